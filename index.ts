@@ -1,3 +1,4 @@
+import '#/platform/buffer';
 import '#/platform/random';
 import '#/start/main';
 import { registerRootComponent } from 'expo';

@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { expect, test } from '@playwright/test';
-import { begin, field, newAccount, openOnSite, openTab, ownTown, phone, press, restart, step } from './road';
+import { begin, field, newAccount, openOnSite, openTab, ownTown, phone, press, project, restart, step } from './road';
 
 // The device that comes by its code would stand in other roads' way.
 const town = ownTown();
@@ -99,5 +99,28 @@ test('on site a new smart switch joins through the cloud, without its label', as
     await press(page, 'OK');
     await expect(page.getByRole('heading', { name: 'The cloud has taken the device' })).toBeVisible();
     expect(fresh?.networkName).toBe('Maple Street Office');
+  });
+});
+
+test('from afar, an access point of another project is found and joins', async ({ browser }) => {
+  const page = await browser.newPage({ baseURL: town.url });
+  const moved = town.world.devices.find(({ hostName }) => hostName === 'Old branch');
+  await begin(page, 'intl', 'installer@example.com', 'Network-2026');
+  await project(page, 'Maple Street Office').click();
+  await press(page, /^Manage through the cloud/);
+  await step(page, 'has the network searched', async () => {
+    await press(page, 'Add device');
+    await page.getByRole('tab', { name: 'Enter by hand' }).click();
+    await press(page, /^Devices outside this project/);
+    await expect(page.getByText(`SN: ${moved?.serialNumber}`)).toBeVisible({ timeout: 30000 });
+  });
+  await step(page, 'adds it with its password', async () => {
+    await press(page, 'Add to this project');
+    await field(page, 'Device password').last().fill('Branch-2026');
+    await press(page, 'Add');
+    await expect(page.getByText('Added to this project')).toBeVisible({ timeout: 30000 });
+    expect(moved?.networkName).toBe('Maple Street Office');
+    await press(page, 'Back');
+    await expect(page.getByText(`SN: ${moved?.serialNumber}`)).toBeHidden();
   });
 });

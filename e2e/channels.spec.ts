@@ -35,8 +35,12 @@ test.describe('channels', () => {
       await press(page, /^Optimise/);
       await expect(page.getByRole('progressbar', { name: 'Choosing the best channels' })).toBeVisible();
     });
-    await step(page, 'reads what became better', async () => {
+    await step(page, 'reads what became better, on the second try', async () => {
+      await page.route(/analyser/, (route) => route.abort());
       await page.clock.fastForward(31000);
+      await expect(page.getByText('The result could not be read')).toBeVisible();
+      await page.unroute(/analyser/);
+      await press(page, 'Try again');
       await expect(page.getByRole('heading', { name: /^Access points with less interference: \d+/ })).toBeVisible();
       await expect(page.getByText(/% less/).first()).toBeVisible();
     });
@@ -55,6 +59,7 @@ test.describe('channels', () => {
       await expect(page.getByRole('progressbar')).toBeVisible();
       await page.clock.fastForward(31000);
       await expect(page.getByText('Channels now')).toBeVisible();
+      await expect(page.getByText('13', { exact: true })).toBeVisible();
       expect(town.world.devices.filter(({ radios }) => radios[0]?.channel === 13)).toHaveLength(1);
     });
     await step(page, 'sets another, and is back before it is saved: nobody looks for better ones', async () => {

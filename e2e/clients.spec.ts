@@ -26,10 +26,10 @@ test.describe('on a site with 2,000 clients', () => {
     await page.getByRole('button', { name: /^Clients now/ }).click();
     await page.getByRole('searchbox', { name: /^Search clients \(\d+\)$/ }).fill('room 214');
     await page.getByRole('button', { name: GUEST }).click();
-    await expect(page.getByRole('button', { name: 'Block on this Wi-Fi' })).toBeVisible();
+    await expect(page.getByRole('button', { name: 'Block on all Wi-Fis' })).toBeVisible();
   };
   const block = async (page: Page) => {
-    await page.getByRole('button', { name: 'Block on this Wi-Fi' }).click();
+    await page.getByRole('button', { name: 'Block on all Wi-Fis' }).click();
     await page.getByRole('alertdialog').getByRole('button', { name: 'Block' }).click();
   };
 
@@ -64,6 +64,13 @@ test.describe('on a site with 2,000 clients', () => {
       await answer(page, 'Cancel');
       await page.getByRole('button', { name: 'Save' }).click();
       await expect.poll(() => guest.online).toBe(true);
+    });
+    await step(page, 'reads first who is on the Wi-Fi that a list is for', async () => {
+      await page.getByRole('button', { name: /^HarborView-Guest/ }).click();
+      await press(page, 'Add a client');
+      await expect(page.getByRole('checkbox').nth(1)).toHaveText(/HarborView-Guest/);
+      await press(page, 'Back');
+      await press(page, 'Back');
     });
     await step(page, 'lists one more while the first is being saved', async () => {
       const add = async (which: number) => {

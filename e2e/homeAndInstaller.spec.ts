@@ -87,7 +87,7 @@ test.describe('a home owner and his installer', () => {
     await step(installer, 'he keeps a phone off the Wi-Fi', async () => {
       await press(installer, /^Clients now/);
       await press(installer, /^Mia's phone/);
-      await press(installer, 'Block on this Wi-Fi');
+      await press(installer, 'Block on all Wi-Fis');
       await answer(installer, 'Block');
       await expect(installer.getByText('Blocked', { exact: true })).toBeVisible();
     });

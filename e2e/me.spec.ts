@@ -1,5 +1,5 @@
 import { expect, test } from '@playwright/test';
-import { acknowledge, begin, codeFor, field, newAccount, newNumber, openTab, PASSWORD, step } from './road';
+import { acknowledge, begin, codeFor, field, newAccount, newNumber, openTab, PASSWORD, press, step } from './road';
 
 test('default: an installer chooses by what he signs in', async ({ page, request }) => {
   const account = await newAccount(request, 'default');
@@ -65,5 +65,8 @@ test('intl: an installer sets up his account', async ({ page, request }) => {
     await page.getByRole('radio', { name: /^简体中文/ }).click();
     await page.getByRole('button', { name: '设置' }).click();
     await expect(page.getByRole('button', { name: '时区 胡志明市' })).toBeVisible();
+    await press(page, '返回');
+    await page.getByRole('tab', { name: '产品', exact: true }).click();
+    await expect(page.locator('iframe[src*="&lang=zh"]')).toBeVisible();
   });
 });

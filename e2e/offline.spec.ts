@@ -1,20 +1,16 @@
 import { expect, test } from '@playwright/test';
-import { type Simulator, startSimulator } from '../simulator/start';
 import { begin, openOnSite, ownTown, phone, press, project, restart, step } from './road';
 
 test.describe('access points are off', () => {
-  let site: Simulator;
-  test.beforeAll(async () => {
-    site = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-    const point = site.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101');
-    // It has power, but its cable leads nowhere.
-    Object.assign(point ?? {}, { status: 'OFF', documents: { fault: ['B'] } });
-  });
-  test.afterAll(() => site.close());
+  const town = ownTown();
+  const change = (changes: object) =>
+    Object.assign(town.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101') ?? {}, changes);
 
   for (const edition of ['intl', 'default'] as const) {
     test(`${edition}: the reason is one press away`, async ({ browser }) => {
-      let page = await (await browser.newContext({ baseURL: site.url })).newPage();
+      // It has power, but its cable leads nowhere.
+      change({ status: 'OFF', documents: { fault: ['B'] } });
+      let page = await (await browser.newContext({ baseURL: town.url })).newPage();
       await begin(page, edition, edition === 'intl' ? 'installer@example.com' : '19900000001', 'Network-2026');
       const ask = async () => {
         await project(page, 'Harbor View Hotel').click();
@@ -31,6 +27,12 @@ test.describe('access points are off', () => {
         await expect(page.getByText('It gets no IP address')).toBeVisible({ timeout: 45000 });
         await expect(page.getByText('It was not found nearby')).toBeVisible();
         await expect(page.getByText('Floor 1 room 101', { exact: true })).toBeVisible();
+      });
+      await step(page, 'mends the cable, and searches again', async () => {
+        change({ status: 'ON', documents: {} });
+        await press(page, 'Search again');
+        await expect(page.getByText('It was not found nearby')).toBeVisible({ timeout: 45000 });
+        await expect(page.getByText('Floor 1 room 101', { exact: true })).toBeHidden();
       });
       await step(page, 'looks for further devices near by', async () => {
         await page.getByRole('button', { name: /^Devices nearby/ }).click();

@@ -36,7 +36,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
     await step(page, 'closes it again', async () => {
       await way.click();
       await expect(page.getByText('Closed')).toBeVisible();
-      expect(town.world.tunnels).toMatchObject([{ closed: true }]);
+      expect(town.world.tunnels.filter(({ remoteHost }) => remoteHost)).toMatchObject([{ closed: true }]);
     });
     await step(page, 'deletes it, and nothing is left', async () => {
       await press(page, 'More: Recorder');

@@ -132,7 +132,7 @@ export const joinWifi = (world: World, phone: Phone, ssid: string, password?: st
   phone.ssid = ssid;
   phone.known[ssid] = air.password;
   const lan = world.lans.find(({ id }) => id === air.lanId);
-  phone.ip = (lan?.gateway ?? '192.168.1.1').replace(/\d+$/, '200');
+  phone.ip = (lan?.gateway ?? '192.168.1.1').replace(/\d+$/, '250');
   return 'joined';
 };
 

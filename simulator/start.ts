@@ -24,6 +24,8 @@ export type SimulatorOptions = {
   /** Address of the bundler, which then takes the place of the web build. */
   devServer?: string;
   deviceKey?: string;
+  /** Other than 0: devices write their replies in ways of their own. The variable `REPLY_SEED` is the default. */
+  replySeed?: number;
 };
 
 export type Simulator = { url: string; world: World; close(): Promise<void> };
@@ -32,6 +34,7 @@ export const startSimulator = async (options: SimulatorOptions = {}): Promise<Si
   const clock = new Clock(options.speed);
   const world = emptyWorld(clock);
   if (options.deviceKey) world.deviceKey = options.deviceKey;
+  world.replySeed = options.replySeed ?? Number(process.env.REPLY_SEED ?? 0);
   settle(world, options.site ?? 'standard', options.networks);
   const web: Web = {
     edition: options.edition ?? 'intl',

@@ -274,6 +274,8 @@ export type World = {
   /** Device key and factory password, as the devices hold them. */
   deviceKey: string;
   factoryPassword: string;
+  /** Chooses how each device writes its replies; 0: all alike. */
+  replySeed: number;
   nextId(): number;
 };
 
@@ -296,6 +298,7 @@ export const emptyWorld = (clock: Clock): World => {
     documents: {},
     deviceKey: 'development-device-key',
     factoryPassword: 'pelvo',
+    replySeed: 0,
     nextId: () => ++last,
   };
 };

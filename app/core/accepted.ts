@@ -1,3 +1,4 @@
+import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 
 /** The other side said no: nothing was done. */
@@ -22,6 +23,9 @@ export class Unanswered extends Error {
     super(message);
   }
 }
+
+/** The read before a write got no answer, so nothing was sent. */
+export class NothingSent extends Error {}
 
 /** A part of it is made, and its words say which. */
 export class HalfMade extends Error {
@@ -58,15 +62,24 @@ export const accepted = async <T>(request: Promise<T>): Promise<T> => {
   return reply;
 };
 
-/** For what not everybody has: nothing where the other side refuses. It is asked twice, as one that is busy refuses, too. */
-export const unlessRefused = async <T>(ask: () => Promise<T>): Promise<T | undefined> => {
-  for (let tries = 0; tries < 2; tries++) {
-    try {
-      return await ask();
-    } catch (error) {
-      if (!(error instanceof Refused)) throw error;
-      console.log('there is nothing:', error.message);
-    }
+/** How long a busy cloud or device gets before it is asked again. */
+const BUSY_PAUSE_MS = 1500;
+
+/** Asks again if it is refused: whoever is busy refuses, too. Throws the second refusal. */
+export const askTwice = async <T>(ask: () => Promise<T>): Promise<T> => {
+  try {
+    return await ask();
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    await commonDelay(BUSY_PAUSE_MS);
+    return ask();
   }
-  return undefined;
 };
+
+/** Asks for what not every network or device has. Returns undefined if it is refused twice. */
+export const unlessRefused = <T>(ask: () => Promise<T>): Promise<T | undefined> =>
+  askTwice(ask).catch((error) => {
+    if (!(error instanceof Refused)) throw error;
+    console.log('there is nothing:', error.message);
+    return undefined;
+  });

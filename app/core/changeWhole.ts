@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { NothingSent, Unanswered } from '#/core/accepted';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
@@ -47,8 +47,7 @@ const writeAndWatch = async <T>({ read, write }: Whole<T>, next: T): Promise<T |
 export const changeWhole = async <T>(whole: Whole<T>, edit: (now: T) => T): Promise<void> => {
   const { read, isSame = CompareTwoObj, settles = TOGETHER } = whole;
   let now = await read().catch((error) => {
-    // Nothing has gone out yet that could have been done.
-    throw error instanceof Unanswered ? new Error(error.message) : error;
+    throw error instanceof Unanswered ? new NothingSent(error.message) : error;
   });
   let sent: { before: T; next: T } | undefined;
   for (let tries = 0; ; tries++) {

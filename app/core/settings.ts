@@ -94,6 +94,8 @@ export type Settings = {
   developerAccount: string;
   /** The telephone line for customers; empty: not shown. */
   serviceHotline: string;
+  /** A page that shows a place on a map, with `{place}` for its name; empty: places are shown in words. */
+  mapPage: string;
   /** What is left out lies below the cloud's web pages. */
   webPages: Partial<WebPages>;
 };
@@ -141,6 +143,7 @@ export const developmentSettings = (simulator: string): Settings => ({
   gatewayWithoutScenes: '',
   developerAccount: '17302648819',
   serviceHotline: '+1 555 0100',
+  mapPage: '',
   webPages: {},
 });
 
@@ -153,6 +156,7 @@ const optional = new Set([
   'gatewayWithoutScenes',
   'developerAccount',
   'serviceHotline',
+  'mapPage',
   'webPages',
 ]);
 

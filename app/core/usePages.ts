@@ -38,10 +38,10 @@ export const usePages = <Row>(
     },
     select: ({ pages }) => rowsOf(pages),
   });
-  const query = useInfiniteQuery({ ...options, subscribed });
   useHold(!subscribed, queryKey, () =>
     new InfiniteQueryObserver(queryClient, { ...options, enabled: false }).subscribe(() => {}),
   );
+  const query = useInfiniteQuery({ ...options, subscribed });
   const { hasNextPage, isFetchNextPageError, fetchNextPage } = query;
   /** For who asks for more himself, also after a failure. One page at a time. */
   const readNext = () => {

@@ -2,8 +2,9 @@ import { NavigationContext } from '@react-navigation/native';
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
+import { commonDelay } from './helpers/time';
 import { usePages } from './usePages';
-import { noteChange, queryClient, readAhead, useRead } from './useRead';
+import { noteChange, queryClient, readAhead, refetchToEnd, useRead } from './useRead';
 
 const navigation = { isFocused: () => true, addListener: () => () => {} };
 const Screen = ({ children }: { children: ReactNode }) => (
@@ -43,7 +44,8 @@ test('all pieces of a screen share one read, also one that was made ahead; who c
   expect(read).toHaveBeenCalledTimes(4);
 });
 
-test('a covered page keeps what it has read, however long that lasts', async () => {
+/** A page that other pages can cover. */
+const coverable = () => {
   let isFocused = true;
   const listeners = new Set<() => void>();
   const covered = {
@@ -63,6 +65,11 @@ test('a covered page keeps what it has read, however long that lasts', async () 
       <NavigationContext value={covered as never}>{children}</NavigationContext>
     </Screen>
   );
+  return { wrapper, show };
+};
+
+test('a covered page keeps what it has read, however long that lasts', async () => {
+  const { wrapper, show } = coverable();
   const { result } = renderHook(() => useRead(['form'], read), { wrapper });
   const readPage = jest.fn(async () => ({ success: true, data: [{ id: 1 }] }));
   const list = renderHook(() => usePages(['list'], { size: 10, read: readPage, idOf: ({ id }) => id }), { wrapper });
@@ -80,4 +87,61 @@ test('a covered page keeps what it has read, however long that lasts', async () 
   await show(true);
   expect(result.current.data).toEqual({ count: 7 });
   expect(list.result.current.data).toEqual([{ id: 1 }]);
+});
+
+describe('a page that comes back', () => {
+  // Such pages don't read anew by themselves.
+  queryClient.setQueryDefaults(['lasting'], { staleTime: Number.POSITIVE_INFINITY });
+  let channel = 0;
+  const readChannel = jest.fn(async () => {
+    const now = channel;
+    await commonDelay(100);
+    return { channel: now };
+  });
+  const open = async (key: string) => {
+    channel = 1;
+    const page = coverable();
+    const pieces = [1, 2].map(() => renderHook(() => useRead([key, 'page'], readChannel), page));
+    await act(() => jest.advanceTimersByTimeAsync(200));
+    const [{ result }] = pieces as [(typeof pieces)[0]];
+    readChannel.mockClear();
+    return { ...page, result };
+  };
+
+  test.each(['lasting', 'usual'])('shows what was read anew while it was covered (%s)', async (key) => {
+    const { result, show } = await open(key);
+    await show(false);
+    const early = result.current.refetch();
+    await act(() => jest.advanceTimersByTimeAsync(50));
+    // What this read has got is from before the change.
+    channel = 6;
+    await show(true);
+    await act(() => jest.advanceTimersByTimeAsync(200));
+    expect(result.current).toMatchObject({ data: { channel: 6 }, isFetching: false });
+    expect(await early).toMatchObject({ data: { channel: 6 }, isSuccess: true });
+    // Once for all pieces, beside the one that was called off.
+    expect(readChannel).toHaveBeenCalledTimes(2);
+  });
+
+  test('was given what holds now, also when it was covered while it awaited that', async () => {
+    const { result, show } = await open('lasting');
+    channel = 6;
+    const late = refetchToEnd(['lasting', 'page'], result.current.refetch);
+    await show(false);
+    await act(() => jest.advanceTimersByTimeAsync(200));
+    expect(await late).toMatchObject({ data: { channel: 6 }, isSuccess: true });
+    await show(true);
+    expect(result.current).toMatchObject({ data: { channel: 6 }, isFetching: false });
+    expect(readChannel).toHaveBeenCalledTimes(1);
+  });
+
+  test('joins the read of a page that is still open above it', async () => {
+    const { show } = await open('usual');
+    await show(false);
+    renderHook(() => useRead(['usual', 'page'], readChannel), { wrapper: Screen });
+    await act(() => jest.advanceTimersByTimeAsync(50));
+    await show(true);
+    await act(() => jest.advanceTimersByTimeAsync(200));
+    expect(readChannel).toHaveBeenCalledTimes(1);
+  });
 });

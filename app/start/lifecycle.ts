@@ -110,7 +110,9 @@ const onAppState = (state: AppState) => {
 /** Takes the language that the user has chosen, or else the phone's. */
 export const findLanguage = async () => {
   const chosen = await kvStorage.readData<string>('appLanguage').catch(() => undefined);
-  await setLanguage(chosen ?? getPhoneLocale()).catch((error) => console.log('language not loaded', error));
+  const ofPhone = getPhoneLocale();
+  console.log('language of the phone', ofPhone, 'chosen', chosen);
+  await setLanguage(chosen ?? ofPhone).catch((error) => console.log('language not loaded', error));
 };
 
 /** Runs once, when the first screen can be seen. */

@@ -1,7 +1,7 @@
 import { devicesAt, isUp } from '../air';
 import { deviceOf, onlineStatus } from '../cloudWorld';
 import { routerPrints } from '../device/router';
-import { runCommand } from '../device/webApi';
+import { replyTo } from '../device/webApi';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Device, Doc, World } from '../world';
 
@@ -46,7 +46,7 @@ const runLine = (world: World, device: Device, command: string): Echo => {
   } catch {
     return failed('the argument is no JSON');
   }
-  const { code, data, error } = runCommand(world, device, `${kind}.${verb}`, { module, data: given });
+  const { code, data, error } = replyTo(world, device, `${kind}.${verb}`, { module, data: given });
   if (verb === 'get' && (code || data === undefined)) return { command, response: '', rsp: '' };
   if (code) return failed(error);
   const isRecord = data && typeof data === 'object' && !Array.isArray(data);

@@ -117,7 +117,7 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
     nvr_login: () => isFilled('recorders'),
     bandwidth_monitoring: () =>
       (documents.warnSwitches ?? []).some(({ warnType, warnEnable }: Doc) => /^900[34]$/.test(warnType) && warnEnable),
-    mllb: () => balances(world, gateway),
+    mllb: () => balances(gateway),
     loop_prevention: () => devicesOf(world, network).some((one) => isSwitch(one) && switching(one).guard.enable),
     // Routers of the command-line family have limits, but no such document.
     smart_flow_control: () =>
@@ -130,7 +130,7 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
   return uses[id]?.() ?? false;
 };
 
-const balances = (world: World, gateway: Device) => document(world, gateway, 'mllb').enable === '1';
+const balances = ({ documents }: Device) => documents.mllb?.enable === '1';
 
 /** Why the network can't have a programme. */
 const obstacle = (world: World, network: Network, gateway: Device, id: string) => {

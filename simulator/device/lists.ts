@@ -1,12 +1,15 @@
 import { devicesAt, isUp } from '../air';
 import { isSmartSwitch } from '../models';
 import type { Client, Device, Doc, World } from '../world';
+import { hasHabit } from './replyStyle';
 import { type Call, command } from './webApi';
 
-/** Pages count from 1; without a size there are 20 rows. */
-const paged = (list: Doc[], { page = 1, size = 20 }: Doc) => {
+/** Pages count from 1; without a size there are 20 rows. `all`: the rows among which those of `list` were looked for. */
+const paged = (call: Call, list: Doc[], all: unknown[] = list) => {
+  const { page = 1, size = hasHabit(call, 'shortPage') ? 10 : 20 } = call.data;
   const from = (Number(page) - 1) * Number(size);
-  return { code: 0, list: list.slice(from, from + Number(size)), total: list.length };
+  const { length } = hasHabit(call, 'totalOfAll') ? all : list;
+  return { code: 0, list: list.slice(from, from + Number(size)), total: length };
 };
 
 /** How long a main device needs after its start until it knows what is around it. */
@@ -63,18 +66,18 @@ const managed = ({ world, lan }: Call) =>
 around('ap_list', (call) => {
   const { sn, mac, devType, status, productType } = call.data;
   const types = productType ? `${productType}`.toUpperCase().split(',') : [];
-  const rows = managed(call)
+  const all = managed(call)
     .filter((device) => device.networkId === call.device.networkId)
-    .map((device) => apRow(call.world, device))
-    .filter(
-      (row) =>
-        (!sn || row.serialNumber === sn) &&
-        (!mac || `${row.mac}`.toLowerCase() === `${mac}`.toLowerCase()) &&
-        (!devType || row.deviceType === `${devType}`.replace('QK-', '')) &&
-        (!status || (status === 'ON') === (row.status === 'ON')) &&
-        (!types.length || types.includes(row.product)),
-    );
-  return paged(rows, call.data);
+    .map((device) => apRow(call.world, device));
+  const rows = all.filter(
+    (row) =>
+      (!sn || row.serialNumber === sn) &&
+      (!mac || `${row.mac}`.toLowerCase() === `${mac}`.toLowerCase()) &&
+      (!devType || row.deviceType === `${devType}`.replace('QK-', '')) &&
+      (!status || (status === 'ON') === (row.status === 'ON')) &&
+      (!types.length || types.includes(row.product)),
+  );
+  return paged(call, rows, all);
 });
 
 const neighbourRow = (device: Device): Doc => ({
@@ -101,7 +104,9 @@ const neighbours = ({ world, lan, device }: Call, smart: boolean) =>
     .map(neighbourRow);
 
 around('neighbor', (call) => ({ neighbor: neighbours(call, false) }));
-around('loq_neighbor', (call) => ({ neighbor: neighbours(call, true) }));
+/** Older firmware doesn't know smart switches. */
+const knowsSwitches = ({ software }: Device) => Number(/(\d+)P\d+(,|$)/.exec(software)?.[1] ?? 16) >= 16;
+around('loq_neighbor', (call) => ({ neighbor: knowsSwitches(call.device) ? neighbours(call, true) : [] }));
 command('devSta.get', 'neighborReachable', ({ world, lan, data }) => ({
   // The probe looks for a switch at an address that only switches take.
   connected: `${
@@ -151,14 +156,17 @@ around('sta_list', (call) => {
       (one) => one.relayMode === 'wirelessBridge' && one.parentSn && isUp(world, one),
     );
     return paged(
+      call,
       bridged.map((one) => ({ ...apRow(world, one), sn: one.parentSn, rssi: '-52', connectType: 'wireless' })),
-      data,
     );
   }
-  const rows = present(call)
-    .filter((client) => client.ssid && (!data.sn || client.parentSn === data.sn))
-    .map((client) => clientRow(world, client));
-  return paged(rows, data);
+  const all = present(call).filter(({ ssid }) => ssid);
+  const rows = all.filter(({ parentSn }) => !data.sn || parentSn === data.sn);
+  return paged(
+    call,
+    rows.map((client) => clientRow(world, client)),
+    all,
+  );
 });
 
 around('user_list', (call) => ({ list: present(call).map((client) => clientRow(call.world, client)) }));

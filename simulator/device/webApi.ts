@@ -5,6 +5,7 @@ import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
 import { Answer, type DeviceAsk, devicePages, NOBODY, Refusal } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
+import { hasHabit, inStyle } from './replyStyle';
 
 const IDLE = 30 * 60 * 1000;
 const WARN_FROM = 5;
@@ -159,18 +160,26 @@ export const runCommand = (world: World, device: Device, method: string, params:
   }
 };
 
+/** Runs a command, and gives the reply as the device writes it. */
+export const replyTo = (world: World, device: Device, method: string, params: Doc): Doc => {
+  const reply = runCommand(world, device, method, params);
+  const asked = { world, device, module: `${params.module ?? ''}` };
+  return 'data' in reply ? { ...reply, data: inStyle(asked, method, reply.data) } : reply;
+};
+
 const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
   const { method = '', params = {} } = body;
   if (params.device !== 'mobile') return { code: 1, error: 'unknown device' };
-  /** With `noParse` a device hands its data on as the JSON text that it is made of. */
-  const asText = (data: unknown) => (params.noParse && data !== undefined ? JSON.stringify(data) : data);
+  const isText = params.noParse && !hasHabit({ world, device, module: `${params.module ?? method}` }, 'parsed');
+  /** With `noParse` a device may hand its data on as the JSON text that it is made of. */
+  const asText = (data: unknown) => (isText && data !== undefined ? JSON.stringify(data) : data);
   if (method !== 'cmdArr') {
-    const reply = runCommand(world, device, method, params);
+    const reply = replyTo(world, device, method, params);
     return 'data' in reply ? { ...reply, data: asText(reply.data) } : reply;
   }
   const list = (params.params ?? []) as Doc[];
   const run = (one: Doc) => {
-    const reply = runCommand(world, device, one.method, one.params ?? {});
+    const reply = replyTo(world, device, one.method, one.params ?? {});
     // In a batch managed switches leave the envelopes away.
     return device.productType === 'FEP' && 'data' in reply ? reply.data : reply;
   };

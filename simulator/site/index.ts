@@ -328,7 +328,7 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   world.newPhone = {
     near,
     ssid: 'HarborView-Staff',
-    ip: '192.168.110.200',
+    ip: '192.168.110.250',
     known: Object.fromEntries(
       world.lans.flatMap((lan) =>
         (lan.documents.wireless.ssidList as { ssidName: string; password: string }[]).map((row) => [

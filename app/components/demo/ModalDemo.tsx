@@ -39,8 +39,8 @@ const ask = (kind: 'default' | 'secure-text') =>
     kind === 'default' ? words('Lobby', '大厅') : '',
   );
 
-const wait = () => {
-  Loading.show({ text: words('Applying the settings', '正在应用设置') });
+const wait = (modal: boolean) => {
+  Loading.show({ text: words('Applying the settings', '正在应用设置'), modal });
   setTimeout(Loading.hide, 2000);
 };
 
@@ -56,7 +56,8 @@ export default function ModalDemo() {
         </Button>
         <Button onPress={() => ask('default')}>{words('Ask for a text', '输入文本')}</Button>
         <Button onPress={() => ask('secure-text')}>{words('Ask for a password', '输入密码')}</Button>
-        <Button onPress={wait}>{words('Wait for two seconds', '等待两秒')}</Button>
+        <Button onPress={() => wait(true)}>{words('Wait for two seconds', '等待两秒')}</Button>
+        <Button onPress={() => wait(false)}>{words('Wait, and go on', '等待时可继续操作')}</Button>
       </Sample>
     </DemoScreen>
   );

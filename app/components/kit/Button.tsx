@@ -12,7 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { LockContext } from '../screen/fieldContext';
+import { FaultyFieldsContext, LockContext } from '../screen/fieldContext';
 import { roomFor, textWidth } from '../textWidth';
 import { focusRing, hintColor, lineOf, radius, size as sizes, space, type as texts, unusable } from '../theme';
 
@@ -66,6 +66,7 @@ export function Button({
   children,
 }: ButtonProps) {
   const idle = useContext(LockContext) || disabled || loading;
+  const faultyFields = useContext(FaultyFieldsContext);
   const face = faces[type ?? 'plain'];
   const reach = size && size !== 'large' ? (sizes.touch - boxes[size].height) / 2 + BORDER : 0;
   const label = [texts.name, size && styles.sized, size === 'small' && styles.small, { color: face.color }];
@@ -78,7 +79,11 @@ export function Button({
       disabled={idle}
       hitSlop={reach}
       testID={testID}
-      onPress={onPress}
+      onPress={(event) => {
+        onPress?.(event);
+        // A form that isn't saved says why at its fields.
+        if (type === 'primary') faultyFields?.show();
+      }}
       style={({ pressed }) => [
         focusRing,
         styles.box,

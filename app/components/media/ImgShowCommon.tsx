@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { type RefObject, useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useSelector } from 'react-redux';
 import { Colors } from '#/core/constants/Colors';
@@ -24,9 +24,13 @@ type Props = {
   visible?: boolean;
   txt?: string;
   coverScreen?: boolean;
+  /** The web page below. Its films stop, as nobody sees them. */
+  myRef?: RefObject<{ injectJavaScript: (script: string) => void } | null>;
   shareWxImgFile?: (url: string) => void;
   onShowImgClose?: () => void;
 };
+
+const PAUSE = "document.querySelectorAll('video, audio').forEach((film) => film.pause())";
 
 const buttonsTop = () => {
   if (platformName === 'android') return 20;
@@ -45,10 +49,11 @@ const save = async (url: string) => {
   if (saved) toast.showCenterTips(I18n.t('components.pictureSaved'));
 };
 
-function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, onShowImgClose }: Props) {
+function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, onShowImgClose, myRef }: Props) {
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
   useDialog(box);
+  useEffect(() => myRef?.current?.injectJavaScript(PAUSE), [myRef]);
   const [wanted, setWanted] = useState(() => Number(extendParams?.index) || 0);
   const index = Math.max(Math.min(wanted, imgUrlArray.length - 1), 0);
   const progress = useSelector((state: StoreState) => state.webViewCommon.downProNumber);

@@ -32,6 +32,8 @@ type Props = {
   onRefreshFunc?: () => void;
 };
 
+const isOffline = ({ onlineStatus }: DeviceRecord) => ['OFF', 'NEVER_ONLINE'].includes(onlineStatus);
+
 /** Helps to leave one gateway at the exit of a network that has several. */
 export function MultiGatewayHandle({
   deviceList,
@@ -47,13 +49,17 @@ export function MultiGatewayHandle({
 }: Props) {
   const [opened, setOpened] = useState(false);
   const devices = deviceList ?? [];
-  const { setACList, isWIMExist, step } = sortGateways(devices, network);
-  const stays = setACList[0] ?? devices[0];
+  const present = devices.filter((device) => !isOffline(device));
+  const { setACList, isWIMExist, step } = sortGateways(present, network);
+  const stays = setACList[0] ?? present[0];
   const close = () => {
     setOpened(false);
     onClose?.();
   };
   const advice = (device: DeviceRecord) => {
+    if (isOffline(device)) return { text: I18n.t('common.offline'), tone: 'danger' as const };
+    // Nobody knows whether it replaces the others.
+    if (present.length < 2) return { text: I18n.t('common.online'), tone: 'success' as const };
     if (device === stays) return { text: I18n.t('mixScene.stays'), tone: 'success' as const };
     if (setACList.includes(device)) return { text: I18n.t('mixScene.makeController'), tone: 'primary' as const };
     return { text: I18n.t('topoFind.remove'), tone: 'warning' as const };
@@ -85,7 +91,8 @@ export function MultiGatewayHandle({
               );
             })}
           </Rows>
-          <Text style={styles.text}>{I18n.t(`mixScene.${step}`)}</Text>
+          {present.length < devices.length ? <Notice text={I18n.t('mixScene.offlineGateway')} /> : null}
+          {present.length > 1 ? <Text style={styles.text}>{I18n.t(`mixScene.${step}`)}</Text> : null}
           {isWIMExist ? <Notice text={I18n.t('mixScene.homeRouterTip')} /> : null}
           <Button
             type="primary"

@@ -1,12 +1,16 @@
 import type { ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
 import { type OverlayEntry, overlays } from '#/core/overlays';
-import { bareDialog } from '../theme';
+import { useInsets } from '../screen/useInsets';
+import { bareDialog, fill, space } from '../theme';
 import { showByKey } from './ask';
 import { LoadingBox } from './LoadingBox';
 import { Surface, type SurfacePosition } from './Surface';
 
 type Options = {
   text?: ReactNode;
+  /** False: presses reach the page below. */
+  modal?: boolean;
   position?: SurfacePosition;
   size?: 'small' | 'large' | number;
   overlayOpacity?: number;
@@ -21,9 +25,21 @@ const hide = () => {
   shown = undefined;
 };
 
+type FreeBoxProps = Pick<Options, 'text' | 'size' | 'position'>;
+
+function FreeBox({ position = 'center', ...box }: FreeBoxProps) {
+  const { top, bottom } = useInsets();
+  return (
+    <View style={[styles.free, styles[position], { paddingTop: top + space.xxl, paddingBottom: bottom + space.xxl }]}>
+      <LoadingBox {...box} />
+    </View>
+  );
+}
+
 const entryOf = (options: Options): OverlayEntry => {
   const {
     text,
+    modal = true,
     size,
     position,
     overlayOpacity = 0,
@@ -36,17 +52,20 @@ const entryOf = (options: Options): OverlayEntry => {
       if (closeOnHardwareBackPress) hide();
       return true;
     },
-    render: () => (
-      <Surface
-        position={position}
-        backdropOpacity={overlayOpacity}
-        onBackdrop={closeOnClickOverlay ? hide : undefined}
-        label={typeof text === 'string' ? text : undefined}
-        style={bareDialog}
-      >
-        <LoadingBox text={text} size={size} />
-      </Surface>
-    ),
+    render: () =>
+      modal ? (
+        <Surface
+          position={position}
+          backdropOpacity={overlayOpacity}
+          onBackdrop={closeOnClickOverlay ? hide : undefined}
+          label={typeof text === 'string' ? text : undefined}
+          style={bareDialog}
+        >
+          <LoadingBox text={text} size={size} />
+        </Surface>
+      ) : (
+        <FreeBox {...{ text, size, position }} />
+      ),
   };
 };
 
@@ -63,3 +82,10 @@ export const Loading = {
   },
   hide,
 };
+
+const styles = StyleSheet.create({
+  free: { ...fill, alignItems: 'center', pointerEvents: 'none' },
+  top: { justifyContent: 'flex-start' },
+  center: { justifyContent: 'center' },
+  bottom: { justifyContent: 'flex-end' },
+});

@@ -9,6 +9,8 @@ type Props = {
   title: string;
   /** The name so far. */
   name: string;
+  /** The id of what is renamed. If its new name is refused, the next question begins with that name. */
+  id?: string;
   /** What else the new name does. */
   tips?: string;
   /** What is wrong with the name; empty when it may be taken. */
@@ -17,8 +19,11 @@ type Props = {
   onConfirm: (name: string) => void;
 };
 
-function NameQuestion({ title, name, tips, check, onConfirm, close }: Props & { close: () => void }) {
-  const [text, setText] = useState(name);
+/** The last name that was sent. If `name` is still the current one, it was refused. */
+let sent: { id: string; name: string; typed: string } | undefined;
+
+function NameQuestion({ title, name, id, tips, check, onConfirm, close }: Props & { close: () => void }) {
+  const [text, setText] = useState(sent && sent.id === id && sent.name === name ? sent.typed : name);
   const [error, setError] = useState('');
   const confirm = () => {
     const typed = text.trim();
@@ -27,11 +32,16 @@ function NameQuestion({ title, name, tips, check, onConfirm, close }: Props & { 
     setError(wrong);
     if (wrong) return;
     close();
+    sent = id && typed !== name ? { id, name, typed } : undefined;
     if (typed !== name) onConfirm(typed);
+  };
+  const cancel = () => {
+    sent = undefined;
+    close();
   };
   return (
     <Surface label={title} style={styles.box}>
-      <TextQuestion {...{ title, tips, text, setText }} errorTxt={error} onCancel={close} onConfirm={confirm} />
+      <TextQuestion {...{ title, tips, text, setText }} errorTxt={error} onCancel={cancel} onConfirm={confirm} />
     </Surface>
   );
 }

@@ -9,6 +9,7 @@ import { Modal } from '../spare/Modal';
 import { Portal } from '../spare/Portal';
 import { Toast } from '../spare/Toast';
 import { ask } from './ask';
+import { askName } from './askName';
 import { closeTop } from './closeTop';
 import { alertOptions } from './Dialog';
 import { ListPickerModal } from './ListPickerModal';
@@ -306,6 +307,27 @@ test('back and the end of the line find their buttons of a prompt in whatever or
   act(() => void Modal.prompt('Name', '', buttons, 'default', 'Lobby'));
   fireEvent(screen.getByDisplayValue('Lobby'), 'submitEditing');
   expect([sure.mock.calls, no.mock.calls]).toEqual([[['Lobby']], [['']]]);
+});
+
+test('a name that was refused stands in the next question, unless the user gives it up', () => {
+  show();
+  const question = (id: string, name: string, shown: string) => {
+    settle();
+    act(() => askName({ id, title: 'Name', name, check: () => '', onConfirm: () => {} }));
+    return screen.getByDisplayValue(shown);
+  };
+  const answerWith = (text: string) => fireEvent.press(screen.getByText(text));
+  fireEvent.changeText(question('QK1', 'AP 1', 'AP 1'), 'Lobby');
+  answerWith('OK');
+  question('QK2', 'AP 1', 'AP 1');
+  act(() => void closeTop());
+  question('QK1', 'AP 1', 'Lobby');
+  answerWith('OK');
+  question('QK1', 'Bar', 'Bar');
+  act(() => void closeTop());
+  question('QK1', 'AP 1', 'Lobby');
+  answerWith('Cancel');
+  question('QK1', 'AP 1', 'AP 1');
 });
 
 test('there is one loading box, whose text changes', () => {

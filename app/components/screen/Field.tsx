@@ -1,8 +1,8 @@
-import { type ReactNode, useId, useMemo } from 'react';
+import { type ReactNode, useContext, useId, useLayoutEffect, useMemo, useRef } from 'react';
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { space, type } from '../theme';
-import { FieldContext } from './fieldContext';
+import { FaultyFieldsContext, FieldContext } from './fieldContext';
 
 type Props = {
   label?: string;
@@ -23,8 +23,15 @@ export function Field({ label, required, help, error, extra, style, children }: 
   const id = useId();
   const noteId = note ? id : undefined;
   const named = useMemo(() => ({ label, required, error, noteId }), [label, required, error, noteId]);
+  const faultyFields = useContext(FaultyFieldsContext);
+  const frame = useRef<View>(null);
+  const isFaulty = !!error;
+  useLayoutEffect(
+    () => (isFaulty && frame.current ? faultyFields?.add(frame.current) : undefined),
+    [isFaulty, faultyFields],
+  );
   return (
-    <View style={[styles.field, style]}>
+    <View ref={frame} style={[styles.field, style]}>
       {label || extra ? (
         <View style={styles.head}>
           <Text style={styles.label}>

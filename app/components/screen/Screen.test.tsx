@@ -1,5 +1,9 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { RefreshControl } from 'react-native';
+import { useState } from 'react';
+import { RefreshControl, ScrollView, Text } from 'react-native';
+import { Button } from '../kit/Button';
+import { space } from '../theme';
+import { Field } from './Field';
 import { Input } from './Input';
 import { Row } from './Row';
 import { Screen } from './Screen';
@@ -42,4 +46,44 @@ test('the sign for reading anew shows only to who has pulled the page, until tha
     false,
     false,
   ]);
+});
+
+function Form() {
+  const [isChecked, setChecked] = useState(false);
+  const error = isChecked ? 'Missing' : undefined;
+  const foot = (
+    <Button type="primary" onPress={() => setChecked(true)}>
+      <Text>Save</Text>
+    </Button>
+  );
+  return (
+    <Screen foot={foot}>
+      <Field label="Name" />
+      <Field label="VLAN" error={error} />
+      <Field label="Password" error={error} />
+    </Screen>
+  );
+}
+
+test('the main button of a form shows its first faulty field, unless that is in sight', async () => {
+  render(<Form />);
+  const { scrollTo, getInnerViewRef, measureInWindow } = screen.UNSAFE_getByType(ScrollView).instance;
+  getInnerViewRef.mockReturnValue({ measureInWindow });
+  /** `offset`: how far the form has been scrolled. */
+  const press = async (offset: number) => {
+    const places = [
+      { top: 0, height: 500 },
+      { top: -offset, height: 900 },
+      { top: 700 - offset, height: 80 },
+      { top: 600 - offset, height: 80 },
+    ];
+    for (const { top, height } of places) {
+      measureInWindow.mockImplementationOnce((tell: (...place: number[]) => void) => tell(0, top, 390, height));
+    }
+    await act(async () => fireEvent.press(screen.getByText('Save')));
+  };
+  await press(0);
+  expect(scrollTo.mock.calls).toEqual([[{ y: 600 - space.l }]]);
+  await press(300);
+  expect(scrollTo).toHaveBeenCalledTimes(1);
 });

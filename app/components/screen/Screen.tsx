@@ -4,8 +4,9 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { Colors } from '#/core/constants/Colors';
 import { pageColumn, useWholeWindow } from '../pageWidth';
 import { hairline, space } from '../theme';
-import { LockContext } from './fieldContext';
+import { FaultyFieldsContext, LockContext } from './fieldContext';
 import { KeyboardRoom } from './KeyboardRoom';
+import { useFaultyFields } from './useFaultyFields';
 import { useInsets } from './useInsets';
 import { usePull } from './usePull';
 
@@ -47,54 +48,58 @@ export function Screen({
 }: Props) {
   const insets = useInsets();
   const pull = usePull(refreshing, onRefresh);
+  const { scroll: view, faultyFields } = useFaultyFields();
   useWholeWindow();
   const column = pageColumn(wide);
   const content = <LockContext.Provider value={isLocked}>{children}</LockContext.Provider>;
   const below = foot ? 0 : insets.bottom;
   return (
-    <KeyboardRoom style={styles.page}>
-      {top ? (
-        <View style={styles.bar}>
-          <View style={[styles.top, column]}>{top}</View>
-        </View>
-      ) : null}
-      {scroll ? (
-        <ScrollView
-          style={styles.fill}
-          contentContainerStyle={[
-            styles.content,
-            column,
-            centred && styles.centred,
-            { paddingBottom: space.l + below + (float ? 72 : 0) },
-            style,
-          ]}
-          keyboardShouldPersistTaps="handled"
-          refreshControl={onRefresh && <RefreshControl {...pull} />}
-        >
-          {content}
-        </ScrollView>
-      ) : (
-        <SafeAreaInsetsContext.Provider value={{ ...insets, bottom: below }}>
-          <View style={[styles.fill, column, style]}>{content}</View>
-        </SafeAreaInsetsContext.Provider>
-      )}
-      {float ? (
-        <View style={[styles.over, { bottom: space.xl + below }]}>
-          <View style={[styles.float, column]}>{float}</View>
-        </View>
-      ) : null}
-      {foot ? (
-        <View style={[hairline, styles.bar]}>
-          <View style={[styles.foot, column, { paddingBottom: Math.max(insets.bottom, space.l) }]}>
-            {[foot].flat().map((button, at) => (
-              <View key={button.key ?? at} style={styles.share}>
-                {button}
-              </View>
-            ))}
+    <FaultyFieldsContext.Provider value={faultyFields}>
+      <KeyboardRoom style={styles.page}>
+        {top ? (
+          <View style={styles.bar}>
+            <View style={[styles.top, column]}>{top}</View>
           </View>
-        </View>
-      ) : null}
-    </KeyboardRoom>
+        ) : null}
+        {scroll ? (
+          <ScrollView
+            ref={view}
+            style={styles.fill}
+            contentContainerStyle={[
+              styles.content,
+              column,
+              centred && styles.centred,
+              { paddingBottom: space.l + below + (float ? 72 : 0) },
+              style,
+            ]}
+            keyboardShouldPersistTaps="handled"
+            refreshControl={onRefresh && <RefreshControl {...pull} />}
+          >
+            {content}
+          </ScrollView>
+        ) : (
+          <SafeAreaInsetsContext.Provider value={{ ...insets, bottom: below }}>
+            <View style={[styles.fill, column, style]}>{content}</View>
+          </SafeAreaInsetsContext.Provider>
+        )}
+        {float ? (
+          <View style={[styles.over, { bottom: space.xl + below }]}>
+            <View style={[styles.float, column]}>{float}</View>
+          </View>
+        ) : null}
+        {foot ? (
+          <View style={[hairline, styles.bar]}>
+            <View style={[styles.foot, column, { paddingBottom: Math.max(insets.bottom, space.l) }]}>
+              {[foot].flat().map((button, at) => (
+                <View key={button.key ?? at} style={styles.share}>
+                  {button}
+                </View>
+              ))}
+            </View>
+          </View>
+        ) : null}
+      </KeyboardRoom>
+    </FaultyFieldsContext.Provider>
   );
 }
 

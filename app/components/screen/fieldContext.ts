@@ -1,4 +1,5 @@
 import { createContext, useContext } from 'react';
+import type { View } from 'react-native';
 import { I18n } from '#/core/text/I18n';
 
 type Named = {
@@ -14,6 +15,16 @@ export const FieldContext = createContext<Named>({});
 
 /** Whether the page is being saved: its controls take nothing meanwhile. */
 export const LockContext = createContext(false);
+
+export type FaultyFields = {
+  /** Returns what takes the field out again. */
+  add: (field: View) => () => void;
+  /** Scrolls to the first of them if it is out of sight. */
+  show: () => void;
+};
+
+/** The fields of the page that have an error now. Undefined outside of a `Screen`. */
+export const FaultyFieldsContext = createContext<FaultyFields | undefined>(undefined);
 
 /** What a screen reader calls a control: its own name, else the label beside it. */
 export const useControlName = (own?: string) => {

@@ -18,12 +18,15 @@ type Props = {
   onChange: (value: string) => void;
   /** Those that the switch has. */
   vlans: number[];
+  /** The port's native VLAN. A trunk needs another one beside it. */
+  native: number;
   error?: string;
 };
 
 /** The VLANs that a trunk lets through: typed, or marked in the list of those that the switch has. */
-export function PermittedVlans({ value, onChange, vlans, error }: Props) {
+export function PermittedVlans({ value, onChange, vlans, native, error }: Props) {
   const t = I18n.t;
+  const needsMore = vlansIn(value).every((id) => id === native);
   const [isOpen, setOpen] = useState(false);
   const mark = (marked: (string | number)[]) => {
     const isKept = !vlansIn(value).includes(1) || marked.includes(1);
@@ -35,7 +38,7 @@ export function PermittedVlans({ value, onChange, vlans, error }: Props) {
       <Field
         label={t('switch.permitVlan')}
         error={error}
-        help={t('switch.permitVlanTip')}
+        help={t(needsMore ? 'switch.trunkNeedsMore' : 'switch.permitVlanTip')}
         extra={
           <Press reach={12} onPress={() => setOpen(true)}>
             <Text style={styles.choose}>{t('switch.vlanChoose')}</Text>

@@ -1,9 +1,8 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { tell } from '#/components/overlay/tell';
-import { Unanswered } from '#/core/accepted';
+import { NothingSent, Unanswered } from '#/core/accepted';
 import { appEvents } from '#/core/events';
-import { getgobackTargetPageKey } from '#/core/helpers/goBack';
-import { back, currentNav } from '#/core/navigation';
+import { back, currentNav, type NavRoute } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -35,8 +34,13 @@ type PageParams = Numbered & {
   amendPort?: (port: number, change: Partial<SwitchPort>) => void;
 };
 
-const pageParams = () =>
-  currentNav()?.routes.find(({ routeName }) => routeName === PAGE)?.params as PageParams | undefined;
+/** Returns the place of the switch's page among the open screens. It may have been opened above another device's. */
+const placeOfPage = (routes: NavRoute[]) => routes.findLastIndex(({ routeName }) => routeName === PAGE);
+
+const pageParams = () => {
+  const { routes = [] } = currentNav() ?? {};
+  return routes[placeOfPage(routes)]?.params as PageParams | undefined;
+};
 
 /** Whoever has left a switch's page may be at another switch by now. */
 const isPageOpen = ({ item }: Numbered) => pageParams()?.item.serialNumber === item.serialNumber;
@@ -93,8 +97,10 @@ export const answerSwitchChange = (kind: SwitchChange, isTriggerSuccess: boolean
 /** Leads back to the switch's page, from however far. */
 export const toSwitchPage = (): void => {
   // What was typed above it can't be sent any more: nobody is asked about that.
-  const key = getgobackTargetPageKey(PAGE);
-  if (key) back({ key });
+  const { routes = [] } = currentNav() ?? {};
+  const at = placeOfPage(routes);
+  const above = at < 0 ? undefined : routes[at + 1];
+  if (above) back(above);
 };
 
 /** For a switch that can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. */
@@ -116,7 +122,8 @@ export const isAway = async (
   device: Pick<SwitchTarget, 'network' | 'fromNimbo'> & Numbered,
   error: unknown,
 ): Promise<boolean> => {
-  if (device.fromNimbo || !(error instanceof Unanswered || error instanceof OffWifi)) return false;
+  const isUnreached = error instanceof Unanswered || error instanceof NothingSent || error instanceof OffWifi;
+  if (device.fromNimbo || !isUnreached) return false;
   if (!isPageOpen(device)) return false;
   const isOpen = error.message === I18n.t('common.notSeenYet');
   await processError(device.network, isOpen ? error.message : '');

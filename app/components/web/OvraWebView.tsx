@@ -14,6 +14,7 @@ import { useShownPage } from './useShownPage';
 
 export type OvraWebViewRef = {
   postMessage: (text: string) => void;
+  injectJavaScript: (script: string) => void;
   /** One step back in the page's history, or away from the screen when there is none. */
   newGoBack: () => void;
   refresh: () => void;
@@ -57,6 +58,7 @@ export function OvraWebView(props: Props) {
   };
   useImperativeHandle(ref, () => ({
     postMessage: (text) => view.current?.postMessage(text),
+    injectJavaScript: (script) => view.current?.injectJavaScript(script),
     newGoBack: () => {
       if (state.current?.canGoBack) return view.current?.goBack();
       gobackAndSetStatusBar();

@@ -80,6 +80,7 @@ export function ServicedPage(props: Props) {
       <ImgShowCommon
         imgUrlArray={album.urls}
         extendParams={album.extendParams}
+        myRef={view}
         shareWxImgFile={(url) => void shareWxImgFile(host, { url })}
         onShowImgClose={() => setAlbum({ urls: [] })}
       />

@@ -67,6 +67,9 @@ export const createRandomStr = (length: number, capitalsOnly: unknown = true): s
   return Array.from({ length }, () => set[Math.round(Math.random() * (set.length - 1))]).join('');
 };
 
+/** Texts need no preparation: `setLanguage` fetches those of another language. */
+export const initI18n = async (): Promise<void> => {};
+
 export const getIosNetInfoLocalErrMsg = getAndroidNetInfoLocalErrMsg;
 
 /** Now in milliseconds, which is the same in every zone. */

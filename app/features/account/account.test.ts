@@ -86,6 +86,11 @@ test('a refused login is told and can be tried again; no secret reaches the log'
     told: [I18n.t('account.refusedPassword')],
   });
   expect(app().nimboAuth).toBeFalsy();
+  // Half an answer has no key, without which the cloud knows nobody.
+  line.fault = () => 'half';
+  expect(await signIn(INSTALLER)).toEqual({ opened: [], told: [I18n.t('cloudCommon.noList')] });
+  expect(app().nimboAuth).toBeFalsy();
+  line.mend();
 
   expect(await signIn(INSTALLER, 'TRUENAME')).toEqual({ opened: ['HomeTabs', 'MakeSchemes', 'MSResult'], told: [] });
   expect(app()).toMatchObject({ accountList: [INSTALLER], userFlag: app().nimboAuth?.userFlag });

@@ -20,7 +20,9 @@ declare module '#/core/navigation' {
     /** The filter of the whole network, or that of one SSID. */
     StaBlackWhiteDetail: Owner &
       Limited & { isGlobal: boolean; clickSsid?: Ssid; ssidList: Ssid[]; templateId: number | string };
-    StaBlackWhiteAdd: Owner & Limited & { macList: MacEntry[]; callBack: (added: MacEntry[]) => void };
+    /** `ssidName`: the Wi-Fi that the list is for, unless it is for all. */
+    StaBlackWhiteAdd: Owner &
+      Limited & { ssidName?: string; macList: MacEntry[]; callBack: (added: MacEntry[]) => void };
   }
 }
 

@@ -9,6 +9,8 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { belongsToNone, type ConflictDevice } from '#/model/conflict/ConflictDevice';
+import { CloudSearch } from './CloudSearch';
+import type { ListParams } from './ConflictParams';
 import { typeLabel } from './typeLabel';
 
 /** On site nobody but the cloud can take a new smart switch into a network, and what is known of it is enough for that. */
@@ -17,9 +19,13 @@ const joinsThroughCloud = ({ productType, networkId }: ConflictDevice) =>
 
 /** Devices beside the network that belong to none, or to another one. */
 export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
+  const { network, conflictList, fromNimbo } = route.params;
+  useHeader({ title: I18n.t('conflict.title'), subtitle: network.networkName });
+  return fromNimbo && !conflictList ? <CloudSearch route={route} /> : <Devices {...route.params} />;
+}
+
+function Devices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, isConfLoqDevList }: ListParams) {
   const t = I18n.t;
-  const { network, conflictList = [], fromNimbo, isLoq, isPyk = false, isConfLoqDevList } = route.params;
-  useHeader({ title: t('conflict.title'), subtitle: network.networkName });
   const areSwitches = !fromNimbo && conflictList.every(joinsThroughCloud);
   const addSwitch = ({ sn: deviceSn, deviceType: deviceModel, mac: deviceMac = '' }: ConflictDevice) =>
     navigate('ScanDeviceQrCode', { network, qrCodeInfo: { deviceType: 'LOQ', deviceModel, deviceSn, deviceMac } });

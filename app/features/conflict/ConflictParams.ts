@@ -2,6 +2,7 @@ import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Found = {
+  /** Absent with `fromNimbo`: `ConflictList` searches through the cloud. */
   conflictList?: ConflictDevice[];
   /** Found through the cloud, and to be added through it. */
   fromNimbo?: boolean;

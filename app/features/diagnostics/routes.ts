@@ -20,8 +20,8 @@ declare module '#/core/navigation' {
       topoInfo?: unknown;
       info?: DeviceRecord;
     };
-    /** `localOnly`: as above. */
-    NetOffDevList: { network: NetworkRecord; localOnly?: boolean };
+    /** `localOnly`: as above. `storageKey`: under this key the phone stores what was found. */
+    NetOffDevList: { network: NetworkRecord; localOnly?: boolean; storageKey?: string };
     /** `enterKey` "TOOL": opened from the tools, where the Wi-Fi can be changed first. */
     SpeedTestIndex: (SpeedTestOwner & { localOnly?: boolean }) | undefined;
     /** `netRss`: the signal during the test, in dBm. */

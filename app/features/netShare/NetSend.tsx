@@ -11,6 +11,8 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { isOpen, navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { isPhoneNumber, phoneDigits } from '#/features/account';
@@ -32,6 +34,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   const { run, isBusy, fault } = useWrite(
     async () => {
       const { qrCodeUrl } = await handOver(network, account, begun);
+      trackEvent(eventRecords.sendNetWithRoot, { keepsRight: true }, { network });
       // The record of a network that stays shared with us keeps the password of its devices.
       await syncShareNetworks();
       // Nobody can take it back: who has left the page learns of it, too.

@@ -1,3 +1,5 @@
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { useRead } from '#/core/useRead';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -19,8 +21,9 @@ const find = async (network: NetworkRecord, { userId }: Partner) =>
   (await readPartners(network)).managers.find((one) => `${one.userId}` === `${userId}`);
 
 /** Gives a person another right on the network. */
-export const changeRight = (network: NetworkRecord, partner: Partner, right: 'READ' | 'WRITE') =>
-  changeAtCloud(
+export const changeRight = (network: NetworkRecord, partner: Partner, right: 'READ' | 'WRITE') => {
+  trackEvent(eventRecords.evEditShareNetMode, right, { network });
+  return changeAtCloud(
     network,
     (groupId) => editPrivilege(groupId, partner.userId, right),
     async () => {
@@ -30,11 +33,14 @@ export const changeRight = (network: NetworkRecord, partner: Partner, right: 'RE
       return now?.privilege === right;
     },
   );
+};
 
 /** The person has no part in the network any more. */
-export const endShare = (network: NetworkRecord, partner: Partner) =>
-  changeAtCloud(
+export const endShare = (network: NetworkRecord, partner: Partner) => {
+  trackEvent(eventRecords.evCancelShareNete, partner.privilege ?? '', { network });
+  return changeAtCloud(
     network,
     (groupId) => delPrivilege(groupId, partner.userId),
     async () => !(await find(network, partner)),
   );
+};

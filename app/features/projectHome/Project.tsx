@@ -13,8 +13,11 @@ import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin } from '#/features/account';
+import { isListWhole } from '#/model/sync/syncNetworks';
 import { getNimboAllDeviceTypeMap } from '#/services/cloud/deviceTypes';
 import { Activation } from './projects/Activation';
 import { addByCode, createByWifi, mayAddProject } from './projects/addProject';
@@ -45,7 +48,10 @@ export default function Project() {
   const [searchValue, setSearchValue] = useState('');
   const [isShowProject, setShowProject] = useState(false);
   const { own, ownCount, shared, version, isLoaded, account, isLoggedIn } = useProjects();
-  const { isRenewing, showLoadingPortText, failure, isRead, isPulled, pull } = useRenewal(activeTab, isLoggedIn);
+  const { isRenewing, isPart, showLoadingPortText, failure, isRead, isPulled, pull } = useRenewal(
+    activeTab,
+    isLoggedIn,
+  );
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();
   const isNoNet = useNoInternet();
@@ -104,6 +110,7 @@ export default function Project() {
     setSearchValue('');
   };
   const create = () => {
+    trackEvent(eventRecords.evClickCreareNewProject3, { nowHasProject: own.length > 0 });
     if (mayAddProject()) setShowProject(true);
   };
   const begin = (way: 'scan' | 'create') => {
@@ -113,7 +120,7 @@ export default function Project() {
 
   const pages: Record<Exclude<Face, 'list'>, () => ReactNode> = {
     requested: () => <ActivityIndicatorText text={showLoadingPortText} />,
-    noMatch: () => <NoMatch typed={searchValue} isReading={isRenewing && !isRead} onClear={clear} />,
+    noMatch: () => <NoMatch typed={searchValue} isReading={isRenewing && !isRead} isPart={isPart} onClear={clear} />,
     // A card for each project.
     loading: () => [1, 2, 3, 4].map((at) => <Skeleton key={at} rows={1} />),
     signedOut: () => (
@@ -128,7 +135,8 @@ export default function Project() {
   };
   // The page of the first project has a button of its own.
   const hasCreate = activeTab === OWN && !searchValue && (isLoggedIn ? face !== 'first' : own.length > 0);
-  const countOf = (count: number) => (count || (isLoggedIn ? isRead : isLoaded) ? count : undefined);
+  const countOf = (count: number, list: 'own' | 'shared') =>
+    count || (isLoggedIn ? isRead && isListWhole(list) : isLoaded) ? count : undefined;
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
   // They move with the list: a low screen has room for one of the two.
   const notices = (
@@ -141,6 +149,16 @@ export default function Project() {
             text={I18n.t('projectV2.currentNetUseless')}
             action={I18n.t('projectV2.why')}
             onAction={explainNoInternet}
+          />
+        </View>
+      ) : null}
+      {isPart && projects.length && !isNoNet ? (
+        <View style={styles.notice}>
+          <Notice
+            tone="warning"
+            text={I18n.t('projectV2.partlyRead')}
+            action={I18n.t('common.retry')}
+            onAction={pull}
           />
         </View>
       ) : null}
@@ -162,11 +180,11 @@ export default function Project() {
             value={activeTab}
             onChange={_onTabPress}
             tabs={[
-              { value: OWN, label: I18n.t('projectV2.mine'), count: countOf(ownCount) },
+              { value: OWN, label: I18n.t('projectV2.mine'), count: countOf(ownCount, 'own') },
               {
                 value: SHARED,
                 label: I18n.t('projectV2.sharedWithMe'),
-                count: isLoggedIn ? countOf(shared.length) : undefined,
+                count: isLoggedIn ? countOf(shared.length, 'shared') : undefined,
               },
             ]}
           />

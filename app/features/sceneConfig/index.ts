@@ -1,3 +1,4 @@
+export { askedForPlace } from './editors/address/askedForAddresses';
 export { DhcpPositionField } from './editors/address/DhcpPositionField';
 export { aroundOf } from './editors/address/freePlace';
 export { MaskField } from './editors/address/MaskField';

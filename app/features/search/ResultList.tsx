@@ -5,6 +5,8 @@ import { IconTile } from '#/components/screen/IconTile';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { pieces } from './pieces';
 import type { SearchItem } from './SearchItem';
@@ -39,6 +41,7 @@ const noteOf = ({ bigClass, name, details, rst }: SearchItem) => {
 
 const open = (item: SearchItem) => {
   const { openMode, link, params } = item.rst;
+  trackEvent(eventRecords.evClickGlobalSearchResult, { bigClass: item.bigClass, link });
   void searchNavigateHandler({ ...params, openMode, pageName: link, title: item.name });
 };
 

@@ -10,6 +10,8 @@ import { useInsets } from '#/components/screen/useInsets';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { ResultList } from './ResultList';
@@ -31,6 +33,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
           autoFocus
           value={typed}
           onChangeText={setTyped}
+          onSubmitEditing={() => trackEvent(eventRecords.evClickGlobalSearch, { searchText: text })}
           placeholder={I18n.t('Search.hint')}
           style={styles.field}
         />

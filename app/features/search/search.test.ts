@@ -1,4 +1,5 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
+import * as navigation from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
@@ -6,7 +7,7 @@ import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { withSession } from '#/services/cloud/pageSession';
 import { nimboPost } from '#/services/cloud/transport';
 import { useSimulator } from '#/testing/simulator';
-import { addSearchEngine, initEngines, openProjectsWith, searchAll } from './index';
+import { addSearchEngine, initEngines, openProjectsWith, searchAll, searchNavigateHandler } from './index';
 import { pieces } from './pieces';
 import { useSearch } from './useSearch';
 
@@ -131,6 +132,18 @@ test('only pages of the cloud learn who is logged in, and each thing once', () =
     [`${own.replace('://', '://me@example.com:80/')}`, `${own.replace('://', '://me@example.com:80/')}`],
   ];
   expect(cases.map(([address = '']) => withSession(address))).toEqual(cases.map(([, expected]) => expected));
+});
+
+test('a notice opens screens that need nothing but their name, and learns when its link leads nowhere', async () => {
+  const open = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
+  const follow = (openMode: string, pageName: string) => searchNavigateHandler({ openMode, pageName });
+  expect(await follow('local', 'Feedback')).toBe(true);
+  expect(open).toHaveBeenCalledWith('Feedback', {});
+  // This one shows a device, and nobody says which.
+  expect(await follow('local', 'DevDetailInfo')).toBe(false);
+  expect(await follow('webview', 'Feedback')).toBe(false);
+  expect(open).toHaveBeenCalledTimes(1);
+  open.mockRestore();
 });
 
 test('the after-sales service is told who asks, and for which company', async () => {

@@ -1,7 +1,7 @@
 import { openWebPage } from '#/components/web/openWebPage';
+import { isOpenToAll } from '#/components/web/requests/openPage';
 import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
-import { getOpMap } from '#/core/routes';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canOpenLink, openLink } from '#/platform/links';
@@ -19,24 +19,35 @@ export type SearchRequest = {
   [parameter: string]: unknown;
 };
 
-/** Opens what a search result names; a project opens as it does from the list of projects. */
-export const searchNavigateHandler = async (request: SearchRequest): Promise<void> => {
+/**
+ * Opens what a search result or a notice names; a project opens as it does from the list of projects. Returns false if it leads
+ * nowhere.
+ */
+export const searchNavigateHandler = async (request: SearchRequest): Promise<boolean> => {
   const { openMode, pageName, ...params } = request;
-  if (!pageName) return;
+  if (!pageName) return false;
   if (openMode === 'local') {
     const failure = I18n.t('Search.navigateFail');
     if (params.network) openFoundProject(params.network, failure);
-    // A result leads only to screens that can be found.
-    else if (!getOpMap().has(pageName) || !navigateByName(pageName, params)) toast.show(failure, 3000);
-    return;
+    else if (!isOpenToAll(pageName) || !navigateByName(pageName, params)) {
+      toast.show(failure, 3000);
+      return false;
+    }
+    return true;
   }
-  if (!isWebAddress(pageName)) return;
-  if (openMode === 'webview') return openWebPage(typeof params.title === 'string' ? params.title : '', pageName, 'msg');
-  if (openMode !== 'outer') return;
+  if (!isWebAddress(pageName)) return false;
+  if (openMode === 'webview') {
+    openWebPage(typeof params.title === 'string' ? params.title : '', pageName, 'msg');
+    return true;
+  }
+  if (openMode !== 'outer') return false;
   try {
     const url = withSession(pageName);
-    if (await canOpenLink(url)) await openLink(url);
+    if (!(await canOpenLink(url))) return false;
+    await openLink(url);
+    return true;
   } catch {
     // Nothing on the phone takes it.
+    return false;
   }
 };

@@ -1,7 +1,8 @@
 export { checkUpdate, type RecommendUpgradeDevice, type UpgradeCheckResult } from './cloud/cloudUpgradeApi';
 export { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
-export { askWithRisk, upgradeRisk } from './cloud/upgradeRisk';
+export { askWithRisk, isInstalling, upgradeRisk } from './cloud/upgradeRisk';
 export { readInstalling, useInstallation, useInstalling } from './cloud/useInstallation';
+export { findHiddenSwitch } from './findHiddenSwitch';
 export { downloadFirmware, findUpgrade, findUpgradeOnce } from './local/firmwareCatalogue';
 export { type FirmwareUpgradeNeed, isNeedUpgrade, isOlder, newestOf } from './local/firmwareNeed';
 export { followLocalUpgrade, openLocalUpgrade } from './local/openLocalUpgrade';

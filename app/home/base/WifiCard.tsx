@@ -10,6 +10,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { hasHomeWifis } from '#/model/devices/leader';
 import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
@@ -62,6 +63,8 @@ export function WifiCard({ network }: { network: NetworkRecord }) {
     }
     if (!master) return toast.showCenterTips(t('netInfo.notFound', { nameEn: title }), 2000);
     trackEvent(eventRecords.evClickBaseWifi, undefined, { network });
+    // Elsewhere the second number is no half of the first, but another Wi-Fi.
+    if (!hasHomeWifis(network)) return navigate('NetWifiList', { network, fromNimbo: true });
     navigate('HomeWifiConfig', {
       network,
       fromNimbo: true,

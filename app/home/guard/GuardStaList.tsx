@@ -21,8 +21,8 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const t = I18n.t;
   const { network, fromNimbo = true } = route.params;
   useHeader({ title: t('guardKid.userList'), subtitle: network.networkName });
-  const isOwn = useIsOwn();
   const read = useGuarded(network);
+  const isOwn = useIsOwn(network, read.data);
   const reason = guardObstacle(network);
   const add = useWrite(
     async (client: AclStaInfo) => {
@@ -54,7 +54,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
                 client={client}
                 fromNimbo={fromNimbo}
                 note={client.manufacture || t('common.online')}
-                badge={isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
+                badge={isOwn(client) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
                 disabled={add.isBusy || !!reason || isLookOnly(network)}
                 onPress={() => add.run(client)}
               />

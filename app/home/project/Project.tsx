@@ -11,6 +11,8 @@ import { paintStatusBar } from '#/core/helpers/statusBar';
 import { lazyScreen } from '#/core/lazyScreen';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { UpdateOffer } from '#/features/projectHome';
@@ -89,7 +91,11 @@ export default function Project() {
     if (account) void overview.preload().catch(() => {});
   }, [account]);
 
-  const onUser = () => (account ? navigate('UserCenter') : void signIn('我的'));
+  const onUser = () => {
+    trackEvent(eventRecords.evClickUserCenter);
+    if (account) navigate('UserCenter');
+    else void signIn('我的');
+  };
   const pull = async () => {
     setPulled(true);
     await list.refetch();

@@ -1,7 +1,10 @@
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
+import { hasHomeWifis } from '#/model/devices/leader';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { hasGuardService } from '../guard/guarded';
@@ -15,6 +18,7 @@ type Opened = {
 };
 
 const openWifi = ({ network, groups: ssidConfigList }: Opened, type: 'smart' | 'guest') => {
+  if (!hasHomeWifis(network)) return navigate('NetWifiList', { network, fromNimbo: true });
   // An empty form would say that there is no such Wi-Fi.
   if (!ssidConfigList) return toast.showCenterTips(I18n.t('common.loading'));
   const ssidConfig = ssidConfigList.find((group) => group.type === type);
@@ -44,4 +48,7 @@ const pages: Record<SceneKey, (opened: Opened) => void> = {
 };
 
 /** Opens the page of an item. */
-export const openScene = (key: SceneKey, opened: Opened) => pages[key](opened);
+export const openScene = (key: SceneKey, opened: Opened) => {
+  trackEvent(eventRecords.evClickSenceItem, { key }, { network: opened.network });
+  pages[key](opened);
+};

@@ -1,6 +1,7 @@
 import { isOf, plainModel, productTypes } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { leaderOf } from '#/model/devices/leader';
 import type { MixSceneData, NetworkRecord } from '#/model/store/NetworkRecord';
 import type { TopoLayer } from '#/model/topology/TopoLayer';
 import { PORT_TAB_FAMILIES } from './models';
@@ -109,5 +110,5 @@ export const isVU32VanloVUExist = (network: Pick<NetworkRecord, 'gwLayerDevices'
   !!network?.gwLayerDevices?.some(({ productType }) => isOf(productType, 'vanloGateway'));
 
 /** False when a home or wireless router leads the network. */
-export const isNotQO = (network: Pick<NetworkRecord, 'mainProductType'> | null | undefined): boolean =>
-  getCommonType(network?.mainProductType) !== 'QO';
+export const isNotQO = (network: Pick<NetworkRecord, 'mainProductType' | 'masterList'>): boolean =>
+  getCommonType(leaderOf(network)?.productType ?? network.mainProductType) !== 'QO';

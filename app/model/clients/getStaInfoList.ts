@@ -80,8 +80,10 @@ const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaL
   const { success, msg, staList = [] } = await getKestroStaList(main.host, main.sid, filter ?? undefined);
   if (!success) return { success, msg };
   const list: StaInfo[] = staList;
-  let isPartial = false;
-  if (judgeNewVersion(network.masterList?.[0]?.softwareVersion, GATEWAY_LISTS_ALL)) {
+  const version = network.masterList?.[0]?.softwareVersion;
+  // Without the version nobody knows whether the gateway would list more.
+  let isPartial = !version;
+  if (judgeNewVersion(version, GATEWAY_LISTS_ALL)) {
     const users = await readAtGateway(network);
     isPartial = !users;
     const known = new Set(list.map(({ mac }) => mac));
@@ -146,7 +148,7 @@ const readInCloud = async (
   if (!limit || all.length > limit || !main || others.length) return { success: true, msg: '', staList: all };
 
   if (all.length) onEarly?.(all);
-  const gateway = network.gwLayerDevices?.[0];
+  const gateway = network.gwLayerDevices?.find(isOnlineNow);
   const isBeside = gateway?.productType === 'VUX' && gateway.serialNumber !== network.mainDeviceSn;
   const gatewaySn = isBeside ? gateway.serialNumber : '';
   const report = await collect(network, main.serialNumber, main.productType === 'WIM', gatewaySn, guard);

@@ -5,6 +5,7 @@ import { askByRelay } from '#/model/cloud/relay';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 
 const LINE = 'ac_config get -m timezone';
 const WAIT = 15000;
@@ -25,7 +26,7 @@ const ask = async (network: NetworkRecord, sn: string): Promise<Given> => {
   const [answer] = await askByRelay(network, sn, [LINE], WAIT);
   const { networkId, zonename, configId } = answer?.rsp ?? {};
   // It may still have the one of its factory, or of the network before.
-  const zone = networkId === network.lnid ? zonename : undefined;
+  const zone = networkId === networkIdOf(network) ? zonename : undefined;
   if (Constant.isHomeApp()) {
     const given = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: NONE };
     await keepOnRecord(network, given, true);

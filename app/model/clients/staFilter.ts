@@ -1,4 +1,4 @@
-import { accepted, unlessRefused } from '#/core/accepted';
+import { accepted, askTwice, Refused } from '#/core/accepted';
 import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { formatMac, macKey } from '#/core/helpers/mac';
@@ -204,9 +204,17 @@ const replaceFilter = async (network: NetworkRecord, fromNimbo: boolean, filter:
 export const endFilter = (network: NetworkRecord, fromNimbo: boolean, wlanId?: Id): Promise<void> =>
   replaceFilter(network, fromNimbo, { type: 'deny', macList: [] }, wlanId);
 
-/** Who refuses to tell of filters has none. */
-const readIfAny = async (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> =>
-  (await unlessRefused(() => readSsidFilters(network, fromNimbo))) ?? [];
+/** Only access points in wall sockets keep filters. As long as no devices are known there may be some. */
+const mayHaveFilters = ({ layers }: NetworkRecord) =>
+  !layers?.length ||
+  layers.some(({ members }) => members.some(({ productType, totalCount }) => productType === 'HUX' && totalCount > 0));
+
+/** Reads the filters, if there are any: without access points that keep them a refusal says that there are none. */
+const readIfAny = (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> =>
+  askTwice(() => readSsidFilters(network, fromNimbo)).catch((error) => {
+    if (error instanceof Refused && !mayHaveFilters(network)) return [];
+    throw error;
+  });
 
 /**
  * A new SSID gets the number of one that is gone, and would get its filter, too: that ends here. `numbers`: those that no SSID has

@@ -1,7 +1,7 @@
 import { useRead } from '#/core/useRead';
+import { askIfAny } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGuardDetail } from '#/services/cloud/childGuard';
-import { callInTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { getAccessCtrlInCheck } from './aclDocument';
 import { filterFor, getAllWirelessStaFilter } from './staFilter';
@@ -14,7 +14,7 @@ export const useSingledOut = (network: NetworkRecord, fromNimbo: boolean, wlanId
     const [filters, { ruleList }, guards] = await Promise.all([
       getAllWirelessStaFilter(network, fromNimbo),
       getAccessCtrlInCheck(network),
-      callInTenant(network, () => getGuardDetail(network.nimboGroupId)),
+      askIfAny(network, getGuardDetail),
     ]);
     const lists = [filterFor(filters).macList, filterFor(filters, wlanId).macList, ruleList, guards.list ?? []];
     return { hasAny: lists.some(({ length }) => length > 0) };

@@ -6,9 +6,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { findThroughCloud } from './findThroughCloud';
 import { checkLoqConfilct, resolveLoqConflict } from './loqConflict';
-import { resolveConflict } from './networkConflict';
-import { checkConfilct, refreshNeighborLoq } from './spare';
+import { checkConfilct, resolveConflict } from './networkConflict';
+import { refreshNeighborLoq } from './spare';
 
 const sim = useSimulator({ speed: 200 });
 const line = useFaultyLine(sim);
@@ -55,6 +56,19 @@ test('the devices beside a network are found, by whether they belong to another 
     status: 'NONEED',
     msg: told('domain.noFindDiffDev'),
   });
+});
+
+test('where the main devices find nothing, a smart switch is asked', async () => {
+  const search = (network = office) => impatiently(() => findThroughCloud(network, new AbortController().signal));
+  const nothing: Fault = { code: 0, ovraConflictStatus: 'CONNECT' };
+  const detailList = [{ status: 'FAIL', sn: 'SN1', neighborSn: 'SN2', productClass: 'LQ10', simpleLnid: 7 }];
+  const seen: Fault = { code: 0, conflictOverview: [{ simpleLnid: 7, detailList }] };
+  line.fault = ({ route }) => (/state/.test(route) ? nothing : /overview/.test(route) ? seen : undefined);
+  expect(await search()).toMatchObject({ isLoq: true, conflictList: [{ sn: 'SN2', networkId: 7 }] });
+  line.fault = ({ route }) => (/state/.test(route) ? nothing : /overview/.test(route) ? 'cut' : undefined);
+  await expect(search()).rejects.toThrow(told('common.noAccess'));
+  line.mend();
+  expect((await search(networkOf(sim, 'cedarlane00001'))).conflictList).toEqual([]);
 });
 
 test('devices come along when the answer to the order is lost, and a second try knows of the first', async () => {

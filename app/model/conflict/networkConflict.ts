@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { networkStore } from '#/model/store/networkStore';
 import { type CloudNetwork, route } from '#/services/cloud/cloudCall';
-import type { ResolveResult } from './ConflictDevice';
+import { type ConflictCheckResult, type ConflictDevice, found, type ResolveResult } from './ConflictDevice';
 import {
   askInTenant,
   isWrongPassword,
@@ -18,6 +18,7 @@ import {
 } from './cloudJob';
 
 /** Answers of the cloud. */
+const NOTHING_TO_COLLECT = 3113;
 const NO_CONFLICT_LEFT = 31016;
 const NO_NEW_DEVICE = '未发现新设备';
 const SUCCESS = '成功';
@@ -33,13 +34,54 @@ type Group = {
 };
 
 /** Says in which tenant the group lies; one that the phone does not know yet is the user's own. */
-export const networkOf = (groupId: number): CloudNetwork =>
+const networkOf = (groupId: number): CloudNetwork =>
   networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
 
-export const readGroups = (network: CloudNetwork, groupId: number) =>
+const readGroups = (network: CloudNetwork, groupId: number) =>
   readInTenant<{ list: Group[] }>(network, route`/service/api/ovra/conflict/detail?group_id=${groupId}&access_token=`, [
     'list',
   ]);
+
+const COLLECTION = { tries: 10, every: 1000, unfinished: 'domain.businessBusy' };
+
+const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Promise<ConflictDevice[]> => {
+  const { list } = await readGroups(network, groupId);
+  return (list ?? [])
+    .filter(({ resolveState }) => resolveState !== 'RESOLVED')
+    .flatMap(({ networkId, networkName, devices }) =>
+      (devices ?? []).map(({ productType, serialNumber, mac }) => ({
+        deviceType: productType,
+        sn: serialNumber,
+        mac,
+        networkName,
+        networkId,
+        toNetworkId: groupId,
+      })),
+    );
+};
+
+/** Has the cloud look for devices beside the network that do not belong to it. Never fails. */
+export const checkConfilct = async (groupId: number | undefined, stopFlag?: StopFlag): Promise<ConflictCheckResult> => {
+  if (typeof groupId !== 'number') return { status: 'NONEED', msg: I18n.t('domain.noSync2Cloud') };
+  return orError(async () => {
+    const network = networkOf(groupId);
+    const nothing = I18n.t('domain.noFindDiffDev');
+    const { ovraConflictStatus } = await readInTenant<{ ovraConflictStatus: string }>(
+      network,
+      route`/service/api/ovra/conflict/state/${groupId}?access_token=`,
+    );
+    if (ovraConflictStatus === 'CONNECT') return { status: 'NONEED', msg: nothing };
+    const collect = '/service/api/ovra/conflict/collect';
+    try {
+      await readInTenant(network, collect + route`/info?group_id=${groupId}&access_token=`);
+    } catch (error) {
+      if (!(error instanceof Refused) || error.code !== NOTHING_TO_COLLECT) throw error;
+      return { status: 'NONEED', msg: error.message };
+    }
+    await waitForJob(network, collect + route`/progress?group_id=${groupId}&access_token=`, COLLECTION, stopFlag);
+    return found(await _getConfiictDevices(network, groupId), nothing);
+  });
+};
 
 const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: Group): string => {
   if (resolveState !== 'FAILED') return I18n.t('domain.flowUnderProcessing');

@@ -1,5 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
@@ -19,6 +20,7 @@ import { cloudSetPersistentconnect, syncNewNetworkToNimbo } from './newProject';
 import { tazLogin, tazWebConfig } from './tazSwitch';
 
 const sim = useSimulator();
+const line = useFaultyLine(sim, '/lan');
 const lanCalled = (id: string) => sim.world.lans.find((lan) => lan.id === id) as Lan;
 const join = (ssid: string) => {
   sim.world.newPhone.ssid = ssid;
@@ -46,6 +48,10 @@ test('a home router: found, put on the Internet, named, and a home in the cloud'
   expect(await discover()).toMatchObject({ code: 1004, error: 'netConnectErr', dialType: 'dhcp' });
   expect(steps.at(-1)).toBe('checknet 100');
   lan.internet = true;
+  // One that is too busy to tell isn't cut off.
+  line.fault = ({ data }) => (JSON.stringify(data).includes('networkConnect') ? { code: 4, msg: 'busy' } : undefined);
+  expect(await discover()).toMatchObject({ code: 0 });
+  line.mend();
   const found = await discover();
   expect(found).toMatchObject({ code: 0, isNewNetwork: true, mainNetworkId: 0, resultCount: 1 });
   expect(steps.at(-1)).toBe('checknet 50');

@@ -1,3 +1,4 @@
+import { accepted, unlessRefused } from '#/core/accepted';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { I18n } from '#/core/text/I18n';
 import { createNetTopologyPlusData } from '#/model/topology/drawing';
@@ -52,12 +53,15 @@ const checkInternet = async ({ kestroSid, network }: Router, onProgress: (progre
   if (!wan) return unread(I18n.t('domain.portsUnread'));
   if (wan.status !== 'on') return lacks(NO_CABLE, 'portDown', I18n.t('domain.portDown'));
   onProgress(50);
-  const { data: internet } = await kestroNetworkConnect(kestroSid, true);
-  if (internet?.connnected === 'true') return { code: 0 };
+  const ask = () => accepted(kestroNetworkConnect(kestroSid, true));
+  const internet = await unlessRefused(ask).catch(() => ({ data: undefined }));
+  if (internet?.data?.connnected === 'true') return { code: 0 };
   onProgress(80);
   const { success: isRead, data: dial } = await kestroGetNetworkDial(host, kestroSid, 'wan');
   onProgress(100);
   if (!isRead || !dial) return lacks(1003, 'checkdiaFail', I18n.t('domain.dialUnread'));
+  // Who refuses to tell may be online, unless the line asks for an account.
+  if (!internet && dial.dial_type !== 'pppoe') return { code: 0 };
   return { ...lacks(1004, 'netConnectErr', I18n.t('domain.noInternetYet')), dialType: dial.dial_type };
 };
 

@@ -1,3 +1,4 @@
+import { accepted, unlessRefused } from '#/core/accepted';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
@@ -74,8 +75,11 @@ export const addEgress = async (network: NetworkData, kestroSid: string): Promis
 
 /** Whether the main device can be given a time zone. Undefined when it doesn't answer. */
 export const supportsTimeZone = async (host: string, kestroSid: string) => {
-  const { data, isUnanswered } = await kestroGetTimeZone(host, kestroSid);
-  return isUnanswered ? undefined : !!data?.timezone;
+  try {
+    return !!(await unlessRefused(() => accepted(kestroGetTimeZone(host, kestroSid))))?.data?.timezone;
+  } catch {
+    return undefined;
+  }
 };
 
 /** The devices belong to a network, which the phone may know. */

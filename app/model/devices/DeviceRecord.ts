@@ -23,6 +23,8 @@ export type DeviceRecord = {
   hardwareVersion?: string;
   softwareVersion?: string;
   recommendSoftwareVersion?: string;
+  /** The cloud doesn't tell whether there is newer firmware. */
+  isUpgradeUnread?: boolean;
   /** What the device itself holds about its network; `networkId` is the network's `lnid`. */
   networkId?: string;
   networkName?: string;

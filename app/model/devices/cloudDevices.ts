@@ -33,11 +33,12 @@ const readDevices = cloudCall(
 );
 
 const readWithVersions = async (groupId: number, query: Enriched) => {
-  const [reply, { deviceList = [] }] = await Promise.all([
+  const [reply, { success, deviceList = [] }] = await Promise.all([
     readDevices(groupId, query),
     getRecommendUpgradeList(groupId),
   ]);
-  return { ...reply, versions: new Map(deviceList.map((each) => [each.serialNumber, each.recommendSoftwareVersion])) };
+  const versions = new Map(deviceList.map((each) => [each.serialNumber, each.recommendSoftwareVersion]));
+  return { ...reply, versions, isUpgradeUnread: !success };
 };
 
 /** The network's devices with the firmware that the cloud recommends for each. */
@@ -56,11 +57,12 @@ const fetchNimboDeviceList = async (
   store.dispatch(appActions.clearCloudDeviceList());
   const forgotten = store.getState().cloudDeviceList;
   const reply = await callInTenant(network, () => readWithVersions(groupId, query));
-  const { code = CLOUD_FAILED, msg, list, versions } = reply;
+  const { code = CLOUD_FAILED, msg, list, versions, isUpgradeUnread } = reply;
   if (code !== 0 || !list) return { code: code || CLOUD_FAILED, msg, deviceList: [], totalCount: 0 };
   const deviceList = list.map((item) => {
     const record = formatDevice(item, null, true);
     record.recommendSoftwareVersion = versions?.get(record.serialNumber) ?? record.recommendSoftwareVersion;
+    record.isUpgradeUnread = isUpgradeUnread || undefined;
     return record;
   });
   // What a search found is not the whole list, and one that was forgotten meanwhile shows a device as it was.

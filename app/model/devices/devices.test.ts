@@ -98,6 +98,18 @@ test('a list that cannot be read is a failure, not an empty network', async () =
   expect(await getMasterInfo({ ...hotel, kestroUserToken: 'ended' }, false)).toMatchObject({ success: false });
 });
 
+test('a cloud that refuses to tell of newer firmware still lists the devices, and nobody reads that there is none', async () => {
+  const isUnread = async () => {
+    store.dispatch(appActions.clearCloudDeviceList());
+    const { deviceList } = await getDevicesList(hotel, true, { workRole: 'gwLayer' });
+    return deviceList.map(({ isUpgradeUnread }) => !!isUpgradeUnread);
+  };
+  line.fault = ({ route }) => (route.includes('recommendUpgrade') ? { code: 9, msg: 'busy' } : undefined);
+  expect(await isUnread()).toEqual([true]);
+  line.mend();
+  expect(await isUnread()).toEqual([false]);
+});
+
 test('half an answer is a failure too: what it leaves out would pass for gone', async () => {
   const answers = async (route: RegExp, module: string, answer: { code: number }) => {
     line.fault = ({ route: asked, data }) =>

@@ -3,7 +3,7 @@ import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isFinal, messageOf } from '#/services/device/DeviceError';
 import { _kestroDevList, fetchLoqDeviceListFromKestroUrl, getKestroStaList } from '#/services/device/deviceLists';
-import { mainDevice } from '#/services/device/deviceNetwork';
+import { mainDevice, networkIdOf } from '#/services/device/deviceNetwork';
 import { kovGetHostName } from '#/services/device/kov/system';
 import { kestroNeighborUrl, type Neighbor } from '#/services/device/neighbors';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
@@ -60,10 +60,10 @@ export const getLoqDevicesListLocal = async (
 ): Promise<DeviceList> => {
   const { host, sid } = mainDevice(network);
   const read = await fetchLoqDeviceListFromKestroUrl(host, sid, networkId ?? undefined, undefined, longTimeout);
-  if (read.code !== 0) {
+  if (!read.loqData) {
     return { code: read.code === 1 ? NO_SUCH_LIST : SWITCHES_FAILED, msg: read.msg, deviceList: [] };
   }
-  const deviceList = (read.loqData ?? []).map((item) => ({
+  const deviceList = read.loqData.map((item) => ({
     ...item,
     onlineStatus: 'ON',
     localIp: item.ip,
@@ -101,7 +101,7 @@ const getListedDevices = async (
 };
 
 const getRouters = async (network: NetworkRecord, master: DeviceRecord | undefined): Promise<DeviceList> => {
-  const { code, msg, data } = await getNeighborKovDeviceInfo(network, network.kestroUserToken, network.lnid);
+  const { code, msg, data } = await getNeighborKovDeviceInfo(network, network.kestroUserToken, networkIdOf(network));
   return { code, msg, deviceList: data.map((item) => formatDevice(item, master)) };
 };
 
@@ -147,7 +147,7 @@ export const getDevicesListFromLocal = async (
   for (const device of results.flatMap(({ deviceList }) => deviceList)) {
     if (!seen.has(device.serialNumber)) seen.set(device.serialNumber, device);
   }
-  const isOwn = (one: DeviceRecord) => !smart.deviceList.includes(one) || `${one.networkId}` === network.lnid;
+  const isOwn = (one: DeviceRecord) => !smart.deviceList.includes(one) || `${one.networkId}` === networkIdOf(network);
   const found = [...seen.values()].filter(isOwn);
   const counts = (one: DeviceList) => one.code !== 0 && (one === own || !found.length || one.code !== NO_SUCH_LIST);
   const failure = results.find(counts);
@@ -171,7 +171,7 @@ export const findLocalDevice = async (
   const listed = await _kestroDevList(host, sid, { sn });
   const entry = listed.devices?.find(({ serialNumber }) => serialNumber === sn);
   if (entry) return { msg: '', device: formatDevice(entry, master) };
-  const { deviceList } = await getLoqDevicesListLocal(network, network.lnid, null, sn);
+  const { deviceList } = await getLoqDevicesListLocal(network, networkIdOf(network), null, sn);
   if (deviceList[0]) return { msg: '', device: deviceList[0] };
   const { msg, data } = await getNeighborList(host, sid);
   const neighbor = data.find(({ devSN }) => devSN === sn);

@@ -11,14 +11,14 @@ import { demandWifi } from './whyNotOnWifi';
 const renewals = new Map<string, ReturnType<typeof kestroReLogin>>();
 
 /** Whoever needs a new session at the same time waits for the same one, and the password is asked for once. */
-const renew = async (network: NetworkRecord) => {
+const renew = async (network: NetworkRecord, mayAsk = true) => {
   await demandWifi(network);
-  const { lnid } = network;
+  const key = `${network.lnid} ${mayAsk}`;
   const [title, again] = [I18n.t('createNet.needCorrectDevicePwd'), I18n.t('createNet.devicePwdRefused')];
   const screen = passwordScreen(title, undefined, again);
   const renewal =
-    renewals.get(lnid) ?? kestroReLogin(network, 1, { stop: false }, screen).finally(() => renewals.delete(lnid));
-  renewals.set(lnid, renewal);
+    renewals.get(key) ?? kestroReLogin(network, 1, { stop: false }, screen, mayAsk).finally(() => renewals.delete(key));
+  renewals.set(key, renewal);
   return renewal;
 };
 
@@ -34,11 +34,14 @@ export const readAtMainDevice = async <T extends { success: boolean }>(
 
 type Work<T> = (host: Host, sid: Sid) => Promise<T>;
 
-/** What a session at the main device is good for. `T` may be a record that tells of a failure. */
-export const atMainDevice = async <T>(network: NetworkRecord, work: Work<T>): Promise<T> => {
+/**
+ * What a session at the main device is good for. `T` may be a record that tells of a failure. `mayAsk`: false for what goes on
+ * by itself, which opens no dialog to ask for the password.
+ */
+export const atMainDevice = async <T>(network: NetworkRecord, work: Work<T>, mayAsk = true): Promise<T> => {
   const sid = network.kestroUserToken;
   const first = await tryWith(() => work(network.mainDeviceUrl, sid));
   if (!first.isOver) return first.end();
-  if (network.kestroUserToken === sid && !(await renew(network))) return first.end();
+  if (network.kestroUserToken === sid && !(await renew(network, mayAsk))) return first.end();
   return work(network.mainDeviceUrl, network.kestroUserToken);
 };

@@ -1,7 +1,8 @@
 import { appEvents } from '#/core/events';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
-import { allSceneList } from '#/model/scene/sceneTables';
+import { updateLocalSceneSelectedList } from '#/model/scene/config/sceneRecords';
+import { sceneKeyOf } from '#/model/scene/sceneTables';
 import { askForScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fetchNetworkKvFromNimbo, type KeyValue, updateNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
@@ -22,8 +23,7 @@ const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast
 const readType = async (network: NetworkRecord, answer?: Answer) => {
   if (!network.nimboGroupId) return { known: true };
   const { code, sceneType } = await (answer ?? askForScene(network));
-  const row = code === 0 ? allSceneList.find(({ nimboKey }) => nimboKey === sceneType) : undefined;
-  return { known: code === 0, scene: row?.key };
+  return { known: code === 0, scene: code === 0 ? sceneKeyOf(sceneType) : undefined };
 };
 
 /** The scene that an application has left with the cloud. */
@@ -59,13 +59,16 @@ export const setNetworkScene = async (network: NetworkRecord, scene: string): Pr
   const kept = keepOnRecord(network, { networkScene: scene }, network.networkScene !== scene);
   appEvents.emit('networkScene', lnid);
   await kept;
-  if (scene === NORMAL) return;
-  await kvStorage.update<Selected[]>('sceneSelectedList', (list = []) => {
-    // Another one may have been chosen meanwhile.
-    if (network.networkScene !== scene) return list;
-    if (!selectedFor(list, network)) return [...list, { lnid, scene }];
-    return list.map((each) => (each.lnid === lnid ? { ...each, scene } : each));
-  });
+  // Another one may have been chosen meanwhile.
+  if (scene !== NORMAL && network.networkScene === scene) await updateLocalSceneSelectedList(lnid, scene);
+};
+
+/** Keeps the scene type that the user has chosen. The cloud has it already. */
+export const keepChosenScene = async (network: NetworkRecord, sceneType: string): Promise<void> => {
+  // An earlier choice may still wait for the cloud: it no longer counts.
+  await keepOnRecord(network, { sceneType, placeDue: undefined }, true);
+  const scene = sceneKeyOf(sceneType);
+  if (scene) await setNetworkScene(network, scene);
 };
 
 /**

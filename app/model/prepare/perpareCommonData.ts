@@ -2,6 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { noteWay, wasAsked } from '#/model/devices/lastWay';
+import { leaderFirst, leaderOf } from '#/model/devices/leader';
 import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
@@ -66,7 +67,8 @@ export const readState = async (
   const early = remote ? askTopology() : undefined;
   const masters = await askMasters;
   if (!masters.success) return failed('domain.cannotGetMainDev');
-  const { success: _, msg: __, ...mainDevices } = masters;
+  const { success: _, msg: __, ...told } = masters;
+  const mainDevices = { ...told, ...(remote && { leaderInCloud: leaderOf(told) }) };
   const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
   if (!isLate(network, remote)) Object.assign(network, mainDevices, { lastMainSn });
 
@@ -74,6 +76,8 @@ export const readState = async (
   if (!topology.success) return failed('domain.getTopoFailed');
   const { success, msg, ...devices } = topology;
   if (isLate(network, remote)) return { success, msg, state: {} };
+  // Tools take the first gateway for the network's own.
+  devices.gwLayerDevices = leaderFirst(network, devices.gwLayerDevices);
   keepSessions(devices.gwLayerDevices, network.gwLayerDevices);
   const skills = getSkillsByLayers(devices.layers, [remote ? 'remoteOnly' : 'localOnly']);
   Object.assign(network, devices, { skills });

@@ -1,16 +1,25 @@
+import { askTwice } from '#/core/accepted';
+import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getWanPortConfig } from '#/services/cloud/gateway';
-import { callInTenant } from '#/services/cloud/tenants';
 
 export type WanVlan = { vlanId: number; tag?: unknown };
 
-/** The VLANs of the gateway's Internet lines; none when it doesn't tell. */
-export const readWanVlans = async (network: NetworkRecord): Promise<WanVlan[]> => {
+/** Returns the VLANs of the gateway's Internet lines, or undefined if the cloud doesn't tell. */
+export const readWanVlans = async (network: NetworkRecord): Promise<WanVlan[] | undefined> => {
   const sn = gatewaySnOf(network);
   if (!sn) return [];
-  const { data } = await callInTenant(network, () => getWanPortConfig(sn));
-  return (Array.isArray(data) ? data : []).flatMap(({ vlanid, tag }) =>
-    vlanid ? [{ vlanId: Number(vlanid), tag }] : [],
-  );
+  const reply = await askTwice(() => atCloud(network, () => getWanPortConfig(sn))).catch(() => undefined);
+  const lines = reply?.data;
+  if (!Array.isArray(lines)) return undefined;
+  return lines.flatMap(({ vlanid, tag }) => (vlanid ? [{ vlanId: Number(vlanid), tag }] : []));
 };
+
+/**
+ * Returns what the user is asked before something gets another VLAN than `before`, if nobody knows whether an Internet line has it.
+ * `wans`: those of the Internet lines, where the cloud has told.
+ */
+export const askedForWan = (wans: unknown[] | undefined, vlan: string, before?: string): string | undefined =>
+  wans || vlan === '1' || vlan === before ? undefined : I18n.t('sceneConfig.wanVlanUnread', { vlan });

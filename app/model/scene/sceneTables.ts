@@ -33,6 +33,10 @@ export const allSceneList: readonly SceneListEntry[] = [
   scene('customize', 'COMMON'),
 ];
 
+/** Returns the key of the cloud's scene type, or undefined if the list doesn't have it. */
+export const sceneKeyOf = (sceneType?: string): string | undefined =>
+  allSceneList.find(({ nimboKey }) => nimboKey === sceneType)?.key;
+
 const USUAL = 2;
 
 /** Where the list begins: at what the network was made for, if somebody has said so. */

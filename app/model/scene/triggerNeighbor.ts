@@ -5,6 +5,7 @@ import { failed } from '#/services/cloud/cloudCall';
 import { sendNeighborInfo } from '#/services/cloud/sceneProbe';
 import { callInTenant } from '#/services/cloud/tenants';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import { kestroNeighborUrl } from '#/services/device/neighbors';
 import { sceneLogin } from './sceneLogin';
 
@@ -16,7 +17,7 @@ const refused = (key: string): Outcome => ({ success: false, msg: I18n.t(key) })
 
 /** Hands the cloud what the network's main device sees around it: devices and smart switches. */
 export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Promise<Outcome> => {
-  const { mainDeviceUrl, lnid, mainDeviceSn = '', mainProductType = '' } = network;
+  const { mainDeviceUrl, mainDeviceSn = '', mainProductType = '' } = network;
   if (attempt > ATTEMPTS) return refused('sceneConfig.devNeighborUploadFail');
   const host = mainDeviceUrl || Urls.kestro;
   let sid: string | undefined;
@@ -28,8 +29,8 @@ export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Prom
   if (!sid) return refused('sceneConfig.loginDeviceFail');
   try {
     const { neighbor = [] } = await kestroNeighborUrl(host, sid);
-    const { code, loqData = [] } = await fetchLoqDeviceListFromKestroUrl(host, sid, lnid);
-    if (code === 0) {
+    const { loqData } = await fetchLoqDeviceListFromKestroUrl(host, sid, networkIdOf(network));
+    if (loqData) {
       const switches = loqData.map((one) => ({ ...one, devMac: one.mac, devSn: one.serialNumber }));
       const all = [...neighbor, ...switches];
       const { success, msg } = await callInTenant(network, () => sendNeighborInfo(mainDeviceSn, mainProductType, all));

@@ -1,5 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
+import { leaderOf } from '#/model/devices/leader';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
@@ -10,7 +11,9 @@ const RESET_ALL = `dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`;
 
 const resetAll = async (network: NetworkRecord) => {
   const { mainDeviceSn } = network;
-  if (!mainDeviceSn) throw new Error(I18n.t('domain.cannotGetMainDev'));
+  const { serialNumber = mainDeviceSn } = leaderOf(network) ?? {};
+  // Another main device would reset only what hangs on it.
+  if (!mainDeviceSn || serialNumber !== mainDeviceSn) throw new Error(I18n.t('NetInfoDetail.mainDeviceOfflineNotice'));
   await demandWriting(network);
   const result = await atCloud(network, () => webcliSendCommand([mainDeviceSn], [RESET_ALL], 15000));
   const { success, msgList } = webcliCheckSetResult(result);

@@ -13,9 +13,20 @@ import { mergeSsidLists } from './mergeSsidLists';
 export const mostSsids = ({ mixSceneData }: Pick<NetworkRecord, 'mixSceneData'>): number =>
   Constant.isIntlVersion() && (mixSceneData?.kumaApOnline ?? 0) > 0 ? 16 : 8;
 
+/** Returns why the network can't get another SSID, or undefined if it can. `count`: how many it has. */
+export const whyNoMoreSsids = (network: NetworkRecord, count: number): string | undefined => {
+  const number = mostSsids(network);
+  return count < number ? undefined : I18n.t('wifi.maxNumber', { number });
+};
+
+/** Throws if the list is too long. `count`: how many SSIDs the network has; too many can only become fewer. */
+const demandRoom = (network: NetworkRecord, list: Ssid[], count: number) => {
+  const number = mostSsids(network);
+  if (list.length <= number || list.length < count) return;
+  throw new Error(count > number ? I18n.t('wifi.tooMany', { count, number }) : I18n.t('wifi.maxNumber', { number }));
+};
+
 const setWirelessByNimbo = async (network: NetworkRecord, list: Ssid[], type: string, editData: object) => {
-  const most = mostSsids(network);
-  if (list.length > most) throw new Error(I18n.t('wifi.maxNumber', { number: most }));
   await inGroup(network, (groupId) =>
     demand({
       via: 'direct',
@@ -41,6 +52,8 @@ export const setWireless = async (
 ): Promise<void> => {
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
   if (!remote) return void (await kestroSetWireless(network, ssidList));
-  const merged = mergeSsidLists(before ?? (await demandSsids(network)), ssidList);
+  const present = before ?? (await demandSsids(network));
+  const merged = mergeSsidLists(present, ssidList);
+  demandRoom(network, merged, present.length);
   await setWirelessByNimbo(network, merged, type, editData);
 };

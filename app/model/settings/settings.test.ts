@@ -75,6 +75,16 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
   hotel.mixSceneData = { kumaApOnline: 1 } as NetworkRecord['mixSceneData'];
   await setWireless(hotel, many(16));
   await expect(setWireless(hotel, many(17))).rejects.toThrow(I18n.t('wifi.maxNumber', { number: 16 }));
+
+  // Some of 16 access points are offline by now.
+  hotel.mixSceneData = undefined;
+  const present = await getWireless(hotel);
+  const tooMany = I18n.t('wifi.tooMany', { count: 16, number: 8 });
+  await expect(setWireless(hotel, present.with(0, ssid({ ...present[0], password: 'Other-2027' })))).rejects.toThrow(
+    tooMany,
+  );
+  await setWireless(hotel, present.slice(1));
+  expect(await getWireless(hotel)).toHaveLength(15);
 });
 
 test('a list that is written through the cloud as it is tells the phone where to find the network', async () => {
@@ -263,6 +273,10 @@ test('a reset through the cloud takes the whole network, and only counts when th
   line.fault = ({ route }) => (/execcli/.test(route) ? { code: 1, msg: 'no' } : undefined);
   await expect(reset()).rejects.toThrow('no');
   await expect(setRestoreNetConf({ ...hotel, mainDeviceSn: '' }, [], 'true')).rejects.toThrow();
+  const masterList = [
+    { serialNumber: 'OTHER', productType: 'VUX', onlineStatus: 'OFF' },
+  ] as NetworkRecord['masterList'];
+  await expect(setRestoreNetConf({ ...hotel, masterList }, [], 'true')).rejects.toThrow('offline');
   expect(main?.networkId).toBe(LNID);
   line.mend();
   await reset();

@@ -4,9 +4,10 @@ import type { SkillName } from './skillNames';
 
 /**
  * What stands around the device that is looked at: `online`, the phone's platform, the ways in which the network may be
- * managed, `localOnly` and `remoteOnly`, and `oneAccessPoint` where there is no more and no gateway.
+ * managed, `localOnly` and `remoteOnly`, `oneAccessPoint` where there is no more and no gateway, and `leading` if its type leads
+ * the network.
  */
-export type ContextTag = 'online' | 'localOnly' | 'remoteOnly' | 'oneAccessPoint' | (string & {});
+export type ContextTag = 'online' | 'leading' | 'localOnly' | 'remoteOnly' | 'oneAccessPoint' | (string & {});
 
 type SkillRule = {
   /** Holds when the context has all of these. */
@@ -69,8 +70,8 @@ const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule,
   [[...switches, ...gateways], ['showCamera'], { rules: online }],
 
   [['AP', 'AC', 'SWITCH', ...kumaGateways], ['mixNet']],
-  // An enterprise controller hands clients over by rules of its own.
-  [['AC'], ['roamingTuning'], { rules: online, forbidden: true }],
+  // An enterprise controller that leads the network hands clients over by rules of its own.
+  [['AC'], ['roamingTuning'], { rules: [...online, 'leading'], forbidden: true }],
 ];
 
 export const skillRules = new Map<string, SkillRule[]>();

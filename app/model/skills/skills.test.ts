@@ -39,6 +39,7 @@ test.each<[string, Partial<Record<LayerName, string>>, string[], string[]]>([
   ['one in another layer', { unknownLayer: 'KIV' }, ['configWifi'], ['roamingTuning', 'sceneAP']],
   ['one offline beside a gateway', { gwLayer: 'VUX', apLayer: '-KIV' }, ['wanControl', 'configWifi'], ['countryCode']],
   ['one under an enterprise controller', { acLayer: 'AC', apLayer: 'KIV' }, ['configWifi'], ['roamingTuning']],
+  ['one beside it, led by a gateway', { gwLayer: 'VUX', acLayer: 'AC', apLayer: 'KIV' }, ['roamingTuning'], []],
   ['enterprise devices', { gwLayer: 'GATEWAY', acLayer: 'AC', apLayer: 'AP' }, ['reboot'], ['timedReboot']],
   ['a switch', { switchLayer: 'LOQ' }, ['loopCheck', 'loqConflictCheck'], ['configWifi', 'vpnConfig']],
 ])('%s decides what is offered', (_, devices, offered, missing) => {

@@ -1,5 +1,6 @@
 import { normalizeDevMode } from '#/core/helpers/devMode';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
+import { isLedBy } from '#/model/devices/leader';
 import { getLayerSummary, layerNameOf } from '#/model/topology/layers';
 import type { Counts, LayerMember, LayerName, TopoLayer } from '#/model/topology/TopoLayer';
 import { platformName } from '#/platform/phone';
@@ -16,6 +17,8 @@ const skillsOf = (kinds: Kind[], contextTags: ContextTag[], exactContext: boolea
   for (const { productType, onlineCount, layerName } of kinds) {
     if (onlineCount > 0) context.add('online');
     else context.delete('online');
+    if (isLedBy({ productTypeCountList: kinds }, productType)) context.add('leading');
+    else context.delete('leading');
     for (const rule of skillRules.get(productType) ?? []) {
       if (!(rule.rules ?? []).every((tag) => context.has(tag))) continue;
       if (rule.layerName && rule.layerName !== layerName) continue;

@@ -16,6 +16,8 @@ export type MixSceneData = Record<`${Family}${'Online' | 'Offline' | 'NeverOnlin
 export type NetworkRecord = Partial<DeviceKindCounts> & {
   /** The local network id, the store's key. Never changes. */
   lnid: string;
+  /** The id that its devices have told, where the cloud gave none and `lnid` is a stand-in. */
+  idAtDevices?: string;
   /** It waits out of sight for its owner. Somebody else may have a network of the same id meanwhile. */
   isPutAway?: boolean;
   /** The local group id, "0" when there is none. */
@@ -33,6 +35,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   mainProductType?: string;
   /** The main devices, online ones first. */
   masterList?: DeviceRecord[];
+  /** The main device that led when the cloud last listed them. On site `masterList` holds only the device that answers. */
+  leaderInCloud?: DeviceRecord;
   /** The main device's web API when it is not at the default address. */
   mainDeviceUrl?: string;
   kestroUserName?: string;
@@ -84,7 +88,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   skills?: string[];
   mixSceneData?: MixSceneData;
   layers?: TopoLayer[];
-  /** The devices of the gateway layer, online ones first. */
+  /** The devices of the gateway layer: the one that leads the network first, then by type. */
   gwLayerDevices?: DeviceRecord[];
   deviceList?: DeviceRecord[];
   /** Its smart switches and command-line routers, as the cloud last told of them. On site only those that answer are named. */

@@ -3,6 +3,7 @@ import { tryLater } from '#/core/text/tryLater';
 import { type FepPlace, fepPanel, isChassis } from '#/model/catalog/fepPanels';
 import { kestroCmdArrUrl } from '#/services/device/batch';
 import { sessionEnded } from '#/services/device/DeviceError';
+import { parseData } from '#/services/device/parseData';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import {
   type AggregateGroup,
@@ -15,7 +16,7 @@ import {
   switchCodes,
 } from '#/services/switch/SwitchPort';
 import { speedText } from '#/services/switch/webApi/portBase';
-import { kestroGetPortCommon, parsed, refusalOf } from '#/services/switch/webApi/switchCommand';
+import { kestroGetPortCommon, refusalOf } from '#/services/switch/webApi/switchCommand';
 import { _getAggregationPort, type Counters, getMacListFep, toTraffic } from '#/services/switch/webApi/switchReads';
 
 /** What the switch's modules know of one port, laid over each other. */
@@ -79,7 +80,7 @@ const readFepPortModules = async (
   const reason = success ? -1 : isSessionOver ? switchCodes.wrongPassword : code;
   const failed = failureOf({ code: reason, msg: tryLater(), isUnanswered });
   if (!success) return failed;
-  const documents = (Array.isArray(data) ? data : []).map((document) => parsed(document) as Document);
+  const documents = (Array.isArray(data) ? data : []).map((document) => parseData(document) as Document);
   const lists = documents.map((document) => (refusalOf(document) ? undefined : (document?.data ?? document?.list)));
   if (lists.length < commands.length || lists.some((list) => !list?.length)) return failed;
   const ports = new Map<number, PortFacts>();

@@ -1,6 +1,7 @@
 import { accepted } from '#/core/accepted';
 import { getGwLayerDevices } from '#/model/devices/deviceFilters';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { leaderOf } from '#/model/devices/leader';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
@@ -9,8 +10,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
  * another maker's router: then there is none. Fails when the devices can't be read.
  */
 export const gatewayAddress = async (network: NetworkRecord): Promise<string | undefined> => {
-  const { masterList = [], gwLayerDevices = [], mainDeviceSn } = network;
-  const known = getGwLayerDevices([...masterList.slice(0, 1), ...gwLayerDevices])[0]?.mac;
+  const { masterList, gwLayerDevices = [], mainDeviceSn } = network;
+  // On site the network's leader may be at another place.
+  const known = getGwLayerDevices([leaderOf({ masterList }) ?? [], gwLayerDevices].flat())[0]?.mac;
   if (known) return known;
   const { deviceList } = await accepted(readAtMainDevice(network, () => getDevicesList(network, false, {})));
   const gateways = getGwLayerDevices(deviceList);

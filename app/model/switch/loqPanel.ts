@@ -1,3 +1,4 @@
+import { accepted, unlessRefused } from '#/core/accepted';
 import { loqPortListMap, type PanelPort } from '#/model/catalog/models';
 import { type LoqPort, readLoqPorts, readLoqUplink, speedCodes } from '#/services/switch/loq/loqPorts';
 import { failureOf, isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
@@ -63,13 +64,10 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   const reply = await readLoqPorts(host, token);
   const { code, msg, data: ports } = reply;
   if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
-  const readUplink = () => readLoqUplink(host, token);
-  const first = await readUplink();
-  // One that is busy refuses, too.
-  const uplink = first.code === 0 || first.isUnanswered ? first : await readUplink();
   // Only a refusal says that there is none.
-  const isUplinkUnread = uplink.isUnanswered || (uplink.code === 0 && !uplink.data);
-  const uplinkPort = uplink.code === 0 && uplink.data ? Number(uplink.data.port) : undefined;
+  const uplink = await unlessRefused(() => accepted(readLoqUplink(host, token))).catch(() => ({ data: undefined }));
+  const isUplinkUnread = !!uplink && !uplink.data;
+  const uplinkPort = uplink?.data && Number(uplink.data.port);
   const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));
   const data = (loqPortListMap[model]?.ports ?? plainPanel(ports)).map((row, portLine) =>
     row.map((place): PanelPlace => {

@@ -25,7 +25,7 @@ import { withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { pushNetworkToServer } from './pushNetworkToServer';
-import { syncNetworks, syncShareNetworks } from './syncNetworks';
+import { isListWhole, syncNetworks, syncShareNetworks } from './syncNetworks';
 import { isSyncing } from './syncRun';
 import { syncSceneConfig } from './syncSceneConfig';
 
@@ -511,6 +511,23 @@ test('the user hears once of a network that the cloud would not remove', async (
   expect(told()).toEqual([I18n.t('sync.notRemoved', { networkName: 'Cedar Lane Villa', reason })]);
 });
 
+test('the user hears of it, too, when the list fails afterwards; then the removal is tried again', async () => {
+  const told = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
+  const before = told().length;
+  await syncNetworks();
+  await remove('cedarlane00001');
+  line.fault = ({ method, route }) =>
+    method === 'DELETE' || /networks.list/.test(route) ? { code: 5001, msg: 'busy' } : undefined;
+  await syncNetworks();
+  await syncNetworks();
+  expect(find('cedarlane00001')?.syncNimboStatus).toBe('DELETE');
+  const words = { networkName: 'Cedar Lane Villa', reason: '(5001) busy' };
+  expect(told().slice(before)).toEqual([I18n.t('sync.notRemovedYet', words)]);
+  line.mend();
+  await syncNetworks();
+  expect(inCloud('cedarlane00001')).toBeUndefined();
+});
+
 test('a network that is removed while the list is on its way does not come back', async () => {
   await syncNetworks();
   line.fault = async ({ route, data }) => {
@@ -574,6 +591,17 @@ describe('a long list', () => {
     const pagesOf = (perPage: number) => Math.ceil(own.length / perPage) + 1;
     const asked = (route: RegExp) => line.asked.filter((one) => route.test(one.route)).length;
     expect([/networks.list/, /smartscene/, /quality/].map(asked)).toEqual([200, 300, 30].map(pagesOf));
+  });
+
+  test('whose second page is refused or lost is known as a part, until it is read whole', async () => {
+    for (const fault of [{ code: 5001, msg: 'busy' }, 'cut'] as const) {
+      line.fault = ({ route, data }) => (/networks.list/.test(route) && data.page === 2 ? fault : undefined);
+      await syncNetworks();
+      expect(isListWhole('own')).toBe(false);
+      line.mend();
+      await syncNetworks();
+      expect(isListWhole('own')).toBe(true);
+    }
   });
 
   test('loses nothing when a network of an earlier page is deleted elsewhere meanwhile', async () => {

@@ -30,19 +30,43 @@ const pushNew = async (run: SyncRun, onlyPush: boolean) => {
   }
 };
 
+/** Whether the cloud's list was read to its end the last time: the user's own one, and that of what others share. */
+const wholeLists = { own: true, shared: true };
+
+export const isListWhole = (list: keyof typeof wholeLists): boolean => wholeLists[list];
+
+const pull = async (run: SyncRun, list: keyof typeof wholeLists, pulling: Promise<Unlisted | undefined>) => {
+  let unlisted: Unlisted | undefined;
+  try {
+    unlisted = await pulling;
+  } finally {
+    if (!run.over) wholeLists[list] = !!unlisted;
+  }
+  return unlisted;
+};
+
 /** A network may have changed hands, which takes it from one list to the other: what neither holds any more can go. */
 const settleShared = async (run: SyncRun, unlisted: Unlisted = new Map()) => {
-  const left = await pullShared(run, unlisted);
+  const left = await pull(run, 'shared', pullShared(run, unlisted));
   if (left) await dropUnlisted(run, left);
 };
 
-/** Says which networks the cloud would not remove. Those that it lists are back on the phone. */
+/** The networks of which the user has read that their removal is tried again. */
+const toldOf = new Set<string>();
+
+/**
+ * Says which networks the cloud would not remove. Those that it lists are back on the phone. Without a whole list nobody knows
+ * whether the others are still there, so their removal is tried again.
+ */
 const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
-  const back = [...reasons].filter(([{ syncNimboStatus }]) => syncNimboStatus === 'SYNCOK');
-  if (!back.length) return;
-  const message = back
-    .map(([{ networkName }, reason]) => I18n.t('sync.notRemoved', { networkName, reason }))
-    .join('\n');
+  const lines = [...reasons].flatMap(([{ lnid, networkName, syncNimboStatus }, reason]) => {
+    if (syncNimboStatus === 'SYNCOK') return I18n.t('sync.notRemoved', { networkName, reason });
+    if (isListWhole('own') || toldOf.has(lnid)) return [];
+    toldOf.add(lnid);
+    return I18n.t('sync.notRemovedYet', { networkName, reason });
+  });
+  if (!lines.length) return;
+  const message = lines.join('\n');
   const buttons = [{ text: I18n.t('common.confirm') }];
   overlays.show({ kind: 'alert', title: I18n.t('common.notice'), message, buttons });
 };
@@ -54,9 +78,13 @@ const runIn = async (run: SyncRun, onlyPush: boolean) => {
   const refused = onlyPush || run.over ? [] : await deleteRemoved(run);
   if (run.over) return;
   const reasons = new Map(refused.map((network) => [network, network.syncErrorMsg]));
-  const unlisted = onlyPush ? undefined : await pullOwn(run, refused);
+  let unlisted: Unlisted | undefined;
+  try {
+    if (!onlyPush) unlisted = await pull(run, 'own', pullOwn(run, refused));
+  } finally {
+    if (!run.over) tellOfRefused(reasons);
+  }
   if (run.over) return;
-  tellOfRefused(reasons);
   // What the cloud would not remove may have changed hands.
   const isRefused = refused.some(({ syncNimboStatus }) => syncNimboStatus === 'DELETE');
   if (Constant.isHomeApp() || unlisted?.size || isRefused) await settleShared(run, unlisted);

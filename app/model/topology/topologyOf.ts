@@ -1,7 +1,7 @@
 import { byTypeOrder } from '#/core/productTypes';
 import { getMixProductTypeNum } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { getGwLayerDevices, onlineFirst } from '#/model/devices/deviceFilters';
+import { getGwLayerDevices } from '#/model/devices/deviceFilters';
 import type { MixSceneData } from '#/model/store/NetworkRecord';
 import { addDeviceToLayer, emptyLayers } from './layers';
 import type { DeviceKindCounts, ProductTypeCount, TopoLayer } from './TopoLayer';
@@ -23,8 +23,7 @@ export const topologyOf = (devices: DeviceRecord[], withClassList = false): Topo
   return {
     productTypeCountList,
     layers,
-    // Tools take the first gateway for the one in use, and stop when it is offline.
-    gwLayerDevices: getGwLayerDevices(devices).sort(onlineFirst),
+    gwLayerDevices: getGwLayerDevices(devices),
     mixSceneData: getMixProductTypeNum(productTypeCountList),
     ...countProductTypeNum(productTypeCountList),
   };

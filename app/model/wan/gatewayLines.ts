@@ -1,3 +1,4 @@
+import { accepted, unlessRefused } from '#/core/accepted';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
@@ -112,8 +113,11 @@ const isBalanced = ({ enable, intf_cnt }: LineBalancing, lineCount: number) =>
 
 /** Whether traffic is still shared, though an earlier try has left a single line; who doesn't answer may do so. */
 const mayBeShared = async ({ host, sid }: Door) => {
-  const { success, data, isUnanswered } = await kestroGetWanMllbConfig(host, sid);
-  return !!isUnanswered || (success && !!data && !isBalanced(data, 1));
+  const read = unlessRefused(() => accepted(kestroGetWanMllbConfig(host, sid)));
+  return read.then(
+    (reply) => !!reply?.data && !isBalanced(reply.data, 1),
+    () => true,
+  );
 };
 
 const setBalance = async (lineCount: number, { host, sid }: Door): Promise<StepResult> => {

@@ -1,6 +1,7 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { cloudCall, failed, type Row, route, send } from '#/services/cloud/cloudCall';
+import { restoreLists } from '#/services/device/parseData';
 
 /** What one device of a job answered. */
 export type WebCliEcho = {
@@ -64,7 +65,7 @@ export const webcliSendCommand = async (
       data: job,
       wait: timeout,
     });
-    return reply.code === 0 ? (webCliEchoList ?? []) : { ...reply, success: false, msg: reply.msg ?? '' };
+    return reply.code === 0 ? restoreLists(webCliEchoList ?? []) : { ...reply, success: false, msg: reply.msg ?? '' };
   } catch (error) {
     return { ...failed(error), success: false };
   }

@@ -105,16 +105,17 @@ export const fetchAcFitApList = async ({ sn, page, pageSize = 300, ...filter }: 
   });
 
 /**
- * All access points that a controller manages, of one state if one is given. A controller that is offline lists none, and the
- * rest of its network still shows.
+ * Returns all access points that a controller manages, of one state if one is given. An offline controller may refuse to list
+ * them: then it returns none, so that the rest of the network still shows.
  */
-const readFitAps = async (network: CloudNetwork, sn: string, onlineStatus: string | null) => {
+const readFitAps = async (network: CloudNetwork, controller: CloudDevice, onlineStatus: string | null) => {
+  const { serialNumber: sn } = controller;
   const all: FitApRow[] = [];
   for (let page = 1; ; page++) {
     const { code, msg, list, totalCount } = await withTenant(network, () =>
       fetchAcFitApList({ sn, page, onlineStatus }),
     );
-    if (code !== 0 && page === 1) return all;
+    if (code !== 0 && page === 1 && controller.onlineStatus !== 'ON') return all;
     if (code !== 0) throw new Error(msg);
     all.push(...(list ?? []));
     if (!list?.length || all.length >= (totalCount ?? 0)) return all;
@@ -144,9 +145,9 @@ export const fetchKUMAACDeviceInfo = async (
     const controller = deviceList[first];
     if (controller) deviceList[first] = { ...controller, devMode: 'AC' };
 
-    const sn = controllers.deviceList?.[0]?.serialNumber;
-    if (sn) {
-      const points = await readFitAps(network, sn, query.status ?? null);
+    const manager = controllers.deviceList?.[0];
+    if (manager) {
+      const points = await readFitAps(network, manager, query.status ?? null);
       for (const ap of points) {
         const device: CloudDevice = {
           // The controller tells no model.

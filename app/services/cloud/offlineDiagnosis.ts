@@ -3,6 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { type CloudNetwork, type CloudResult, cloudCall } from '#/services/cloud/cloudCall';
 import { getWebCliEchoList, sendWebCliEcho, type WebCliEcho } from '#/services/cloud/commandRelay';
 import { callInTenant } from '#/services/cloud/tenants';
+import { parseData } from '#/services/device/parseData';
 
 /** `code` 1: the devices have no result yet, and may be asked again. */
 export type DiagStatus = { code: number; msg: string; success: boolean };
@@ -68,7 +69,7 @@ type Report = { code?: number; diagTime?: unknown; diag_info?: FoundDevice[] };
 /** What the device said to the first command; nothing when it can't be read. */
 const reportOf = (echo: WebCliEcho): Report | undefined => {
   try {
-    const report = JSON.parse(echo.cliResponseList?.[0]?.response ?? '');
+    const report = parseData(echo.cliResponseList?.[0]?.response);
     return typeof report === 'object' && report ? report : undefined;
   } catch {
     return undefined;

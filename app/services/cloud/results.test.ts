@@ -123,6 +123,12 @@ test('devices behind an access controller are joined to the others', async () =>
   });
   answer({ 'product_type=AC': { code: 0, deviceList: [controller] }, '=ALL': { code: 9, msg: 'busy' } });
   expect(await fetchKUMAACDeviceInfo(net, {})).toEqual({ success: false, msg: 'busy' });
+  const refusing = (onlineStatus: string) =>
+    answer({ devices: { code: 0, deviceList: [{ ...controller, onlineStatus }] }, fit_ap: { code: 9, msg: 'busy' } });
+  refusing('OFF');
+  expect(await fetchKUMAACDeviceInfo(net, {})).toMatchObject({ success: true, deviceList: [{ devMode: 'AC' }] });
+  refusing('ON');
+  expect(await fetchKUMAACDeviceInfo(net, {})).toMatchObject({ success: false, msg: 'busy' });
   answer({ devices: { code: 0, deviceList: [controller] }, sta: { code: 9, msg: 'busy' } });
   expect(await getCurrentUserListDetailFromKUMAAC(net)).toMatchObject({ success: false, msg: 'busy' });
 });
@@ -186,6 +192,27 @@ describe('tunnels', () => {
     expect(await isWebTunnelAliable(net)).toMatchObject({ code: -1 });
     expect(store.getState().app.webTunnel).toEqual(next);
   });
+
+  test.each([
+    ['the same network', 42, ['M1']],
+    ['another network', 43, ['M1', 'M2', 'M3']],
+  ])(
+    'tunnels that a tool opens meanwhile in %s are kept, and no others stay open',
+    async (_, nimboGroupId, dropped) => {
+      const own = { serialNumber: 'M1', tunnelInfo: { tunnelId: 'T1' } };
+      const closed = mainDevices(
+        '',
+        () => void store.dispatch(appActions.setWebTunnel({ nimboGroupId, webTunnel: [own] })),
+      );
+      await createMasterDeviceWebTunnel(net);
+      const { webTunnel } = store.getState().app.webTunnel as { webTunnel: unknown[] };
+      expect(webTunnel[0]).toEqual(own);
+      expect(webTunnel).toHaveLength(1 + 3 - dropped.length);
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      expect(closed).toEqual(dropped);
+      store.dispatch(appActions.delWebTunnel());
+    },
+  );
 
   test('who signs out while tunnels are opened leaves none to the next user', async () => {
     mainDevices('', () => {

@@ -403,6 +403,12 @@ const proxied: ProxiedRow[] = [
     { sn: 'G1', userName: 'admin', userPassword: '' },
     30000,
   ],
+  [
+    () => spare.setStaTypeByMacList({ list: [] }),
+    `POST /service/api/itmgt/terminal/changetype?${token}`,
+    { list: [] },
+    30000,
+  ],
   [() => spare.deleteVerifyDevice('G1'), `DELETE /service/api/device_verify?sn=G1&${token}`, {}, 30000],
   [() => topology.getRealTopoDataCloud(42), `GET /service/api/topology/info/42?${token}`],
   [() => topology.getVirtualDevList(42), `GET /service/api/topology/nodes?group_id=42&${token}`, {}, 15000],

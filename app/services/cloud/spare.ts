@@ -22,6 +22,7 @@ import {
   route,
   underData,
 } from './cloudCall';
+import { sendWebCliEcho } from './commandRelay';
 import { login } from './customerBind';
 import { rebootRow } from './deviceCare';
 import { type DeviceList, deviceInfo, fetchOvraappDeviceList } from './devices';
@@ -191,6 +192,27 @@ export const deleteVerifyDevice = cloudCall((sn: string) => ({
   route: route`/service/api/device_verify?sn=${sn}&access_token=`,
   data: {},
   quiet: true,
+  ...slow,
+}));
+
+export const commonSendWebCli = sendWebCliEcho;
+
+/** A kind of client, such as "CAMERA"; `remark` is its name. */
+export type StaTypeEntry = { deviceType: string; deviceClass?: string; remark?: string };
+
+export const getAllStaType = cloudCall(
+  (): Row<{ typeList: StaTypeEntry[] }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.getTypes_enum,
+    data: {},
+    ...slow,
+  }),
+);
+
+export const setStaTypeByMacList = cloudCall((data: object) => ({
+  method: 'POST',
+  route: '/service/api/itmgt/terminal/changetype?access_token=',
+  data,
   ...slow,
 }));
 

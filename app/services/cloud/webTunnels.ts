@@ -245,23 +245,34 @@ export const checkStoredWebTunnel = async (
 export const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
   console.log('web tunnels used again', nimboGroupId, webTunnel.map(({ serialNumber }) => serialNumber).join());
 
-const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<Opened> => {
+/** Stores new tunnels, and closes those to devices that have got another one meanwhile. Returns all of the network. */
+const add = (network: CloudNetwork, entries: Entry[]): DeviceTunnelInfo => {
   const { lnid, nimboGroupId, tenantId } = network;
+  if (storedTunnels()?.nimboGroupId !== nimboGroupId) void destroyMasterDeviceWebTunnel();
+  const known = storedTunnels()?.webTunnel ?? [];
+  const isKnown = (entry: Entry) => known.some(({ serialNumber }) => serialNumber === entry.serialNumber);
+  for (const { tunnelInfo } of entries.filter(isKnown)) close(network, tunnelInfo);
+  const webTunnel = [...known, ...entries.filter((entry) => !isKnown(entry))];
+  const record = { lnid, nimboGroupId, tenantId, webTunnel };
+  keep(record);
+  return record;
+};
+
+const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<Opened> => {
+  const { lnid, nimboGroupId } = network;
   const { code, msg, tunnelInfo } = await openDeviceWebTunnel(network, sn, allowSelfLogin);
   if (!tunnelInfo) {
     reportTunnelFailure(network, sn, msg);
     return { code, msg };
   }
-  const entry = { serialNumber: sn, tunnelInfo };
-  const record = storedTunnels();
-  const others = record?.nimboGroupId === nimboGroupId ? (record?.webTunnel ?? []) : [];
   report(network, true, '成功', sn);
-  keep({ lnid, nimboGroupId, tenantId, webTunnel: [...others, entry] });
-  return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel: [entry] } };
+  const webTunnel = add(network, [{ serialNumber: sn, tunnelInfo }]).webTunnel.filter(
+    ({ serialNumber }) => serialNumber === sn,
+  );
+  return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
 };
 
 const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<Opened> => {
-  const { lnid, nimboGroupId, tenantId } = network;
   const none = (key: string): Opened => {
     const msg = I18n.t(key);
     console.log('no web tunnel:', msg);
@@ -282,16 +293,15 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
     if (!tunnelInfo) reportTunnelFailure(network, master.serialNumber, msg);
     webTunnel.push({ ...master, tunnelInfo });
   }
-  if (!webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
-    console.log('not every main device could be reached, closing the tunnels of the others');
-    // Only these: by now the user may be at work in another network.
+  const current = storedTunnels();
+  const isOtherInUse = !!current && current.nimboGroupId !== network.nimboGroupId;
+  if (isOtherInUse || !webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
+    console.log('a main device could not be reached, or another network is in use: closing the tunnels');
     for (const { tunnelInfo } of webTunnel) close(network, tunnelInfo);
     return { code: -1, msg: I18n.t('utils.noOnlineDev') };
   }
-  const record = { nimboGroupId, lnid, tenantId, webTunnel };
-  keep(record);
   report(network, true, '成功', '');
-  return { code: 0, msg: '', deviceTunnelInfo: record };
+  return { code: 0, msg: '', deviceTunnelInfo: add(network, webTunnel) };
 };
 
 /**

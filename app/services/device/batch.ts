@@ -1,4 +1,5 @@
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import { parseData } from './parseData';
 
 export type BatchCommand = { method: string; params: { module: string; data?: unknown } };
 
@@ -19,6 +20,7 @@ export const kestroCmdArrUrl = deviceCommand(
     sid,
     slow: slow !== false,
     params: { noParse: !!noParse, params: [...commands] },
-    result: (data: unknown) => (data && typeof data === 'string' ? JSON.parse(data) : data),
+    result: parseData,
+    readsRefusal: true,
   }),
 );

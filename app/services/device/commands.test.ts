@@ -357,6 +357,9 @@ test('an answer that holds nothing', async () => {
   expect(await kestroAllStaList(at(), 's1')).toEqual({ success: false, msg: text('deviceBusy') });
   expect(await kestroSetIPTV('s1', {} as never)).toEqual({ code: 0 });
   await expect(kestroSetMllb('s1', {})).rejects.toThrow(text('netPoorTip5'));
+  // A device that sees no switches may leave the list out.
+  device.answers = [{ code: 0, data: {} }];
+  expect(await fetchLoqDeviceListFromKestro('s1')).toEqual({ code: 1, msg: '', loqData: [] });
 });
 
 test('a list is what the device names as its whole, or a failure', async () => {
@@ -376,6 +379,9 @@ test('a list is what the device names as its whole, or a failure', async () => {
   expect(await read(part(untold, 'a', 'b'))).toBe(false);
   expect(await read(part(untold))).toEqual([]);
   expect(await read({ code: 0, data: { list: {}, total: 0 } })).toEqual([]);
+  // Some devices count all, also when only a part was asked for.
+  device.answers = [part(9, 'a'), part(9)];
+  expect(await getKestroStaList(at(), 's1', { sn: 'S1' })).toMatchObject({ staList: ['a'] });
 });
 
 test('nothing is written over a document that could not be read', async () => {

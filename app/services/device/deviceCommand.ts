@@ -5,6 +5,7 @@ import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { silenceOf } from '#/services/RequestError';
 import { DeviceError, messageOf, reworded, sessionEnded, textOf } from './DeviceError';
+import { parseData } from './parseData';
 
 /**
  * How an operation ends when the device refuses or does not answer.
@@ -110,6 +111,8 @@ export type DeviceRow<F extends Form, T> = {
   failure?: (error: unknown) => Partial<DeviceResult<T>>;
   /** What a successful reply gives; without it, its data. */
   result?(data: DeviceData, reply: DeviceReply): T | Promise<T>;
+  /** Record form: `result` also reads what comes with a refusal. */
+  readsRefusal?: true;
 };
 
 /** For `result`: names the type of the data, as in `result: as<PortStatus[]>`. */
@@ -151,7 +154,7 @@ const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), NO_CODE);
   const given = codeOf(row, reply);
   const readable = row.noParse && given === 0 && reply.data && typeof reply.data === 'string';
-  const data = readable ? JSON.parse(reply.data as string) : reply.data;
+  const data = readable ? parseData(reply.data) : reply.data;
   const code = given || (!row.tellsState && Number(data?.code)) || 0;
   return { ...reply, code, data };
 };
@@ -194,7 +197,7 @@ const record = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
   try {
     const reply: DeviceReply<DeviceData> = await post(row);
     const success = reply.code === 0 && (!row.needsData || !!reply.data);
-    const data = success && row.result ? await row.result(reply.data, reply) : (reply.data as T);
+    const data = (success || row.readsRefusal) && row.result ? await row.result(reply.data, reply) : (reply.data as T);
     const said = reply.msg || reply.error || (success ? '' : saidInside(reply.data));
     const isOver = reply.code === SESSION_OVER;
     return { ...reply, success, msg: `${said ?? ''}`, data, ...(isOver && { isSessionOver: isOver }) };

@@ -19,18 +19,23 @@ export type ApEntry = {
   [field: string]: unknown;
 };
 
-/** `total`: of the whole list; a device may leave it out. */
+/** `total`: of the whole list, also when only a part of it was asked for; a device may leave it out. */
 type ListPage<T> = { code: number; list: T[]; total?: number };
 type Query = Record<string, unknown>;
 
 const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'plain' } as const;
 const page = <T>(data: Partial<ListPage<T>>): ListPage<T> => {
-  // Some devices write an empty list as a record.
-  const list = Array.isArray(data.list) ? data.list : [];
-  // Where the device does not tell how many there are, an empty page is the end; an answer without a list is none.
-  const { total = data.list && !list.length ? 0 : undefined } = data;
-  return { code: 0, ...data, list, total: total && Number(total) };
+  const { list = [] } = data;
+  const total = data.total === undefined ? undefined : Number(data.total);
+  // An answer without a list is none, unless the device says that there is nothing.
+  if (!data.list) return { ...data, code: 0, list, total: total === 0 ? 0 : undefined };
+  // Where the device does not tell how many there are, an empty page is the end.
+  return { ...data, code: 0, list, total: total ?? (list.length ? undefined : 0) };
 };
+
+/** Puts a device's kind into capitals, as everybody compares it. */
+export const withKind = <T extends { product?: unknown }>(entry: T): T =>
+  typeof entry.product === 'string' ? { ...entry, product: entry.product.toUpperCase() } : entry;
 
 /** One page of the access points. */
 export const kestroApListUrl = deviceCommand((host: Host, sid: Sid, query?: Query, slow?: boolean) => ({
@@ -40,7 +45,7 @@ export const kestroApListUrl = deviceCommand((host: Host, sid: Sid, query?: Quer
   slow,
   module: 'ap_list',
   data: query,
-  result: page<ApEntry>,
+  result: (data: Partial<ListPage<ApEntry>>) => page({ ...data, list: data.list?.map(withKind) }),
 }));
 
 /** One page of the clients. */
@@ -64,7 +69,8 @@ const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Que
     const { list, total = Number.POSITIVE_INFINITY } = answer;
     const isRepeated = page > 1 && JSON.stringify(list[0]) === JSON.stringify(all[0]);
     all.push(...list);
-    if (all.length >= total) return all;
+    // Of a part of the list an empty page is the end, as `total` may count all of it.
+    if (all.length >= total || (query && !list.length && Number.isFinite(total))) return all;
     if (!list.length || isRepeated) throw new DeviceError(I18n.t('utils.listBrokenOff'), 0);
     size ||= list.length;
   }
@@ -136,13 +142,13 @@ const readSwitches = deviceCommand({
   form: 'guarded',
   expired: false,
   needsData: true,
-  result: ({ neighbor }: { neighbor?: Neighbour[] }) => {
-    if (!neighbor) throw new Error('no list');
-    return neighbor.map(toSwitch);
-  },
+  result: ({ neighbor }: { neighbor?: Neighbour[] }) => neighbor?.map(toSwitch),
 });
 
-/** 0: the switches are there; 1: the device does not know any; 2: no proper answer, as from a busy device. */
+/**
+ * 0: the switches are there; 1: the device does not know any; 2: no proper answer, as from a busy device. `loqData` is empty, and not
+ * absent, if the device answered without a list: it sees no switches.
+ */
 type LoqResult = { code: 0 | 1 | 2; msg: string; loqData?: LoqDevice[] };
 
 /** The smart switches that a main device sees: all, or those of one network. */
@@ -156,7 +162,8 @@ export const fetchLoqDeviceListFromKestroUrl = async (
   const wanted = (one: LoqDevice) =>
     !networkId || (`${one.networkId}` === `${networkId}` && (!status || one.status === status));
   try {
-    return { code: 0, msg: '', loqData: (await readSwitches(host, sid, slow)).filter(wanted) };
+    const switches = await readSwitches(host, sid, slow);
+    return { code: switches ? 0 : 1, msg: '', loqData: (switches ?? []).filter(wanted) };
   } catch (error) {
     return { code: isFinal(error) ? 1 : 2, msg: messageOf(error) };
   }

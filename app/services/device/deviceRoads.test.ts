@@ -129,10 +129,14 @@ test('what a device finds out about its surroundings', async () => {
   expect(await probe()).toEqual({ code: 0, existSwitchDevice: false });
   for (const one of switches) one.status = 'ON';
 
+  // On a busy machine the test would be over between two requests.
+  const began = sim.world.clock.now();
+  const clock = jest.spyOn(sim.world.clock, 'now').mockReturnValue(began);
   await kestroStartSpeedTest(sid, 'wan');
   expect(await kestroGetSpeedTestResult(sid)).toMatchObject({ status: 'download' });
-  await sim.world.clock.wait(17000);
+  clock.mockReturnValue(began + 17000);
   expect(await kestroGetSpeedTestResult(sid)).toMatchObject({ status: 'finish', download: '486.20' });
+  clock.mockRestore();
 });
 
 test('a self-check ends, and each of its codes has its texts', async () => {

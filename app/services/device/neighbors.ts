@@ -1,4 +1,5 @@
-import { as, deviceCommand } from './deviceCommand';
+import { deviceCommand } from './deviceCommand';
+import { withKind } from './deviceLists';
 
 /** A device that the main device sees; more fields than these. */
 export type Neighbor = {
@@ -21,7 +22,7 @@ export const neighborRow = {
   expired: false,
   fallback: 'utils.neighborFail',
   needsData: true,
-  result: as<{ neighbor?: Neighbor[] }>,
+  result: (data: { neighbor?: Neighbor[] }) => ({ ...data, neighbor: data.neighbor?.map(withKind) }),
 } as const;
 
 export const kestroNeighborUrl = deviceCommand(neighborRow);

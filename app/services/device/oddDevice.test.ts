@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { kestroCmdArrUrl } from './batch';
 import { kestroLoginDev, loginKestro } from './login';
 import { useOddDevice } from './oddDevice.fixture';
 
@@ -50,4 +51,10 @@ test('the password never leaves the phone in the clear', async () => {
     },
   });
   expect(JSON.stringify(device.sent)).not.toContain('secret');
+});
+
+test('a refused group of commands still tells what each one answered', async () => {
+  device.answers = [{ code: 1, data: '[{"code":0},{"code":1}]' }];
+  const data = [{ code: 0 }, { code: 1 }];
+  expect(await kestroCmdArrUrl(device.url, 's7', [])).toMatchObject({ success: false, code: 1, data });
 });

@@ -46,8 +46,9 @@ test('a device that finds nothing has answered all the same', async () => {
   const nobody = { diagTime: 7, diag_info: [] };
   device.answers = [{ code: 0, data: nobody }];
   expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry', nobody));
-  // Without its list it is no search.
   device.answers = [{ code: 0, data: { diagTime: 7 } }];
+  expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry', nobody));
+  device.answers = [{ code: 0, data: { code: 1 } }];
   expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry'));
 });
 
@@ -73,10 +74,7 @@ test('the user is told about the device that prevents a test', () => {
   isErrorMsg(true, 'master-off');
   isErrorMsg(false, '');
   expect(shown()).toEqual([]);
-  isErrorMsg(false, 'master-off', [{ serial_num: 'S1', product_class: 'VU50', productType: 'VUX' }]);
+  isErrorMsg(false, 'master-off', [{ serial_num: 'S1', product_class: 'VU50' }]);
   isErrorMsg(false, 'ready text');
-  expect(shown()).toEqual([
-    I18n.t('netInfo.offlineTip', { deviceNameEn: 'AC', deviceCodeEn: 'VU50', snEn: 'S1' }),
-    'ready text',
-  ]);
+  expect(shown()).toEqual([I18n.t('netInfo.offlineTip', { deviceCodeEn: 'VU50', snEn: 'S1' }), 'ready text']);
 });

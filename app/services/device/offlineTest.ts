@@ -71,9 +71,11 @@ export const offDevTestLocal = async (
       if (method === 'devSta.set' || typeof step.answer === 'object') response = step.answer;
     }
   }
-  // An empty list says that none was found near by; without one nothing is known.
-  if (!response?.diag_info) return failed('utils.foundDevFailTry');
-  if (!response.diag_info.length) return { ...failed('utils.foundDevFailTry'), response };
+  // A device that has found nothing may leave the list out; one that is still at work says so by its code.
+  if (!response || Number(response.code)) return failed('utils.foundDevFailTry');
+  if (!response.diag_info?.length) {
+    return { ...failed('utils.foundDevFailTry'), response: { ...response, diag_info: [] } };
+  }
   return { response, errorMsg: { code: 0, msg: '', success: true } };
 };
 
@@ -82,7 +84,6 @@ export type NamedDevice = {
   serial_num?: string;
   productClass?: string;
   product_class?: string;
-  productType?: string;
 };
 
 const faults: Record<string, string> = {
@@ -96,7 +97,6 @@ export const faultOfMaster = (code: string, device: NamedDevice = {}): string | 
   return (
     fault &&
     I18n.t(fault, {
-      deviceNameEn: /^vux$/i.test(device.productType ?? '') ? 'AC' : I18n.t('netInfo.virtualAc'),
       deviceCodeEn: device.productClass || device.product_class,
       snEn: device.serialNumber || device.serial_num,
     })

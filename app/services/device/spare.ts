@@ -591,8 +591,8 @@ export const searchDevicesFromKestro = async (
 
   const hasStatus = (one: { status?: string }) => !status || one.status === status;
   const switches = async (wanted: (one: LoqDevice) => boolean): Promise<DevicesResult<LoqDevice>> => {
-    const { code, msg, loqData } = await fetchLoqDeviceListFromKestroUrl(host, sid, network.lnid);
-    return code === 0 ? { success: true, msg: '', devices: loqData?.filter(wanted) } : { success: false, msg };
+    const { msg, loqData } = await fetchLoqDeviceListFromKestroUrl(host, sid, network.lnid);
+    return loqData ? { success: true, msg: '', devices: loqData.filter(wanted) } : { success: false, msg };
   };
 
   if (sn) {

@@ -1,5 +1,5 @@
 import { getTimeStamp } from '#/core/helpers/time';
-import type { DeviceNetwork } from './deviceNetwork';
+import { type DeviceNetwork, networkIdOf } from './deviceNetwork';
 
 export type Stamps = { configId: number; configTime: number; currentTime: number };
 
@@ -8,8 +8,8 @@ export const stamp = <T extends object>(document: T, time = getTimeStamp()): T &
   Object.assign(document, { configId: time, configTime: time, currentTime: time });
 
 /** The same with the network that the document belongs to. */
-export const stampFor = <T extends { networkId?: string; groupId?: string }>(
-  { lnid, lgid }: DeviceNetwork,
-  document: T,
-) =>
-  Object.assign(stamp(document), { networkId: lnid || document.networkId, groupId: lgid || document.groupId || '0' });
+export const stampFor = <T extends { networkId?: string; groupId?: string }>(network: DeviceNetwork, document: T) =>
+  Object.assign(stamp(document), {
+    networkId: networkIdOf(network) || document.networkId,
+    groupId: network.lgid || document.groupId || '0',
+  });

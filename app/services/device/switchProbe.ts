@@ -1,25 +1,29 @@
-import { as, deviceCommand, type Sid } from './deviceCommand';
+import { as, deviceCommand, type Host, type Sid } from './deviceCommand';
 import { shellValue } from './shellValue';
 import { shellLine } from './systemShell';
 
 /** Whether an address answers the device; `result.connected` is then "true". */
-export const kestroNeighborReachable = deviceCommand((sid: Sid, ip: string, second?: boolean, slow?: boolean) => ({
-  sid,
-  second,
-  slow,
-  method: 'devSta.get',
-  module: 'neighborReachable',
-  data: { ip },
-  form: 'shell',
-  result: as<{ connected?: string } | undefined>,
-}));
+export const kestroNeighborReachable = deviceCommand(
+  (sid: Sid, ip: string, second?: boolean, slow?: boolean, host?: Host) => ({
+    host,
+    sid,
+    second,
+    slow,
+    method: 'devSta.get',
+    module: 'neighborReachable',
+    data: { ip },
+    form: 'shell',
+    result: as<{ connected?: string } | undefined>,
+  }),
+);
 
 type Bridge = 'br-lan' | 'br-wan';
 
 /** Gives the device a second address in the range in which switches answer before they are configured. */
 export const kestroSetProbeAddress = deviceCommand(
-  (sid: Sid, sn: string, operation: 'add' | 'del', bridge: Bridge, second?: boolean, slow?: boolean) => ({
+  (sid: Sid, sn: string, operation: 'add' | 'del', bridge: Bridge, second?: boolean, slow?: boolean, host?: Host) => ({
     ...shellLine([sn], () => `ip addr ${shellValue('id', operation)} 10.44.77.100/24 dev ${shellValue('id', bridge)}`),
+    host,
     sid,
     second,
     slow,
@@ -28,13 +32,17 @@ export const kestroSetProbeAddress = deviceCommand(
 );
 
 /** Whether a switch hangs on a main device whose firmware can't say it by itself. */
-export const detectNetExistSwitchDevice = async (sid: Sid, sn: string, productClass: string) => {
+export const detectNetExistSwitchDevice = async (sid: Sid, sn: string, productClass: string, host?: Host) => {
   const bridge: Bridge | null = productClass.includes('VU') ? 'br-lan' : productClass.includes('KIV') ? 'br-wan' : null;
   if (!bridge) return { code: 0, existSwitchDevice: false };
-  await kestroSetProbeAddress(sid, sn, 'del', bridge);
-  const added = await kestroSetProbeAddress(sid, sn, 'add', bridge);
-  const probe = added.success ? await kestroNeighborReachable(sid, '10.44.77.200') : undefined;
-  await kestroSetProbeAddress(sid, sn, 'del', bridge);
+  const set = (operation: 'add' | 'del') =>
+    kestroSetProbeAddress(sid, sn, operation, bridge, undefined, undefined, host);
+  await set('del');
+  const added = await set('add');
+  const probe = added.success
+    ? await kestroNeighborReachable(sid, '10.44.77.200', undefined, undefined, host)
+    : undefined;
+  await set('del');
   const existSwitchDevice = !!probe?.success && probe.result?.connected === 'true';
   if (existSwitchDevice) console.log('there is a switch behind', productClass);
   return { code: 0, existSwitchDevice };

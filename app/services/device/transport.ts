@@ -2,6 +2,7 @@ import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { fetchJson, type TransportOptions } from '#/services/exchange';
 import { RequestError } from '#/services/RequestError';
+import { restoreLists } from './parseData';
 
 /** A device's own reply, unchanged; 0 is success, 2 an ended session. */
 export type DeviceReply<T = unknown> = {
@@ -51,7 +52,7 @@ const devicePost = async <T>(
   const reply = await repeat(options, url.includes('/auth') ? 1 : 2, () =>
     fetchJson<DeviceReply<T>>(url, asText(body), { ...options, method: 'POST', headers }, timeout, log),
   );
-  return reply ?? { code: -1000, error: I18n.t('common.noAccess') };
+  return restoreLists(reply) ?? { code: -1000, error: I18n.t('common.noAccess') };
 };
 
 // biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own

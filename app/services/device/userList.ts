@@ -2,6 +2,7 @@ import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { weakestFirst } from '#/services/weakestFirst';
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
+import { parseData } from './parseData';
 
 /** A client of a gateway, by cable or by Wi-Fi; more fields than these. */
 type User = { mac: string; rssi?: string; [field: string]: unknown };
@@ -14,7 +15,7 @@ const readUsers = deviceCommand({
   data: { devType: 'all', dataType: 'delayed', noParse: true },
   form: 'record',
   result: (data: Users | string | undefined): Users => {
-    const users = typeof data === 'string' ? JSON.parse(data || '{}') : data;
+    const users = data === '' ? {} : parseData(data);
     if (!users || Number(users.code)) throw new Error(I18n.t('utils.deviceBusy'));
     return users;
   },

@@ -8,8 +8,7 @@ import { setWifiFromAfar } from '#/features/createNetDefault/configure/setWifiFr
 import { createHome } from '#/home/setup/configure/createHome';
 import { addOnSite } from '#/model/conflict/addOnSite';
 import type { ResolveResult } from '#/model/conflict/ConflictDevice';
-import { resolveConflict } from '#/model/conflict/networkConflict';
-import { checkConfilct } from '#/model/conflict/spare';
+import { checkConfilct, resolveConflict } from '#/model/conflict/networkConflict';
 import { createNewNetwork } from '#/model/create/createNewNetwork';
 import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';

@@ -2,6 +2,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { networkOf, onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { ssidsOf } from '../../../simulator/cloud/smartScene';
 import type { Device, Doc, World } from '../../../simulator/world';
 import type { Sim } from './Change';
 
@@ -42,6 +43,28 @@ export const libraryDevices = ({ devices }: World): DeviceRecord[] =>
       ...{ serialNumber, productType, productClass, devMode: '', onlineStatus: 'ON' },
       commonType: productType === 'AP' ? 'AP' : 'SWITCH',
     }));
+
+/** Gives each Wi-Fi a poster, and a login page if access points can show one. Deleted Wi-Fis have left theirs, too. */
+export const welcomeGuests = (world: World, lnid: string): void => {
+  const site = world.networks.find((one) => one.lnid === lnid);
+  const types = world.devices.filter(({ networkId }) => networkId === lnid).map(({ productType }) => productType);
+  // A home's Wi-Fis have fixed numbers, so that a poster for guests stays one.
+  if (!site || types.includes('WIM')) return;
+  const ssids = ssidsOf(world, site);
+  const numbers = Array.from({ length: 16 }, (_, at) => at + 1);
+  site.documents.posters = numbers.map((wlanId) => ({ wlanId, confTemplate: 'simple' }));
+  if (!types.includes('AP')) return;
+  const pages = numbers.map((number) => {
+    const ssid = ssids.find(({ wlanId }) => Number(wlanId) === number)?.ssidName ?? 'Former';
+    return [number, { ssid, seamless: 2, portalId: '7', zoneId: '' }];
+  });
+  site.documents.portal = Object.fromEntries(pages);
+};
+
+export const tenantOf = ({ world }: Sim, lnid: string): string | undefined => {
+  const tenantId = world.networks.find((one) => one.lnid === lnid)?.tenantId;
+  return world.tenants.find(({ id }) => id === tenantId)?.name;
+};
 
 /** A network with its devices, as its page hands it on: through the cloud, or on site with a session. */
 export const openNetwork = async (sim: Sim, lnid: string, fromNimbo = true): Promise<NetworkRecord> => {

@@ -1,6 +1,7 @@
 import { changePurpose } from '#/features/netDetail/page/changePurpose';
 import { sceneGuests } from '#/features/sceneApps/access/guests/sceneGuests';
 import { endTelevision } from '#/features/sceneApps/access/iptv/endTelevision';
+import { readPlan } from '#/features/smartScene/area/readPlan';
 import { removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { removeWired, saveWired } from '#/features/smartScene/editors/saveWired';
 import { savePool } from '#/features/smartScene/topology/changeBusiness';
@@ -8,7 +9,16 @@ import { inGroup } from '#/model/settings/inGroup';
 import { configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { testEveryCut } from './everyCut';
 import { deviceOf, OFFICE, sharedAt } from './places';
-import { colleagueAddsWifi, openNewWifi, openScene, openTv, openWifi, openWired, wifiRules } from './sceneForms';
+import {
+  colleagueAddsWifi,
+  openLibrary,
+  openNewWifi,
+  openScene,
+  openTv,
+  openWifi,
+  openWired,
+  wifiRules,
+} from './sceneForms';
 
 testEveryCut({
   'the kitchen gets a slowed Wi-Fi of its own': {
@@ -19,6 +29,25 @@ testEveryCut({
       sharedAt(sim.world, 'office').ssidMacFilter = { list: [{ wlanId: 2, ...till }] };
       const draft = {};
       return () => saveWifi(form, kitchen, wifiRules, draft);
+    },
+  },
+  'the kitchen gets a Wi-Fi in the place of one that had a poster and a login page': {
+    site: 'kuma',
+    open: async (sim) => {
+      const { form, kitchen } = await openNewWifi(sim, await openLibrary(sim));
+      const draft = {};
+      return () => saveWifi(form, kitchen, wifiRules, draft);
+    },
+  },
+  'a Wi-Fi with a login page gets another name': {
+    site: 'kuma',
+    open: async (sim) => {
+      const network = await openLibrary(sim);
+      const [initState] = (await readPlan(network)).wirelessList;
+      if (!initState) throw new Error('There is no Wi-Fi.');
+      const item = { ...initState, wireCfg: { ...initState.wireCfg, ssidName: 'Reading room' } };
+      const draft = {};
+      return () => saveWifi({ network, isEdit: true, initState }, item, wifiRules, draft);
     },
   },
   "the kitchen's Wi-Fi passes a managed switch": {

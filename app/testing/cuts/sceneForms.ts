@@ -13,21 +13,27 @@ import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { World } from '../../../simulator/world';
 import type { Button, Sim } from './Change';
-import { OFFICE, sharedAt } from './places';
+import { LIBRARY, OFFICE, sharedAt, tenantOf, welcomeGuests } from './places';
 
 // How the forms of a scene open at the office, and what stands there before.
 
 export const wifiRules = { canSetVlan1: true };
 
-export const openScene = async (sim: Sim): Promise<NetworkRecord> => {
-  const network = networkOf(sim, OFFICE);
+export const openScene = async (sim: Sim, lnid = OFFICE): Promise<NetworkRecord> => {
+  const network = { ...networkOf(sim, lnid), tenantName: tenantOf(sim, lnid) };
   await perpareCommonData(network, true, false);
   return network;
 };
 
+/** The library, where each Wi-Fi has a poster and a page that guests see first, and deleted ones have left theirs. */
+export const openLibrary = async (sim: Sim): Promise<NetworkRecord> => {
+  welcomeGuests(sim.world, LIBRARY);
+  return openScene(sim, LIBRARY);
+};
+
 /** The form of a new Wi-Fi, and what the user makes of it: one for the kitchen, slowed down. */
-export const openNewWifi = async (sim: Sim) => {
-  const network = await openScene(sim);
+export const openNewWifi = async (sim: Sim, given?: NetworkRecord) => {
+  const network = given ?? (await openScene(sim));
   const initState = newBusiness(network, await readPlan(network), 'wireless');
   const speeds = { isLimit: true, mode: 'per_ip', downRateG: '5', upRateG: '2', downRate: '', upRate: '' };
   const wireCfg = { ssidName: 'Kitchen', ssidPassword: 'Kitchen-2026' };

@@ -1,16 +1,12 @@
-/// <reference types="node" />
-import { URL } from 'node:url';
-import { configure } from '#/core/settings';
-import { type Asked, type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
+import type { Asked, Fault } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { CloudResult } from '#/services/cloud/cloudCall';
-import { useSimulator } from '#/testing/simulator';
-import { startSimulator } from '../../../simulator/start';
 import type { Button, Change } from './Change';
 import { takeNewPhone } from './newPhone';
-import { useJumpingTime, withoutPauses } from './time';
+import { isAboutPhone, useNewWorld } from './newWorld';
+import { withoutPauses } from './time';
 import { answerDialogs } from './user';
-import { BEGIN, comparedWith, FIRST_NUMBER, textOf } from './worldState';
+import { BEGIN, comparedWith, textOf } from './worldState';
 
 /** So long the world goes on by itself after a press, in milliseconds. */
 const AFTERWARDS = 60000;
@@ -51,31 +47,16 @@ const saidBy = async (work: Promise<unknown>): Promise<string> => {
 
 /** Where a change is made again and again, each time by a new phone in a new world. */
 export const useStage = () => {
-  const sim = useSimulator();
-  const line = useFaultyLine(sim, '/');
-  useJumpingTime();
-  beforeAll(() => {
-    for (const kind of ['debug', 'log', 'warn'] as const) jest.spyOn(console, kind).mockReturnValue();
-    // The phone's own is slow, and the simulator reads every address with it.
-    globalThis.URL = URL as typeof globalThis.URL;
-    // Lots are spread so evenly that every name that is drawn has letters and digits, by which it is known.
-    jest.spyOn(Math, 'random').mockImplementation(() => {
-      lot = (lot + 0.618034) % 1;
-      return lot;
-    });
-  });
-
+  const { sim, line, beginWorld } = useNewWorld();
   let change: Change;
   /** Those that have reached the world. */
   let orders: string[] = [];
   let compared = comparedWith('');
-  let lot = 0;
 
   /** Has every request of the phone pass by `fault`. */
   const disturb = (fault: (asked: Asked) => Fault | undefined) => {
     line.fault = (asked) => {
-      // What the phone learns of its surroundings needs no line.
-      const given = /^\/phone\//.test(asked.route) ? undefined : fault(asked);
+      const given = isAboutPhone(asked) ? undefined : fault(asked);
       const isThrough = !given || given === 'lost' || typeof given === 'function';
       if (isThrough && change.orders?.test(nameOf(asked))) orders.push(nameOf(asked));
       return given;
@@ -95,23 +76,11 @@ export const useStage = () => {
     /** Opens the form. Nothing is disturbed until its button is pressed. */
     open: async (next: Change): Promise<Button> => {
       change = next;
-      await sim.close();
-      jest.clearAllTimers();
-      jest.setSystemTime(BEGIN);
-      line.mend();
       orders = [];
-      lot = 0;
-      Object.assign(sim, await startSimulator({ site: change.site }));
-      const { world } = sim;
-      let last = FIRST_NUMBER;
-      world.nextId = () => ++last;
-      // Who waits within a request would wait for a time that stands still.
-      world.clock.wait = (ms) => Promise.resolve(void jest.advanceTimersByTime(ms));
-      if (change.wifi) world.newPhone.ssid = change.wifi;
+      const world = await beginWorld(change);
       compared = comparedWith(textOf(world));
       // What happens from now on has other times than what was there before.
       jest.setSystemTime(BEGIN + LATER);
-      configure({ edition: change.edition ?? 'intl' });
       const opened = async () => {
         await takeNewPhone();
         await signIn(change.account);

@@ -1,6 +1,5 @@
 import { cloudChangesOf, cloudFormOf } from '#/features/netSettings/cloudWifi/cloudSsidForm';
 import { addSsid, findTemplate } from '#/features/netSettings/cloudWifi/cloudSsids';
-import { saveGuestPage } from '#/features/netSettings/cloudWifi/guestPage';
 import { changeWifis, readWifi } from '#/features/netSettings/wifi/changeWifis';
 import { type HomeWifiForm, homeFormOf, on5G } from '#/features/netSettings/wifi/homeForm';
 import { saveHomeWifi } from '#/features/netSettings/wifi/saveHomeWifi';
@@ -8,6 +7,7 @@ import { deleteSsid, type SsidDraft, saveSsid } from '#/features/netSettings/wif
 import { changesOf, formOf, newForm } from '#/features/netSettings/wifi/ssidForm';
 import { isAtGuestPlace, withChanges } from '#/features/netSettings/wifi/ssids';
 import { saveThresholds } from '#/features/netSettings/wifi/thresholds';
+import { saveGuestPage } from '#/model/settings/guestPage';
 import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
@@ -15,7 +15,7 @@ import type { World } from '../../../simulator/world';
 import type { Button, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { HOTEL, OFFICE, openNetwork, sharedAt } from './places';
-import { openWifi } from './sceneForms';
+import { openLibrary, openWifi } from './sceneForms';
 
 type Edit = (now: Ssid[], staff: Ssid | undefined) => Ssid[];
 
@@ -95,6 +95,14 @@ testEveryCut({
   'the Wi-Fi that the phone is on is renamed on site': { open: (sim) => editWifi(sim, false, rename) },
   'a Wi-Fi is added': {
     open: (sim) => editWifi(sim, true, add),
+  },
+  'a Wi-Fi is added in the place of one that had a poster and a login page': {
+    site: 'kuma',
+    open: async (sim) => {
+      const network = await openLibrary(sim);
+      const draft: SsidDraft = { tried: [] };
+      return () => saveSsid(network, true, draft, { ...newForm(), ssidName: 'Crew', password: 'Crew-2026' });
+    },
   },
   'a Wi-Fi is added on site': { open: (sim) => editWifi(sim, false, add) },
   'a Wi-Fi is deleted, and who might join it': { open: openDeletion, colleague: colleagueHidesGuests },

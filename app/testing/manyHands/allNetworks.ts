@@ -54,7 +54,7 @@ const applying = async (hand: Hand, edit: Edit, chosen?: SceneListEntry) => {
   const sceneSelected = chosen?.key ?? network.networkScene ?? '';
   const source = { network, sceneSelected, masterType, isFirstEnter: false, isSetUp: !chosen };
   const opened = edits.openFlowControl(await loadScene(source, () => {}));
-  const order = { network, sceneSelected, opsid: -1, isFirstEnter: false };
+  const order = { network, sceneSelected, isSetUp: !chosen, opsid: -1, isFirstEnter: false };
   const tried: SceneView[] = [];
   let last: { scene: SceneState; deed?: Omit<Deed, 'save'> } = { scene: opened };
   return inForm(async () => {

@@ -4,10 +4,12 @@ import { getSmartSceneVlanInfo } from '#/services/cloud/smartScene';
 import { configSmartSceneAcl, configSmartSceneVlanInfo } from '#/services/cloud/smartSceneNetworks';
 import { isSwitch, switching } from '../../../simulator/site/switches';
 import type { Simulator } from '../../../simulator/start';
+import { welcomeGuests } from '../cuts/places';
 import { heldBy } from './held';
 
 /** Leaves a network as it is after a careful setup: its VLANs have addresses and pass the switches, and guests are kept apart. */
 export const begin = async ({ world }: Simulator, lnid: string): Promise<void> => {
+  welcomeGuests(world, lnid);
   const network = networkOf({ world } as Simulator, lnid);
   const { data = [] } = await getSmartSceneVlanInfo(network.nimboGroupId, true);
   const pools = data.filter(({ vlanId }) => vlanId > 1);

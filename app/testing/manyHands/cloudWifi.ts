@@ -7,6 +7,7 @@ import {
   readSsids,
   type Tries,
 } from '#/features/netSettings/cloudWifi/cloudSsids';
+import { saveGuestPage } from '#/model/settings/guestPage';
 import { type Change, type Changes, inForm } from './Change';
 import { PASSWORDS, unused, VLANS, WIFIS } from './choices';
 
@@ -25,7 +26,11 @@ const add: Change = async ({ network, pick }) => {
     const vlanId = pick(vlans(first));
     const form = { ...first, ssidName: ssidName ?? '', password: PASSWORDS[0] ?? '', vlanId };
     if (!ssidName || Object.keys(cloudFaultsOf(form)).length) return undefined;
-    const save = () => addSsid(network, home, { ...cloudChangesOf(form, undefined, tries.tried), ssidName }, tries);
+    const save = async () => {
+      const ssid = { ...cloudChangesOf(form, undefined, tries.tried), ssidName };
+      const wlanId = await addSsid(network, home, ssid, tries);
+      await saveGuestPage(network, Number(wlanId), ssidName, true);
+    };
     return { told: `add the Wi-Fi ${ssidName}, VLAN ${vlanId}`, about: [ssidName], save };
   });
 };

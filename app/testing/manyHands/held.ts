@@ -29,6 +29,9 @@ export type Wifi = {
   isGuests: boolean;
   /** Who alone may join it, or may not. */
   listed: string;
+  /** The name under which guests see a page before they get in; empty without a page. */
+  page: string;
+  hasPoster: boolean;
   settings: Doc;
 };
 
@@ -133,6 +136,7 @@ export const heldBy = (world: World, lnid: string): Held => {
       .filter((one) => `${one.wlanId}` === `${wlanId}`)
       .flatMap(({ type, macList = [] }) => macList.map(({ mac }: Doc) => `${type} ${mac}`))
       .join(', ');
+  const { portal = {}, posters = [] } = network.documents;
   const wifis = ssidsOf(world, network).map(
     ({ wlanId, ssidName, password = '', encryptionMode, vlanId, id: _, ...rest }: Doc) => ({
       id: Number(wlanId),
@@ -141,6 +145,8 @@ export const heldBy = (world: World, lnid: string): Held => {
       vlan: plain(vlanId),
       isGuests: Number(wlanId) === 8,
       listed: listedFor(wlanId),
+      page: portal[wlanId]?.portalId ? portal[wlanId].ssid : '',
+      hasPoster: posters.some((one: Doc) => Number(one.wlanId) === Number(wlanId)),
       // What it is unless it says otherwise.
       settings: { mode: 'ap', fowardType: 'bridge', ...rest },
     }),

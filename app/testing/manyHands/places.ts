@@ -13,6 +13,7 @@ import { switches } from './switches';
 
 const changes = { ...projectPage, ...programmes, ...allTools, ...switches, ...allNetworks };
 
+const library = { lnid: LIBRARY, wifi: 'City Library', site: 'kuma' } as const;
 const office = { lnid: OFFICE, wifi: 'MapleStreet', changes };
 
 export const places: Record<string, Place> = {
@@ -33,8 +34,10 @@ export const places: Record<string, Place> = {
   villa: { lnid: 'cedarlane00001', wifi: 'CedarLane', changes },
   depot: { lnid: 'twinrivers0001', wifi: 'TwinRivers', site: 'twoLines', changes },
   clinic: { lnid: 'riverside00001', wifi: 'Riverside', changes: { ...changes, ...router } },
+  'library-gateway': { ...library, changes },
   library: {
-    ...{ lnid: LIBRARY, wifi: 'City Library', site: 'kuma', begin: leadLibrary },
+    ...library,
+    begin: leadLibrary,
     changes: { ...allTools, ...switches, ...noGateway, ...cloudWifi },
   },
   home: {

@@ -7,6 +7,7 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { tenantOf } from '../cuts/places';
 import { isReading, useStage } from '../cuts/stage';
 import { begin } from './begin';
 import type { Deed, Hand, Rates } from './Change';
@@ -93,7 +94,7 @@ export const usePlays = () => {
   const { sim, open, press, disturb } = useStage();
 
   const openProject = async (lnid: string): Promise<NetworkRecord> => {
-    const network = networkOf(sim, lnid);
+    const network = { ...networkOf(sim, lnid), tenantName: tenantOf(sim, lnid) };
     await perpareCommonData(network, true, false);
     return network;
   };

@@ -2,7 +2,7 @@ import { changePurpose } from '#/features/netDetail/page/changePurpose';
 import { endTelevision } from '#/features/sceneApps/access/iptv/endTelevision';
 import { askedForLimit } from '#/features/sceneConfig';
 import { newBusiness } from '#/features/smartScene/area/openBusiness';
-import { hasRoom, inUse, type Plan, readPlan } from '#/features/smartScene/area/readPlan';
+import { inUse, type Plan, readPlan, whyFull } from '#/features/smartScene/area/readPlan';
 import { type Draft, faultOf, hasSent, removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
 import { visitorWifi } from '#/features/smartScene/area/visitorWifi';
 import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
@@ -25,6 +25,7 @@ import { defaultWirelessStartId, IPTV_NAME, udfineItemStartId } from '#/model/sc
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
 import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
+import { whyNoMoreSsids } from '#/model/settings/setWireless';
 import { type Change, type Changes, type Deed, type Hand, inForm } from './Change';
 import {
   CABLES,
@@ -89,7 +90,7 @@ const addWifi: Change = async (hand) => {
     WIFIS,
     plan.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
   );
-  if (!ssidName || !plan.canAdd || !hasRoom(network, plan)) return undefined;
+  if (!ssidName || !plan.canAdd || whyFull(network, plan, 'wireless')) return undefined;
   const initState = newBusiness(network, plan, 'wireless');
   const named = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
   const draft = {};
@@ -170,6 +171,7 @@ const guests: Change = async (hand) => {
   const [form, plan] = [await visitorWifi(network), await readPlan(network)];
   if (!form) return undefined;
   const { isEdit, initState } = form;
+  if (!isEdit && whyNoMoreSsids(network, inUse(plan.wirelessList).length)) return undefined;
   const ssidName = isEdit ? initState.wireCfg.ssidName : 'Visitors';
   const named = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
   const draft = {};
@@ -193,7 +195,7 @@ const addCables: Change = async (hand) => {
     CABLES,
     all.map((one) => one.workName),
   );
-  if (!workName || !plan.canAdd || !hasRoom(network, plan)) return undefined;
+  if (!workName || !plan.canAdd || whyFull(network, plan, 'lineNet')) return undefined;
   const initState = newBusiness(network, plan, 'lineNet');
   const situation = await readMemberPorts(network, all);
   const draft = {};

@@ -207,6 +207,19 @@ export const rules: Record<string, Rule> = {
     return now.wifis.flatMap(({ name, listed }) => (listed && !known.includes(name) ? [`${name}: ${listed}`] : []));
   },
 
+  'A new Wi-Fi has no login page and no poster': ({ now, before, deed }) => {
+    const known = [...before.wifis.map(({ name }) => name), ...Object.values(deed.renamed ?? {})];
+    // That of the guests keeps theirs.
+    return now.wifis.flatMap(({ name, page, hasPoster, isGuests }) =>
+      (page || hasPoster) && !isGuests && !known.includes(name)
+        ? [`${name} has ${page ? `the page of ${page}` : 'a poster'}`]
+        : [],
+    );
+  },
+
+  'A login page knows its Wi-Fi by its name': ({ now }) =>
+    now.wifis.flatMap(({ name, page }) => (page && page !== name ? [`${name} has the page of ${page}`] : [])),
+
   'What goes by the addresses of a network follows them': ({ now, before }) => {
     const moved = before.vlans.flatMap((was) => {
       const is = now.vlans.find(({ vlan }) => vlan === was.vlan);

@@ -21,6 +21,9 @@ const openToAll = new Set([
   'MakeSchemes',
 ]);
 
+/** Whether the cloud's pages and notices may open a screen by its name. */
+export const isOpenToAll = (route: string): boolean => openToAll.has(route) || getOpMap().has(route);
+
 /** What homes have in place of installers' screens. */
 const atHome: Record<string, string> = {
   Feedback: 'Suggestion',
@@ -56,7 +59,7 @@ export const toAppPages = async (host: PageHost, { routeName, params }: Fields) 
   }
   const instead = Constant.isHomeApp() ? atHome[route] : undefined;
   if (instead) host.open(instead);
-  else if (openToAll.has(route) || getOpMap().has(route)) host.open(route, { key: route });
+  else if (isOpenToAll(route)) host.open(route, { key: route });
   else toast.showCenterTips(I18n.t('components.noSuchPage'));
 };
 

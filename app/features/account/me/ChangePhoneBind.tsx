@@ -12,6 +12,8 @@ import { hairline, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
@@ -45,6 +47,7 @@ export default function ChangePhoneBind() {
   const code = useWrite(
     async () => {
       needPhone();
+      trackEvent(eventRecords.evClickGetVerifyCode);
       demandDone(await getVerifyCodeForBindPhone(phone));
       toast.showCenterTips(t('account.codeSent', { phone }));
     },
@@ -56,6 +59,7 @@ export default function ChangePhoneBind() {
       needPhone();
       if (!captcha) throw new Error(t('account.inputCaptcha'));
       await linkPhone(phone, captcha);
+      trackEvent(eventRecords.evBindPhone);
       toast.showCenterTips(t('account.phoneBound'));
     },
     bindingsKey(account),

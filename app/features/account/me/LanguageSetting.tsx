@@ -8,9 +8,10 @@ import { Constant } from '#/core/constants/Constant';
 import { reset } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { kvStorage } from '#/core/storage/kvStorage';
-import { persistor } from '#/core/store/store';
+import { persistor, store } from '#/core/store/store';
 import { I18n, LANGUAGES, setLanguage } from '#/core/text/I18n';
 import { restartApp } from '#/platform/phone';
+import { addToLogin } from '../shared/accountState';
 import { englishName, languageName, languageOf } from './languages';
 
 /** Screens keep the words that they were drawn with, so the home begins anew. */
@@ -22,6 +23,8 @@ const choose = async (language: string) => {
     // Another one was chosen while the texts came.
     if (I18n.locale !== language) return;
     await kvStorage.save('appLanguage', language);
+    // The cloud's pages go by it.
+    addToLogin(store.getState().app.nimboAuth?.key, { language });
     if (lineOf(20) !== height) {
       // What has been drawn would keep its lines, and they cut the letters.
       await persistor.flush();

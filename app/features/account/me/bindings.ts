@@ -1,4 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { type AccountInfo, bindPhoneToAccount, getAccountInfo } from '#/services/cloud/accountInfo';
@@ -50,10 +52,14 @@ const outcome = async (reply: CloudResult, wanted: State): Promise<string> => {
 
 /** Binds the WeChat user of this phone; gives what the user is to be told. */
 export const bindWechat = async (): Promise<string> => {
+  trackEvent(eventRecords.evClickWechatBind);
   if (!(await isWechatUsable())) return I18n.t('netShare.notInstalledWeChat');
   const { code, problem } = await authorise('bind');
   if (!code) return problem;
   return outcome(await wechatBind(code, Urls.ovraAppID), 'BIND');
 };
 
-export const unbindWechat = async (): Promise<string> => outcome(await wechatUnbind(), 'UNBIND');
+export const unbindWechat = async (): Promise<string> => {
+  trackEvent(eventRecords.evClickWechatUnBind);
+  return outcome(await wechatUnbind(), 'UNBIND');
+};

@@ -25,7 +25,7 @@ const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: 
     // An account may have several names: his networks are known by the one with which he has signed in.
     const { code, msg, success, account, ...login } = await signIn(credentials);
     // He may have signed out by now.
-    if (login.userFlag !== nimboAuth.userFlag || getOwner() !== nimboAuth.account) return false;
+    if (!login.key || login.userFlag !== nimboAuth.userFlag || getOwner() !== nimboAuth.account) return false;
     store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...login }));
     return true;
   } catch (error) {

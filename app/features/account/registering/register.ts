@@ -7,7 +7,7 @@ import { usesMail } from '../shared/accountRules';
 import { freshCredentials } from '../shared/freshCredentials';
 import { messageOf, type Reply } from '../shared/refusals';
 import { completeLogin, type LoginReply, leadOn } from '../signIn/logIn';
-import { settle } from '../signIn/settle';
+import { settle, signIn } from '../signIn/settle';
 
 const TIMEOUT = 10000;
 
@@ -53,11 +53,14 @@ const registerByMail = async (form: MailForm) => {
 /** By phone number and code, which signs in too: whoever has left the form by then is led on all the same. */
 const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   const { tel, password, captcha } = form;
-  const reply = await settle({ account: tel, password }, () =>
+  const credentials = { account: tel, password };
+  const registered: LoginReply = await settle(credentials, () =>
     userInfo
       ? wechatRegister(userInfo, Urls.ovraAppID, tel, password, captcha)
       : nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false),
   );
+  // The account is there, also if the answer lacks its login.
+  const reply = registered.key ? registered : await signIn(credentials);
   await completeLogin({ ...reply, account: reply.account || tel }, { page: undefined, chatUser: userInfo });
 };
 

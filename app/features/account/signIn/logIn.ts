@@ -101,6 +101,8 @@ export const completeLogin = async (
   { code, msg, success, ...login }: LoginReply,
   { page, navMethod, chatUser }: Origin,
 ): Promise<void> => {
+  // The cloud would know nobody by this login, and nobody could sign out of it.
+  if (!login.key) throw new Error(I18n.t('cloudCommon.noList'));
   const { userFlag } = login;
   const account = login.account || (await accountOf(login));
   login.account = account;

@@ -4,6 +4,8 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
 import { navigate, type RouteName } from '#/core/navigation';
+import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 
 type Entry = [route: RouteName, icon: string, title: string];
@@ -32,10 +34,22 @@ const community: Entry[] = [
   ['FacebookList', 'account-group', 'knowledge.communityTitle'],
 ];
 
+const events: Partial<Record<RouteName, EventRecord<unknown>>> = {
+  Knowledge: eventRecords.evClickKnowledge,
+  ProjectExperience: eventRecords.evClickProjectLearn,
+  SellPoint: eventRecords.evClickSellPoint,
+};
+
+const open = (route: RouteName) => {
+  const event = events[route];
+  if (event) trackEvent(event);
+  navigate(route);
+};
+
 const Group = ({ title, entries }: { title: string; entries: Entry[] }) => (
   <Rows title={I18n.t(title)}>
     {entries.map(([route, icon, name]) => (
-      <Row key={route} icon={icon} title={I18n.t(name)} onPress={() => navigate(route)} />
+      <Row key={route} icon={icon} title={I18n.t(name)} onPress={() => open(route)} />
     ))}
   </Rows>
 );

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -9,6 +9,8 @@ import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { type } from '#/components/theme';
 import { back, navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 
 /** Each step of creating a project, with the picture that shows it. */
@@ -25,6 +27,7 @@ export default function ProjectExperience() {
   const [step, setStep] = useState(0);
   const [name, picture] = steps[step] ?? steps[0];
   const isLast = step === steps.length - 1;
+  useEffect(() => trackEvent(eventRecords.experienceProcess, { step: name }), [name]);
   return (
     <Screen
       top={<StepHead steps={steps.map(([one]) => I18n.t(`knowledge.demo.${one}`))} step={step} />}

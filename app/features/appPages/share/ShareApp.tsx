@@ -8,6 +8,8 @@ import { Screen } from '#/components/screen/Screen';
 import { fill, radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { clipboard } from '#/platform/clipboard';
 import { getAppName } from '#/platform/phone';
@@ -26,10 +28,12 @@ export default function ShareApp() {
       () => toast.showCenterTips(I18n.t('share.copied')),
       () => toast.showCenterTips(I18n.t('share.notCopied')),
     );
-  const send = () =>
+  const send = () => {
+    trackEvent(eventRecords.evShareApp);
     share({ title: getAppName(), text: I18n.t('share.appText', { appName: getAppName() }), url }).catch((error) =>
       toast.showCenterTips((error as Error).message),
     );
+  };
   return (
     <Screen style={styles.page}>
       <View style={{ width, height: (width * 318) / 360 }}>
@@ -43,7 +47,7 @@ export default function ShareApp() {
       <Button size="middle" onPress={() => void copy()} style={styles.copy}>
         {I18n.t('netInfo.copyLink')}
       </Button>
-      <Button type="primary" size="large" onPress={() => void send()}>
+      <Button type="primary" size="large" onPress={send}>
         {I18n.t('share.send')}
       </Button>
     </Screen>

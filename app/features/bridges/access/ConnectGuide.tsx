@@ -1,9 +1,11 @@
 import { Empty } from '#/components/screen/Empty';
 import { noAnswer } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { installingHere } from '#/model/devices/brought';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
 import { chooseWifi } from './joinBridgeWifi';
 
 type Props = { network: NetworkRecord; onConnected: () => void };
@@ -18,12 +20,20 @@ export function ConnectGuide({ network, onConnected }: Props) {
     onConnected,
   );
   const isInstalling = installingHere(network).length > 0;
+  // In other projects the Wi-Fis are those of all devices.
+  const shared = network.isBridgeProject
+    ? network.ssidList?.find(({ ssidName }) => ssidName && !isBridgeWifi(ssidName))
+    : undefined;
+  const text = sentences(
+    I18n.t('netBridgeMng.joinBridgeText'),
+    shared && I18n.t('netBridgeMng.joinSharedText', { name: shared.ssidName }),
+  );
   return (
     <Empty
       icon="wifi"
       title={I18n.t('netBridgeMng.joinBridgeTitle')}
       // Who restarts a bridge while it installs firmware may damage it.
-      text={isInstalling ? I18n.t('deviceUpdate.keepPower') : noAnswer(I18n.t('netBridgeMng.joinBridgeText'))}
+      text={isInstalling ? I18n.t('deviceUpdate.keepPower') : noAnswer(text)}
       action={I18n.t('createNet2.goForConnect')}
       onAction={() => join.run()}
     />

@@ -2,20 +2,23 @@ import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { BridgePlace } from './BridgeAccess';
 
 // Ids of networks come as numbers and as texts.
 
 type Bridge = Pick<WdsPairDevice, 'networkId'>;
 
-export const isIn = ({ networkId }: Bridge, lnid: string) => `${networkId}` === lnid;
+export const isIn = ({ networkId }: Bridge, lnid: string) => !!lnid && `${networkId}` === lnid;
 
 /** New bridges belong to none. */
 export const isWithoutNetwork = ({ networkId }: Bridge) => `${networkId || 0}` === '0';
 
 /** A bridge of another project may be linked to ours. It is not ours to change; new ones are. */
-export const isElsewhere = (bridge: Bridge, { lnid }: NetworkRecord) =>
-  !isWithoutNetwork(bridge) && !isIn(bridge, lnid);
+export const isElsewhere = (bridge: Bridge, network: NetworkRecord) => {
+  const id = networkIdOf(network);
+  return !!id && !isWithoutNetwork(bridge) && !isIn(bridge, id);
+};
 
 /** Why the user can't change a bridge from here; empty when he can. */
 export const whyFixed = (

@@ -5,6 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { WrongPassword } from '#/model/onSite/deviceAccess';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { BridgePlace } from './BridgeAccess';
 import { atBridge, login } from './bridgeSession';
 import type { useBridge } from './useBridge';
@@ -23,14 +24,9 @@ export const loginAnew = (place: BridgePlace, password: string) =>
  * Tells one bridge its new password, or with no `sn` all of the network. It may end its sessions before it has answered: it is
  * told once more, with whichever password it takes by then.
  */
-export const givePassword = async (
-  ask: Ask,
-  { lnid, lgid }: Pick<NetworkRecord, 'lnid' | 'lgid'>,
-  newPassword: string,
-  sn?: string,
-) => {
-  const write = () =>
-    accepted(ask((weburl, sid) => nbSetWebPassword(weburl, sid, true, { lnid, lgid, newPassword }, sn)));
+export const givePassword = async (ask: Ask, network: NetworkRecord, newPassword: string, sn?: string) => {
+  const given = { lnid: networkIdOf(network), lgid: network.lgid, newPassword };
+  const write = () => accepted(ask((weburl, sid) => nbSetWebPassword(weburl, sid, true, given, sn)));
   await write().catch(async (unanswered) => {
     if (!(unanswered instanceof Unanswered)) throw unanswered;
     // What keeps the second one from going out says nothing of the first.

@@ -3,7 +3,7 @@ import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { upgradeRisk } from '#/features/upgrade';
+import { isInstalling } from '#/features/upgrade';
 import { atCloud } from '#/model/cloud/atCloud';
 import { isSurelyReadOnly } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -30,8 +30,8 @@ export const findOnlineBridge = async (network: NetworkRecord): Promise<string> 
   const { webTunnel = [] } = (store.getState().app.webTunnel ?? {}) as Partial<DeviceTunnelInfo>;
   const bridge = bridges.find((sn) => webTunnel.some(({ serialNumber }) => serialNumber === sn)) ?? bridges[0];
   if (bridge) return bridge;
-  const risk = await upgradeRisk(network);
-  throw risk ? new Installing(risk) : new Error(I18n.t('netBridgeMng.noOnlineBridge'));
+  if (await isInstalling(network)) throw new Installing(I18n.t('deviceUpdate.keepPower'));
+  throw new Error(I18n.t('netBridgeMng.noOnlineBridge'));
 };
 
 const openThroughCloud = async (network: NetworkRecord): Promise<BridgePlace> => {

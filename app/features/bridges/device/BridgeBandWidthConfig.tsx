@@ -58,17 +58,19 @@ function WidthForm({ place, opened, save }: Props) {
     return one ? nameOfCountry(one) : code;
   };
   const form = { bandWidth, country };
-  const { base, noteTry } = useBase(form, { bandWidth: before.bandWidth, country: before.code });
+  const { base, noteTry } = useBase(form, { bandWidth: before.bandWidth, country: before.code || before.country });
   // Who chooses the present one again means the bridges that don't have it yet.
   const changes: Changes = { ...changedIn(form, base), ...(isChosen && { country }) };
+  // Bridges without a country get the domestic one with the next change.
+  const written: Changes = { ...(!before.code && { country }), ...changes };
   return (
     <LinkForm
       place={place}
       isChanged={!!(changes.bandWidth || changes.country)}
-      risk={t(changes.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
+      risk={t(written.country ? 'netBridgeMng.linkDisconnection1' : 'netBridgeMng.linkDisconnection')}
       save={() => {
         noteTry();
-        return save(changes);
+        return save(written);
       }}
       done={t('netBridgeMng.savedConfigurationSuccessfully')}
     >

@@ -62,6 +62,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const modifyDeviceName = () =>
     askName({
       title: t('netBridgeMng.setupPosition'),
+      id: sn,
       name: isNamedBridge(bridge) ? `${bridge.hostname}` : '',
       tips: t('netBridgeMng.manuallyRefreshCheckChanges'),
       check: checkEditPykDeviceName,

@@ -2,9 +2,11 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
+import { Notice } from '#/components/screen/Notice';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -21,7 +23,7 @@ import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { bridgesKey, useBridge } from '../access/useBridge';
-import { isSameWifi, type MgrWifi, mgrWifiFaults, readMgrWifi, saveMgrWifi } from './mgrWifi';
+import { isSameWifi, type MgrWifi, mgrWifiFaults, readMgrWifi, riskOfWifi, SeveralWifis, saveMgrWifi } from './mgrWifi';
 
 type Props = ScreenProps<'BridgeMgrWifiConfig'>;
 
@@ -35,10 +37,25 @@ export default function BridgeMgrWifiConfig({ route }: Props) {
   const { params } = route;
   useHeader(headOf(route));
   const ask = useBridge(params);
-  const read = useRead(['wifi of bridges', route.key], () => readMgrWifi(ask));
+  const read = useRead(['wifi of bridges', route.key], async () => {
+    try {
+      return { wifi: await readMgrWifi(ask) };
+    } catch (error) {
+      if (error instanceof SeveralWifis) return { reason: error.message };
+      throw error;
+    }
+  });
   return (
     <ReadingScreen read={read}>
-      {(opened) => <WifiForm route={route} opened={opened} save={(changes) => saveMgrWifi(ask, params, changes)} />}
+      {({ wifi, reason }) =>
+        wifi ? (
+          <WifiForm route={route} opened={wifi} save={(changes) => saveMgrWifi(ask, params, changes)} />
+        ) : (
+          <Screen>
+            <Notice text={reason} />
+          </Screen>
+        )
+      }
     </ReadingScreen>
   );
 }
@@ -73,7 +90,7 @@ function WifiForm({ route, opened, save }: FormProps) {
   );
   const showSaveWifiConfig = () => {
     setChecked(true);
-    if (!faults.ssidName && !faults.password) write.run();
+    if (!faults.ssidName && !faults.password) askToConfirm(riskOfWifi(network, before), write.run);
   };
   const isChanged = !isSameWifi(wifi, base);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !write.isBusy) });

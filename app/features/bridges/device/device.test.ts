@@ -2,6 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { changedIn } from '#/core/helpers/changedIn';
 import { impatiently } from '#/model/faultyLine.fixture';
 import { networkOf } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
@@ -16,7 +17,7 @@ import { readAddress, saveAddress } from './addressForm';
 import { readBandWidth, saveBandWidthConfig } from './bandWidth';
 import { changePassword } from './changePassword';
 import { entriesOf, readValues } from './configEntries';
-import { readMgrWifi, saveMgrWifi } from './mgrWifi';
+import { readMgrWifi, riskOfWifi, saveMgrWifi } from './mgrWifi';
 import { readRadioChoice, saveRadioChoice } from './radioChoices';
 import { restartBridge } from './restartBridge';
 import { saveNames } from './saveNames';
@@ -201,6 +202,22 @@ test('the Wi-Fi that all share is changed by a phone that is on it', async () =>
   await saveMgrWifi(ask, place, { isOpenWifi: false });
   expect(names()).toEqual(['@Tolvar-b6E10', '@Tolvar-b6E24']);
   expect(await readMgrWifi(ask)).toMatchObject({ isOpenWifi: false, ssidName: 'Yard', password: 'Colleague-1' });
+});
+
+test('the Wi-Fis of a project that has other devices, too, are never made one', async () => {
+  const { place, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
+  const { ssidList } = sim.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless ?? {};
+  ssidList.push({ ...ssidList[0], wlanId: '2', ssidName: 'Quarry staff', password: 'Staff-2026' });
+  const before = structuredClone(ssidList);
+  const change = saveMgrWifi(ask, place, { isOpenWifi: true, ssidName: 'Bridges', password: '' });
+  await expect(change).rejects.toThrow(/several Wi-.?Fis: .*Quarry staff/);
+  expect(ssidList).toEqual(before);
+  ssidList.pop();
+  // With only one, the user has to agree, unless the phone knows that there are only bridges.
+  const wifi = await readMgrWifi(ask);
+  const bridges = [{ productType: 'PYK' }] as NetworkRecord['productTypeCountList'];
+  expect(riskOfWifi(place.network, wifi)).toContain(wifi.ssidName);
+  expect(riskOfWifi({ ...place.network, productTypeCountList: bridges }, wifi)).toBeUndefined();
 });
 
 test('all bridges get another password, and the phone stays signed in', async () => {

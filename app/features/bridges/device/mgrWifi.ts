@@ -1,4 +1,5 @@
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkSsid, checkWifiPassword } from '#/model/validators';
@@ -23,10 +24,26 @@ export type MgrWifi = {
   isHideWifi: boolean;
 };
 
+/** The project has other devices, whose Wi-Fis a write would all give the same name and password. */
+export class SeveralWifis extends Error {}
+
+/** Throws `SeveralWifis` if the project has more than one. */
 export const readMgrWifi = async (ask: Ask): Promise<MgrWifi> => {
-  const { ssidList } = await ask((weburl, sid) => nbGetMgrWireless(weburl, sid, true));
-  const { enable, ssidName, password = '', ishidden }: Ssid = ssidList?.[0] ?? { ssidName: '' };
+  const { ssidList = [] } = await ask((weburl, sid) => nbGetMgrWireless(weburl, sid, true));
+  const names = [...new Set(ssidList.map(({ ssidName }) => ssidName))];
+  if (names.length > 1) throw new SeveralWifis(I18n.t('netBridgeMng.severalWifis', { names: listed(names) }));
+  const { enable, ssidName, password = '', ishidden }: Ssid = ssidList[0] ?? { ssidName: '' };
   return { isOpenWifi: `${enable}` === 'true', ssidName, password, isHideWifi: `${ishidden}` === 'true' };
+};
+
+/**
+ * Returns what the user has to agree to before the Wi-Fi is changed: unless the phone knows that the project has only bridges,
+ * the Wi-Fi may be its customers'.
+ */
+export const riskOfWifi = (network: NetworkRecord, { ssidName: name }: MgrWifi): string | undefined => {
+  const { isBridgeProject, isAppCreate, productTypeCountList } = network;
+  const isKnown = isBridgeProject && (isAppCreate || !!productTypeCountList?.length);
+  return isKnown || !name ? undefined : I18n.t('netBridgeMng.wifiOfAllDevices', { name });
 };
 
 /** Bridges keep what they knew of a Wi-Fi that is off. */

@@ -66,6 +66,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
     Keyboard.dismiss();
     setChecked(true);
     if (faults.name || faults.password) return;
+    trackEvent(eventRecords.evBridgeCreateNetwork, params.begun ? 'again' : 'new');
     countdown.start();
     create.run();
   };

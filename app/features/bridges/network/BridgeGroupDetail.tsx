@@ -81,6 +81,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const askForName = ({ sn }: BridgeDetail) =>
     askName({
       title: t('netBridgeMng.modifyBridgeGroupName'),
+      id: sn,
       name: groupName,
       tips: t('netBridgeMng.fillNameOfTheBridgeGroup'),
       check: checkEditPykDeviceName,

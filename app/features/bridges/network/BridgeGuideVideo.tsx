@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, useWindowDimensions, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { fill } from '#/components/theme';
@@ -6,6 +6,8 @@ import { filmPage } from '#/components/web/filmPage';
 import { NoAccessView } from '#/components/web/NoAccessView';
 import { useShownPage } from '#/components/web/useShownPage';
 import type { ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { WebView, type WebViewHandle } from '#/platform/webView';
 import { getNimbo4Url } from '#/services/cloud/hosts';
@@ -14,6 +16,7 @@ import { getNimbo4Url } from '#/services/cloud/hosts';
 export default function BridgeGuideVideo({ route }: ScreenProps<'BridgeGuideVideo'>) {
   const isCloud = Number(route.params?.isCloud) === 1;
   useHeader({ title: I18n.t(isCloud ? 'netBridgeMng.connExternalGuide' : 'netBridgeMng.noExternalGuide') });
+  useEffect(() => trackEvent(eventRecords.evBridgePlayVideoGuide, { isCloud }), [isCloud]);
   const { width, height } = useWindowDimensions();
   const [failed, setFailed] = useState(false);
   const view = useRef<WebViewHandle>(null);

@@ -29,6 +29,7 @@ import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
 import { messageOf } from '#/services/device/DeviceError';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import { ping } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from '../access/BridgeAccess';
@@ -131,6 +132,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     if (!isAfar) return toast.showCenterTips(t('netBridgeMng.failedChangeProjectName'));
     askName({
       title: t('netBridgeMng.proNameMod'),
+      id: lnid,
       name: network.networkName ?? '',
       check: (name) => validateName(name).message,
       onConfirm: rename.run,
@@ -152,7 +154,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       <Reading read={read} failure={t('netBridgeMng.failedBridgeNetworkInformation')}>
         {(found) =>
           found.place ? (
-            <Bridges {...found} readKey={key} readAt={dataUpdatedAt} />
+            <Bridges {...found} isMixNet={isMixNet} readKey={key} readAt={dataUpdatedAt} />
           ) : (
             <>
               {found.fault ? (
@@ -174,9 +176,16 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
 const nameOfLost = ({ aliasName: hostname, productClass: dev_type, mac }: DeviceRecord) =>
   getPykDeviceHostName({ hostname, dev_type, mac });
 
-type Props = { place: BridgePlace; bridges: BridgesOfNetwork; readKey: string[]; readAt: number };
+type Props = {
+  place: BridgePlace;
+  bridges: BridgesOfNetwork;
+  /** There are other devices, which share their Wi-Fis with the bridges. */
+  isMixNet: boolean;
+  readKey: string[];
+  readAt: number;
+};
 
-function Bridges({ place, bridges, readKey, readAt }: Props) {
+function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, isReadOnly } = place;
   const { pairs, totalNum, isNormal, isNew, newSnList, targetSn } = bridges;
@@ -201,8 +210,10 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
   );
   const others = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
   // Looked for again with each new list, which may have them back.
-  const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(network)).data ?? [];
-  const lost = offline.filter(({ serialNumber }) => !bridgesOf(pairs).some(({ sn }) => sn === serialNumber));
+  const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(place));
+  const lost = (offline.data ?? []).filter(
+    ({ serialNumber }) => !bridgesOf(pairs).some(({ sn }) => sn === serialNumber),
+  );
   const installation = useInstallation(
     network,
     lost.map(({ serialNumber }) => serialNumber),
@@ -220,10 +231,11 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
     wasInstalling.current = isInstalling;
   }, [isInstalling, isKnown]);
   const isWell = isNormal && !lost.length;
+  const wellStatus = offline.isError ? 'common.unknow' : 'common.normal';
   /** All that belong to the project, whether or not they are heard now. */
   const ownBridges = () => [
     ...bridgesOf(pairs)
-      .filter((bridge) => isIn(bridge, network.lnid))
+      .filter((bridge) => isIn(bridge, networkIdOf(network)))
       .map((bridge) => ({ sn: bridge.sn, name: getPykDeviceHostName(bridge) })),
     ...lost.map((bridge) => ({ sn: bridge.serialNumber, name: nameOfLost(bridge) })),
   ];
@@ -261,7 +273,7 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
       const { code, hasImg } = await atBridge(place, (weburl, sid) => isPykDeviceExcuting(weburl, sid, true));
       if (code !== 0) throw new Error(t('netInfo.upgradeErrTip'));
       if (hasImg === 1) throw new Error(t('netBridgeMng.equipmentBeingUpgraded'));
-      return findUpgrades(present, network.lnid);
+      return findUpgrades(present, networkIdOf(network));
     },
     [],
     (upgradeList) => upgradeList && navigate('BridgeUpgrade', { ...here(), upgradeList }),
@@ -270,11 +282,14 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
   return (
     <>
       <BridgeStatusHeader
-        status={t(isWell ? 'common.normal' : 'netBridgeMng.somethingUnusual')}
+        status={t(isWell ? wellStatus : 'netBridgeMng.somethingUnusual')}
         isNormal={isWell}
         totalNum={totalNum}
       />
       {isInstalling ? <Notice icon="progress-clock" text={t('deviceUpdate.keepPower')} /> : null}
+      {offline.isError ? (
+        <Notice text={t('netBridgeMng.lostNotRead')} {...wayOn(offline.error, offline.refetch, true)} />
+      ) : null}
       {isMissed ? (
         <Notice tone="danger" text={t('netBridgeMng.lostBridges', { names: listed(lost.map(nameOfLost)) })} />
       ) : null}
@@ -322,12 +337,14 @@ function Bridges({ place, bridges, readKey, readAt }: Props) {
               navigate('BridgeBatchHostName', { ...shared(), wdsList: pairs, wdsListIdx: Object.keys(pairs) })
             }
           />
-          <Row
-            icon="wifi"
-            title={t('netBridgeMng.wholeNetworkControl')}
-            note={t('netBridgeMng.wholeNetworkControlText')}
-            onPress={() => navigate('BridgeMgrWifiConfig', shared())}
-          />
+          {isMixNet ? null : (
+            <Row
+              icon="wifi"
+              title={t('netBridgeMng.wholeNetworkControl')}
+              note={t('netBridgeMng.wholeNetworkControlText')}
+              onPress={() => navigate('BridgeMgrWifiConfig', shared())}
+            />
+          )}
           <Row
             icon="key"
             title={t('createNet.managePwd')}

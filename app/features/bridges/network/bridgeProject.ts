@@ -5,6 +5,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { getOwner } from '#/model/store/ownership';
 import { pushNetworkToServer } from '#/model/sync/pushNetworkToServer';
 import type { BridgeNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { BridgeAccess } from '../access/BridgeAccess';
 import { passwordToKeep } from '../access/newPassword';
 
@@ -35,9 +36,11 @@ export const storeBridgeProject = async (
   return record;
 };
 
-/** The project of this id, unless it was deleted. */
-export const findProject = (lnid: string): NetworkRecord | undefined =>
-  networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
+/** The project whose devices hold this id, unless it was deleted. */
+export const findProject = (networkId: string): NetworkRecord | undefined =>
+  networkStore.queryNetwork({
+    filter: (one) => networkIdOf(one) === networkId && one.syncNimboStatus !== 'DELETE',
+  })[0];
 
 /** Bridges without Internet tell only who comes to them: until then their project looks like one that has no devices. */
 const isUnheardOf = ({ mainDeviceSn, productTypeCountList }: NetworkRecord) =>
@@ -48,9 +51,9 @@ export const adoptProject = async (
   access: BridgeAccess,
   { networkId, networkName }: BridgeNetworkId,
 ): Promise<NetworkRecord> => {
-  const lnid = `${networkId}`;
-  const known = findProject(lnid);
-  if (!known) return storeBridgeProject(lnid, networkName, access);
+  const known = findProject(`${networkId}`);
+  if (!known) return storeBridgeProject(`${networkId}`, networkName, access);
+  const { lnid } = known;
   const isBridgeProject = known.isBridgeProject || isUnheardOf(known);
   const learned = passwordToKeep({ ...known, isBridgeProject }, access.kestroPsd);
   await networkStore.updateNetwork({ lnid, isBridgeProject, ...learned, lastAccessTime: Date.now() });

@@ -3,9 +3,16 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isListedInCloud } from '#/model/devices/isListedInCloud';
 import { beforeAsking, keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { learnId } from '#/model/onSite/learnId';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type MgrWireless, nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
+import {
+  type BridgeNetworkId,
+  type MgrWireless,
+  nbGetMgrWireless,
+  nbGetNetworkId,
+} from '#/services/device/bridges/bridgeDocuments';
 import { hasNoList, readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import {
   getWifiName,
@@ -14,9 +21,10 @@ import {
   type WdsPairEntry,
 } from '#/services/device/bridges/bridgeRecords';
 import { messageOf, reworded } from '#/services/device/DeviceError';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { Ssid } from '#/services/device/wireless';
 import type { BridgePlace } from '../access/BridgeAccess';
-import { isElsewhere, isIn, isWithoutNetwork } from '../access/belonging';
+import { isIn, isWithoutNetwork } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { passwordToKeep } from '../access/newPassword';
 
@@ -74,22 +82,34 @@ const accessToKeep = (place: BridgePlace): NetworkRecord['deviceInfo'] => {
   return access;
 };
 
+/** Throws unless the bridge that the phone has reached belongs to the network. */
+const demandOwnBridge = async (place: BridgePlace, told: BridgeNetworkId) => {
+  const { network, fromNimbo } = place;
+  const id = networkIdOf(network);
+  if (isIn(told, id)) return;
+  if (id !== network.lnid) {
+    // The cloud leads to the network's own bridges. On site those of another one may have the same password.
+    const isOwn = fromNimbo || (await isListedInCloud(network, accessOf(place).sn));
+    if (isOwn) return;
+    if (!id && isOwn === undefined) throw new Error(I18n.t('netBridgeMng.openInCloudOnce'));
+  }
+  throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: told.networkName }));
+};
+
 /** The bridges of a network by its pairs, which its record learns of. `isMixNet`: it has other devices, too. */
 export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise<BridgesOfNetwork> => {
   const { network, fromNimbo } = place;
-  const { lnid } = network;
   const asked = beforeAsking();
   const networkInfo = await atBridge(place, (weburl, sid) => nbGetNetworkId(weburl, sid, true));
   const isNew = isWithoutNetwork(networkInfo);
-  if (isElsewhere(networkInfo, network)) {
-    throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: networkInfo.networkName }));
-  }
+  if (!isNew) await demandOwnBridge(place, networkInfo);
+  await learnId(network, networkInfo);
   const { wdsList: pairs, totalNum } = await atBridge(place, (weburl, sid) =>
     // Through the cloud the phone is at none of them.
     listPairs(weburl, sid, fromNimbo ? null : (accessOf(place).sn ?? null)),
   );
   const bridges = bridgesOf(pairs);
-  const own = bridges.filter((one) => isIn(one, lnid));
+  const own = bridges.filter((one) => isIn(one, networkIdOf(network)));
   const found = {
     ...{ pairs, totalNum, isNew },
     isNormal: pairs.every(({ list_pair }) => list_pair.rssiQuality !== 'bad'),
@@ -115,9 +135,12 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
   return found;
 };
 
-/** Who has lost its link is in no list of pairs; the cloud still knows it. Empty where the cloud doesn't tell. */
-export const findLostBridges = async (network: NetworkRecord): Promise<DeviceRecord[]> => {
+/** Returns the bridges that have lost their link: only the cloud still knows them. Throws if it refuses. */
+export const findLostBridges = async ({ network, fromNimbo }: BridgePlace): Promise<DeviceRecord[]> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return [];
-  const { deviceList } = await getDevicesList(network, true, { productType: 'PYK', status: 'OFF' });
+  const lost = { productType: 'PYK', status: 'OFF' };
+  const { success, code = 0, msg, deviceList } = await getDevicesList(network, true, lost);
+  // On the Wi-Fi of a bridge there is often no Internet, so nobody is told that the cloud is silent.
+  if (!success && (fromNimbo || code > 0)) throw new Error(msg);
   return deviceList;
 };

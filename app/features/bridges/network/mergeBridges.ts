@@ -9,6 +9,7 @@ import { keepOnRecord } from '#/model/onSite/keepOnRecord';
 import { nbMergeDevice } from '#/services/device/bridges/bridgeCare';
 import { readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { dataOf } from '#/services/device/deviceCommand';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { BridgePlace } from '../access/BridgeAccess';
 import { demandChange, isIn } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
@@ -34,7 +35,7 @@ const passwordOf = async (place: BridgePlace, isNew: boolean, isAgain: boolean) 
 
 const haveJoined = async (place: BridgePlace, sns: string[]) => {
   const bridges = bridgesOf((await atBridge(place, readBridgePairs)).wdsList);
-  return sns.every((sn) => bridges.some((one) => one.sn === sn && isIn(one, place.network.lnid)));
+  return sns.every((sn) => bridges.some((one) => one.sn === sn && isIn(one, networkIdOf(place.network))));
 };
 
 /**
@@ -49,7 +50,7 @@ export const mergeBridges = async (
   await demandChange(place);
   if (!newSnList.length || !targetSn) throw new Error(I18n.t('netBridgeMng.noEquipmentRequiredProject'));
   const password = await passwordOf(place, isNew, isAgain);
-  const request = { fromNetworkId: '0', toNetworkId: place.network.lnid, type: 'noenc', password } as const;
+  const request = { fromNetworkId: '0', toNetworkId: networkIdOf(place.network), type: 'noenc', password } as const;
   const wordless = sentences(I18n.t('netBridgeMng.addFailed'), I18n.t('netBridgeMng.deviceReturnedError'));
   const haveAllJoined = () => haveJoined(place, newSnList);
   const merge = async () => {

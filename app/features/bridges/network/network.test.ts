@@ -1,5 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
 import type { Asked } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf } from '#/model/signIn.fixture';
@@ -300,13 +301,64 @@ test('a network learns of its bridges, and takes in a new one', async () => {
   expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
 });
 
+test.each([
+  ['through the cloud', true],
+  ['on site', false],
+])("a project that was made on the cloud's pages learns its id from its bridges, %s", async (_, fromNimbo) => {
+  const lnid = 'quarrylink0001';
+  const fresh = of('6E:37');
+  Object.assign(fresh, { networkId: '0', password: 'pelvo' });
+  const { nimboGroupId } = networkOf(sim, lnid);
+  const network: NetworkRecord = { lnid: `old_${nimboGroupId}`, nimboGroupId, kestroPassword: PASSWORD };
+  await networkStore.upsertNetwork(network);
+  join('@Tolvar-b6E24');
+  const place = (await openBridges(network, fromNimbo)) as BridgePlace;
+  const bridges = await loadBridges(place);
+  expect(bridges).toMatchObject({ isNew: false, newSnList: [fresh.serialNumber] });
+  await mergeBridges(place, bridges);
+  expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
+
+  // From now on those of another project are known on site.
+  join('@Tolvar-b8D41');
+  const elsewhere = (await openBridges(stored(network.lnid), false)) as BridgePlace;
+  await expect(loadBridges(elsewhere)).rejects.toThrow(OtherBridge);
+  const ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work);
+  join('@Tolvar-b6E24');
+  await changePassword(ask, place, 'Quarry-2027', []);
+  expect(['Gatehouse', 'Crane'].map((name) => named(name).password)).toEqual(['Quarry-2027', 'Quarry-2027']);
+  for (const one of ['Gatehouse', 'Crane'].map(named)) one.password = PASSWORD;
+  await networkStore.deleteNetwork(network.lnid);
+});
+
+test("a project that was made on the cloud's pages never takes another one's bridges for its own", async () => {
+  const { nimboGroupId } = networkOf(sim, 'quarrylink0001');
+  const network: NetworkRecord = { lnid: `old_${nimboGroupId}`, nimboGroupId, kestroPassword: PASSWORD };
+  await networkStore.upsertNetwork(network);
+  join('@Tolvar-b8D41');
+  const place = (await openBridges(network, false)) as BridgePlace;
+  await expect(loadBridges(place)).rejects.toThrow('another project: Harbour wall');
+  // Without Internet nobody can tell, also at its own.
+  store.dispatch(appActions.clearCloudDeviceList());
+  await expect(loadBridges({ ...place, network: { ...network, nimboGroupId: undefined } })).rejects.toThrow(
+    I18n.t('netBridgeMng.openInCloudOnce'),
+  );
+  expect(stored(network.lnid).idAtDevices).toBeUndefined();
+  await networkStore.deleteNetwork(network.lnid);
+});
+
 test('a bridge that has lost its link is in no list of pairs, and still missed', async () => {
   const network = networkOf(sim, 'quarrylink0001');
-  expect(await findLostBridges(network)).toEqual([]);
+  const find = (more: Partial<NetworkRecord> = {}, fromNimbo = true) =>
+    findLostBridges({ network: { ...network, ...more }, fromNimbo, deviceInfo: { weburl: '' } });
+  expect(await find()).toEqual([]);
+  // A refusal doesn't say that there are none.
+  for (const fromNimbo of [true, false]) {
+    await expect(find({ nimboGroupId: 1 }, fromNimbo)).rejects.toThrow('does not exist');
+  }
   const crane = named('Crane');
   crane.status = 'OFF';
   store.dispatch(appActions.clearCloudDeviceList());
-  expect(await findLostBridges(network)).toMatchObject([{ serialNumber: crane.serialNumber, aliasName: 'Crane' }]);
+  expect(await find()).toMatchObject([{ serialNumber: crane.serialNumber, aliasName: 'Crane' }]);
   crane.status = 'ON';
 });
 

@@ -28,6 +28,7 @@ export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
   const notice = isBusy ? 'common.pleaseWait' : rules === 'unread' ? 'accessControl.rulesUnread' : undefined;
   return (
     <ClientList
+      network={network}
       read={read}
       clients={clients}
       fromNimbo={fromNimbo}

@@ -9,18 +9,20 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { setBlocked } from '#/model/clients/blackList';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { entryOf, filterFor } from '#/model/clients/staFilter';
 import { staFilterKey } from '#/model/readKeys';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useFilters, useIsOwn } from './reads';
 
-type Props = { network: NetworkRecord; fromNimbo: boolean; mac: string; name: string };
+type Props = { network: NetworkRecord; fromNimbo: boolean; client: StaInfo; name: string };
 
 /** Keeps a client off the network's Wi-Fi, or lets it in again. */
-export function BlockRow({ network, fromNimbo, mac, name }: Props) {
+export function BlockRow({ network, fromNimbo, client, name }: Props) {
   const t = I18n.t;
-  const isOwn = useIsOwn();
+  const { mac } = client;
+  const isOwn = useIsOwn(network);
   const filters = useFilters(network, fromNimbo);
   const write = useWrite(
     (block: boolean) => setBlocked(network, fromNimbo, entryOf(mac, name), block),
@@ -31,7 +33,7 @@ export function BlockRow({ network, fromNimbo, mac, name }: Props) {
     askBefore(
       {
         title: t('netInfo.blockTitle', { name }),
-        message: t(isOwn(mac) ? 'netInfo.blockOwnText' : 'netInfo.blockText'),
+        message: t(isOwn(client) ? 'netInfo.blockOwnText' : 'netInfo.blockText'),
         act: t('netInfo.block'),
       },
       () => write.run(true),

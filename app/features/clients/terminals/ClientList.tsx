@@ -12,6 +12,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { MANY, searchClients } from '#/model/clients/searchClients';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useIsOwn } from './reads';
 
 type Read = {
@@ -23,6 +24,7 @@ type Read = {
 };
 
 type Props<Client> = {
+  network: NetworkRecord;
   read: Read;
   clients: Client[];
   fromNimbo: boolean;
@@ -35,6 +37,7 @@ type Props<Client> = {
 
 /** A page of clients; many of them can be searched. */
 export function ClientList<Client extends StaInfo>({
+  network,
   read,
   clients,
   fromNimbo,
@@ -43,7 +46,7 @@ export function ClientList<Client extends StaInfo>({
   children,
 }: Props<Client>) {
   const t = I18n.t;
-  const isOwn = useIsOwn();
+  const isOwn = useIsOwn(network, read.data);
   const [typed, setTyped] = useState('');
   const shown = useMemo(() => searchClients(clients, fromNimbo, typed) as Client[], [clients, fromNimbo, typed]);
   const renew = { refreshing: read.isRefetching, onRefresh: () => void read.refetch() };
@@ -92,7 +95,7 @@ export function ClientList<Client extends StaInfo>({
         }
         ListEmptyComponent={<Empty icon="fangdajing" title={t('netInfo.noClientFound')} />}
         renderRow={(client) =>
-          children(client, isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} style={styles.own} /> : undefined)
+          children(client, isOwn(client) ? <StatusBadge text={t('netInfo.local')} style={styles.own} /> : undefined)
         }
       />
     </Screen>

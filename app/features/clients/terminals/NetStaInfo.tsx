@@ -43,6 +43,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
 
   return (
     <ClientList
+      network={network}
       read={read}
       clients={clients}
       fromNimbo={fromNimbo}

@@ -64,7 +64,7 @@ type WayProps = Pick<Props, 'route'> & {
 
 function FromClients({ route, tabs, add, listed }: WayProps) {
   const t = I18n.t;
-  const { network, fromNimbo, limit } = route.params;
+  const { network, fromNimbo, limit, ssidName } = route.params;
   const limitNum = limitOf(limit);
   const [typed, setTyped] = useState('');
   const [marked, setMarked] = useState<string[]>([]);
@@ -72,8 +72,10 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
   const all = read.data?.staList;
   const free = useMemo(() => {
     const may = (client: StaInfo) => isWireless(transformStaInfo(client, fromNimbo)) && !listed.has(macKey(client.mac));
-    return all?.filter(may) ?? [];
-  }, [all, fromNimbo, listed]);
+    const isHere = ({ ssid }: StaInfo) => Number(ssid === ssidName);
+    // An allow list that lacks the clients of its own Wi-Fi throws them out.
+    return (all?.filter(may) ?? []).sort((a, b) => isHere(b) - isHere(a));
+  }, [all, fromNimbo, listed, ssidName]);
   const mark = (ids: (string | number)[]) => {
     const room = limitNum - listed.size;
     if (ids.length > room) toast.showCenterTips(t('StaBlackWhiteDetail.outRange', { limitNum }));
@@ -116,7 +118,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
           onChange={mark}
           above={isLong ? null : undefined}
         >
-          {(client, choice) => <ClientRow client={client} fromNimbo={fromNimbo} {...choice} />}
+          {(client, choice) => <ClientRow client={client} fromNimbo={fromNimbo} note={client.ssid} {...choice} />}
         </MarkList>
       ) : (
         <Reading read={read} failure={t('netInfo.clientsNotRead')}>

@@ -104,7 +104,7 @@ type EditorProps = Pick<Props, 'route'> & {
 
 function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
   const t = I18n.t;
-  const { network, fromNimbo, isGlobal, templateId, limit } = route.params;
+  const { network, fromNimbo, isGlobal, clickSsid, templateId, limit } = route.params;
   const limitNum = limitOf(limit);
   // What it was when it was opened: others may change it meanwhile.
   const [before] = useState(stored);
@@ -162,7 +162,7 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
   };
   const add = () =>
     navigate('StaBlackWhiteAdd', {
-      ...{ network, fromNimbo, macList: list, limit },
+      ...{ network, fromNimbo, macList: list, limit, ssidName: isGlobal ? undefined : clickSsid?.ssidName },
       callBack: (added) => setList((now) => [...now, ...added]),
     });
 

@@ -91,7 +91,7 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
         ) : null}
         {facts.map(([key, value]) => (value ? <Row key={key} title={t(key)} value={value} /> : null))}
       </Rows>
-      {signal ? <BlockRow {...{ network, fromNimbo, mac: item.mac, name }} /> : null}
+      {signal ? <BlockRow {...{ network, fromNimbo, client: item, name }} /> : null}
     </Screen>
   );
 }

@@ -3,10 +3,13 @@ import { sameMac } from '#/core/helpers/mac';
 import { queryClient, readAhead, useRead } from '#/core/useRead';
 import { getStaInfoList, type StaInfo, type StaListResult } from '#/model/clients/getStaInfoList';
 import { getAllWirelessStaFilter } from '#/model/clients/staFilter';
+import { learnWifis } from '#/model/onSite/learnWifis';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { isOnWifi } from '#/model/onSite/whyNotOnWifi';
 import { clientsKey, staFilterKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getWifiMac, platformName } from '#/platform/phone';
+import { wifi } from '#/platform/wifi';
 
 // What several of these screens read.
 
@@ -30,11 +33,27 @@ export const askForClients = (network: NetworkRecord): Promise<void> => readAhea
 export const useFilters = (network: NetworkRecord, fromNimbo: boolean) =>
   useRead(staFilterKey(network, `${fromNimbo}`), () => getAllWirelessStaFilter(network, fromNimbo));
 
-/** Whether a MAC is that of the phone in the user's hand. Only Android tells it, and not always. */
-export const useIsOwn = () => {
-  const [own, setOwn] = useState('');
+/** Returns the phone's address, or an empty text if it isn't on the network's Wi-Fi: other networks use the same addresses. */
+const readOwnIp = async (network: NetworkRecord): Promise<string> => {
+  const isKnown = () => !!(network.mainSsid || network.ssidList?.length);
+  if (!isKnown()) await learnWifis(network);
+  return isKnown() && (await isOnWifi(network)) ? wifi.getIP() : '';
+};
+
+/**
+ * Returns a function that tells whether a client is the phone in the user's hand, by its address, as Android hides its MAC
+ * from applications. `clients`: the phone's address is read again when they change.
+ */
+export const useIsOwn = (network: NetworkRecord, clients?: unknown) => {
+  const [own, setOwn] = useState({ mac: '', ip: '' });
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the phone may have changed its Wi-Fi since the last list
   useEffect(() => {
-    if (platformName === 'android') getWifiMac().then(setOwn, () => {});
-  }, []);
-  return (mac: string) => !!own && sameMac(mac, own);
+    if (platformName !== 'android') return;
+    Promise.all([getWifiMac(), readOwnIp(network)]).then(
+      ([mac, ip]) => setOwn({ mac, ip }),
+      () => {},
+    );
+  }, [network.lnid, clients]);
+  return ({ mac, userIp, ip }: Pick<StaInfo, 'mac' | 'userIp' | 'ip'>) =>
+    (!!own.mac && sameMac(mac, own.mac)) || (!!own.ip && (userIp || ip) === own.ip);
 };

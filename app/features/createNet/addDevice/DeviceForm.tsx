@@ -22,6 +22,8 @@ type Props = {
   isNewProject: boolean;
   isBusy: boolean;
   onAdd: (device: NewDevice) => void;
+  /** Searches the network for devices, so that nothing has to be typed. */
+  onSearch?: () => void;
 };
 
 /** The cloud's tries with a wrong password lock the device. */
@@ -34,7 +36,7 @@ const warnOfPassword = (goOn: () => void) =>
   });
 
 /** What the cloud has to know of a new device. */
-export function DeviceForm({ scanned, isNewProject, isBusy, onAdd }: Props) {
+export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: Props) {
   const t = I18n.t;
   const [entered, setEntered] = useState(scanned ?? noDevice);
   const [isChecked, setChecked] = useState(false);
@@ -61,6 +63,11 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd }: Props) {
         </Button>
       }
     >
+      {onSearch ? (
+        <Rows>
+          <Row icon="radar" title={t('conflict.title')} note={t('conflict.searchNote')} onPress={onSearch} />
+        </Rows>
+      ) : null}
       {scanned ? (
         <Rows>
           <DeviceRow

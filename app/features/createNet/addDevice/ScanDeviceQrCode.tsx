@@ -152,6 +152,7 @@ function Scanner({ route }: Props) {
               isNewProject={!network}
               isBusy={add.isBusy}
               onAdd={onAdd}
+              onSearch={network && !scanned ? () => navigate('ConflictList', { network, fromNimbo: true }) : undefined}
             />
           )}
         </View>

@@ -44,11 +44,13 @@ type Props = {
   onFailed?: (error: string) => void;
   /** The user has typed a password for another search. */
   onRetryWithPassword?: () => void;
+  /** The user presses a switch that the main device can't list. Without it, none is looked for. */
+  onHiddenSwitch?: (found: Found) => void;
   onBegin: (devices: Discovered) => void;
 };
 
 /** Finds the new devices behind the Wi-Fi that the phone has joined, or around one whose address is known. */
-export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...hear }: Props) {
+export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitch, onBegin, ...hear }: Props) {
   const t = I18n.t;
   const { SSID } = route.params;
   useHeader({ title, subtitle: hostOf(mainDeviceUrl) ?? SSID, right: help });
@@ -226,7 +228,12 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onBegin, ...h
         </Button>,
       ]}
     >
-      <FoundDevices hasHelp={!help} found={found} onConflicts={() => resolveConflicts(found)} />
+      <FoundDevices
+        hasHelp={!help}
+        found={found}
+        onConflicts={() => resolveConflicts(found)}
+        onHiddenSwitch={onHiddenSwitch && (() => onHiddenSwitch(found))}
+      />
     </Screen>
   );
 }

@@ -15,9 +15,13 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
+import { useRead } from '#/core/useRead';
+import { findHiddenSwitch } from '#/features/upgrade';
 import type { Found } from '#/model/create/types';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDeviceBylayer } from '#/model/devices/deviceFilters';
+import { createNetTopologyPlusData } from '#/model/topology/drawing';
+import { HIDDEN_SWITCH, layerOf, withHiddenSwitch } from '#/model/topology/layers';
 import type { LayerName, TopoDrawItem } from '#/model/topology/TopoLayer';
 
 const modes: { [Layer in LayerName]?: string } = {
@@ -42,20 +46,33 @@ const help = () => {
   ];
 };
 
+/** Returns the topology, with a switch that only newer firmware of the main device would list. */
+const useTopology = ({ network, topoData }: Found, findsHidden: boolean) => {
+  const { layers = [], mainDeviceSn = '' } = network;
+  const mayHide = findsHidden && !layerOf(layers, 'switchLayer').totalCount;
+  const { data } = useRead(['hiddenSwitch', mainDeviceSn, `${mayHide}`], async () => ({
+    isThere: mayHide && (await findHiddenSwitch(network, false)),
+  }));
+  return data?.isThere ? createNetTopologyPlusData(withHiddenSwitch(layers)) : topoData;
+};
+
 type Props = {
   found: Found;
   onConflicts: () => void;
+  /** The user presses a switch that the main device can't list. Without it, none is looked for. */
+  onHiddenSwitch?: () => void;
   /** False where the header leads to more help. */
   hasHelp: boolean;
 };
 
 /** What was found behind the Wi-Fi. */
-export function FoundDevices({ found, onConflicts, hasHelp }: Props) {
+export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Props) {
   const t = I18n.t;
-  const { resultCount, topoData, deviceList, conflictCount, conflictList } = found;
+  const { resultCount, deviceList, conflictCount, conflictList } = found;
   const [shown, setShown] = useState<DeviceRecord[]>([]);
   const [isHelping, setHelping] = useState(false);
   const [only] = conflictList;
+  const topoData = useTopology(found, !!onHiddenSwitch);
   return (
     <>
       <Card>
@@ -67,7 +84,9 @@ export function FoundDevices({ found, onConflicts, hasHelp }: Props) {
           <NetTopologyPlus
             topoData={topoData}
             isSpecial
-            getDeviceListCb={(item) => setShown(devicesOf(deviceList, item))}
+            getDeviceListCb={(item) =>
+              item.productClass === HIDDEN_SWITCH ? onHiddenSwitch?.() : setShown(devicesOf(deviceList, item))
+            }
           />
         </View>
       </Card>

@@ -105,6 +105,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
     const context = { network, mainDevice, networkScene: sceneSelected };
     trackEvent(eventRecords.evCreateNetClickNetworkDetail, { lnid, networkName }, context);
     record('CREACT_NET_NEXT_STEP', { select: 'VIEW_DETAIL' });
+    trackEvent(eventRecords.evClickNetworkNextStep, { select: 'VIEW_DETAIL' });
     if (isNeedSetWifi) return onWifi(network);
     store.dispatch(appActions.setStartTime(Date.now()));
     openCreated(network, !!mainDeviceUrl);

@@ -99,7 +99,10 @@ export const useCreation = (
 
   const check = async () => {
     setStage('check');
-    return checkNewNetwork(networkId, ssidName, mainDeviceUrl);
+    const begun = Date.now();
+    const result = await checkNewNetwork(networkId, ssidName, mainDeviceUrl);
+    trackEvent(eventRecords.evCreateConfigUseTime, { lnid: networkId, useTime: Date.now() - begun });
+    return result;
   };
   const unchecked = () => ({
     ...{ isOnWifi: true, isConnectNetwork: false, isRefused: false, isOnline: false },

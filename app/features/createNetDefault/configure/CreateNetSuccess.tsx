@@ -2,7 +2,9 @@ import { Row } from '#/components/screen/Row';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { ResultPage } from '#/features/createNet';
@@ -24,6 +26,7 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
   const setScene = () => {
     const ids = { uuid: getCreateNetUuid(), lnid: network.lnid, sn: mainDevice.serialNumber };
     collectPTechData({ ...ids, eventName: 'CREACT_NET_NEXT_STEP', code: 0, msg: '' }, { select: 'CONFIG_SCENE' });
+    trackEvent(eventRecords.evClickNetworkNextStep, { select: 'CONFIG_SCENE' });
     scenes.run();
   };
   const nameWifi = (known: NetworkRecord) => {

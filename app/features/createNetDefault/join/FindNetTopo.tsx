@@ -8,6 +8,7 @@ import { DiscoveryPage } from '#/features/createNet';
 import { getFindDevErrorAdvice } from '#/model/create/getFindDevErrorAdvice';
 import { platformName } from '#/platform/phone';
 import { getConnection } from '#/platform/reachability';
+import { explainHiddenSwitch } from './explainHiddenSwitch';
 
 const record = (eventName: string, msg = '') => collectPTechData({ uuid: getCreateNetUuid(), eventName, code: 0, msg });
 
@@ -48,6 +49,7 @@ export default function FindNetTopo({ route }: ScreenProps<'FindNetTopo' | 'Find
       }}
       onFailed={(error) => void recordFailure(error)}
       onRetryWithPassword={() => record('WEB_INPUT_PWD_RETRY', '输入密码重新发现')}
+      onHiddenSwitch={(found) => void explainHiddenSwitch(found, mainDeviceUrl ? undefined : route.params.SSID)}
       onBegin={(devices) =>
         mainDeviceUrl ? navigate('CreateNetTunnel', { ...devices, mainDeviceUrl }) : navigate('CreateNet', devices)
       }

@@ -1,6 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
+import { navigationRef } from '#/core/navigation';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { navigationToGetRoute } from './devicePage';
+import { navigationToDevDetail, navigationToGetRoute } from './devicePage';
 
 const VANLO = 'X62P2, Release(06186202)';
 const OLD = 'X15P2, Release(06181502)';
@@ -43,4 +44,15 @@ test.each(cases)('%s has its page, edition %s', async (_name, edition, device, c
   const record = { serialNumber: 'QK1', onlineStatus: 'ON', ...device } as DeviceRecord;
   const pages = [true, false].map((fromNimbo) => navigationToGetRoute({ lnid: 'n1' }, record, fromNimbo));
   expect(await Promise.all(pages)).toEqual([cloud, site]);
+});
+
+test('going back from a device leads to the device from which it was opened', async () => {
+  jest.spyOn(console, 'log').mockImplementation(() => {});
+  jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
+  const routes = [{ name: 'DevDetailInfo', key: 'access point' }];
+  jest.spyOn(navigationRef, 'getRootState').mockReturnValue({ index: 0, routes } as never);
+  const dispatch = jest.spyOn(navigationRef, 'dispatch').mockReturnValue();
+  const item = { serialNumber: 'QK2', productType: 'LOQ' } as DeviceRecord;
+  await navigationToDevDetail({ lnid: 'n1' }, item, true);
+  expect(dispatch).toHaveBeenCalledWith(expect.objectContaining({ type: 'PUSH' }));
 });

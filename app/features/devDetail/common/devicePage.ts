@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { navigate } from '#/core/navigation';
+import { push } from '#/core/navigation';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import {
   hasPortTab,
@@ -71,7 +71,7 @@ export const navigationToGetRoute = async (network: NetworkRecord, device: Devic
   return route;
 };
 
-/** Opens the page of a device. What comes after the named arguments is handed on as `other`. */
+/** Opens the page of a device, above whatever is open. What follows the named arguments is handed on as `other`. */
 export const navigationToDevDetail = async (
   network: NetworkRecord,
   item: DeviceRecord,
@@ -86,5 +86,5 @@ export const navigationToDevDetail = async (
 ): Promise<void> => {
   const route = await navigationToGetRoute(network, item, fromNimbo);
   const page = { network, fromNimbo, item, info, localOnly: !fromNimbo, index, parentRefresh, cb };
-  navigate(route, { ...page, updateProjectSta, other });
+  push(route, { ...page, updateProjectSta, other });
 };

@@ -12,7 +12,7 @@ import { sentences } from '#/core/text/phrases';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { useWrite } from '#/core/useWrite';
-import { askWithRisk, readInstalling } from '#/features/upgrade';
+import { askWithRisk, upgradeRisk } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { checkEditDeviceName } from '#/model/validators';
 import { feedsPhone } from '../switch/feedsPhone';
@@ -31,6 +31,8 @@ const effects: Record<string, string> = {
 };
 
 const EVERY = 4000;
+/** Finding the port takes its time, too. */
+const PATIENCE = 15000;
 
 /** Rename, restart and remove: asked once, done once, and followed until the device is back. */
 export const useDeviceActions = (page: DevicePage) => {
@@ -54,6 +56,7 @@ export const useDeviceActions = (page: DevicePage) => {
     if (!fromNimbo && online !== 'ON') return void refuse(t('netInfo.notUpdateDevName'));
     askName({
       title: t('netInfo.updateDevName'),
+      id: item.serialNumber,
       name,
       check: (typed) => checkEditDeviceName(typed, name),
       onConfirm: renaming.run,
@@ -91,8 +94,9 @@ export const useDeviceActions = (page: DevicePage) => {
   // It takes no orders, but the port that feeds it does.
   const feeding = useWrite(
     async () => {
-      const [feed, installing] = await Promise.all([findFeed(page), readInstalling(network)]);
-      return { feed, risk: installing.includes(item.serialNumber) && t('deviceUpdate.keepPower') };
+      const own = { patience: PATIENCE, serialNumber: item.serialNumber };
+      const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, own)]);
+      return { feed, risk };
     },
     [],
     ({ feed, risk }) => {

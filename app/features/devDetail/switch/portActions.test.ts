@@ -2,8 +2,6 @@ import { deviceNamed, openedSwitch } from '#/components/switch/openedSwitch.fixt
 import { isAway } from '#/components/switch/switchPage';
 import * as navigation from '#/core/navigation';
 import { overlays } from '#/core/overlays';
-import { navChanged } from '#/core/store/slices';
-import { store } from '#/core/store/store';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
@@ -63,16 +61,18 @@ test("an old switch in another network, with the same address and password, does
   // He is told once: each screen leads him back to the switch's page, unless he has left that.
   const nav = jest.spyOn(navigation, 'currentNav');
   const lead = jest.spyOn(navigation, 'back').mockReturnValue();
-  for (const [routes, isLed] of [
-    [[{ routeName: 'DevDetailInfo', params: { item: device.item } }], true],
-    [[{ routeName: 'DevDetailInfo', params: { item: { serialNumber: other.serialNumber } } }], false],
+  const pageOf = (item: object) => ({ routeName: 'DevDetailInfo', params: { item } });
+  for (const [pages, isLed] of [
+    [[pageOf(device.item)], true],
+    // It was opened from the page of an access point.
+    [[pageOf({ serialNumber: 'AP' }), pageOf(device.item)], true],
+    [[pageOf({ serialNumber: other.serialNumber })], false],
     [[], false],
   ] as const) {
-    nav.mockReturnValue({ routes } as never);
-    store.dispatch(navChanged({ routes: [...routes, { routeName: 'Tool', key: 'tool' }] } as never));
+    nav.mockReturnValue({ routes: [...pages, { routeName: 'Tool', key: 'tool' }] } as never);
     lead.mockClear();
     expect(await isAway(device, failure)).toBe(isLed);
-    expect(lead).toHaveBeenCalledTimes(Number(isLed));
+    expect(lead.mock.calls).toEqual(isLed ? [[expect.objectContaining({ key: 'tool' })]] : []);
   }
   nav.mockRestore();
   lead.mockRestore();

@@ -1,3 +1,4 @@
+import { accepted, unlessRefused } from '#/core/accepted';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
@@ -112,7 +113,7 @@ export const readOnSite = async (device: SwitchInUse, stopFlag: StopFlag): Promi
   const { data: slots, dataPoe } = seen;
   if (device.isLoq) return { slots, groups: [], groupPorts: [], alarms: [] };
   const { aggregatePortAbility, aggregatePortData = [] } = seen as Awaited<ReturnType<typeof getFepPortInfoList>>;
-  const { data: groups = [] } = await _getAggregationPort(device);
+  const groups = (await unlessRefused(() => accepted(_getAggregationPort(device))))?.data ?? [];
   const power = dataPoe && { max: Number(dataPoe.power_total) || 0, used: Number(dataPoe.power_cons) || 0 };
   return { slots, groups, groupPorts: aggregatePortData, aggregatePortAbility, power, alarms: [] };
 };

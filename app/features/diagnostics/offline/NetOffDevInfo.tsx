@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
+import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { DeviceCount } from '#/components/screen/DeviceCount';
 import { Empty } from '#/components/screen/Empty';
@@ -42,7 +43,7 @@ export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
     diagnoseOffline(network, fromNimbo, stopFlag, setStep, info),
   );
   return (
-    <Screen>
+    <Screen foot={data ? <Button onPress={refetch}>{t('Faq.searchAgain')}</Button> : undefined}>
       <Overview network={network} info={info} report={data} />
       {data ? (
         <Report
@@ -126,7 +127,8 @@ function Overview({ network, info, report }: OverviewProps) {
 
 type ReportProps = { report: OfflineReport; onRetry: () => void; onOpen: (device: DeviceRecord) => void };
 
-function Report({ report: { groups, isEstimate, missing, time }, onRetry, onOpen }: ReportProps) {
+function Report({ report, onRetry, onOpen }: ReportProps) {
+  const { groups, isEstimate, missing, time, isRiskUnread } = report;
   const t = I18n.t;
   if (!groups.length) {
     return <Empty icon="chenggong" title={t('netInfo.noneOffline')} text={t('netInfo.noneOfflineText')} />;
@@ -140,6 +142,7 @@ function Report({ report: { groups, isEstimate, missing, time }, onRetry, onOpen
           onAction={onRetry}
         />
       ) : null}
+      {isRiskUnread ? <Notice text={t('deviceUpdate.riskUnread')} /> : null}
       {groups.map(({ fault, devices }) => (
         <FaultCard key={`${fault}`} fault={fault} devices={devices} onOpen={onOpen} />
       ))}

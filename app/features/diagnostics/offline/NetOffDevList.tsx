@@ -4,6 +4,8 @@ import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
+import { Row } from '#/components/screen/Row';
+import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
@@ -11,7 +13,8 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { nearbyKey } from '#/model/readKeys';
 import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
-import { findNearby } from './diagnose';
+import { networkIdOf } from '#/services/device/deviceNetwork';
+import { findAndStoreNearby } from './diagnose';
 import { FaultCard } from './FaultCard';
 import type { View } from './faults';
 import { useSearch } from './useSearch';
@@ -32,16 +35,18 @@ const groupsOf = (found: FoundDevice[]) => {
 /** Devices near by that could join the network, or ought to be online in it. */
 export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
   const t = I18n.t;
-  const { network, localOnly = false } = route.params;
+  const { network, localOnly = false, storageKey = `nearby_${network.lnid}` } = route.params;
   useHeader({ title: t('netInfo.nearby'), subtitle: network.networkName });
   /** On site the main device takes them in. */
   const add = (devices: FoundDevice[]) => {
     const conflictList = devices.map(({ sn, deviceCode }) => ({
-      ...{ sn, deviceType: `${deviceCode ?? ''}`, networkId: '0', toNetworkId: network.lnid },
+      ...{ sn, deviceType: `${deviceCode ?? ''}`, networkId: '0', toNetworkId: networkIdOf(network) },
     }));
     navigate('ConflictList', { network, conflictList, fromNimbo: false });
   };
-  const read = useSearch(nearbyKey(network), (stopFlag) => findNearby(network, !localOnly, stopFlag));
+  const read = useSearch(nearbyKey(network), (stopFlag) =>
+    findAndStoreNearby(storageKey, network, !localOnly, stopFlag),
+  );
   return (
     <Screen foot={read.data ? <Button onPress={read.refetch}>{t('Faq.searchAgain')}</Button> : undefined}>
       <Reading
@@ -73,6 +78,16 @@ export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
           </>
         )}
       </Reading>
+      {localOnly || read.isFetching ? null : (
+        <Rows>
+          <Row
+            icon="radar"
+            title={t('conflict.title')}
+            note={t('conflict.searchNote')}
+            onPress={() => navigate('ConflictList', { network, fromNimbo: true })}
+          />
+        </Rows>
+      )}
     </Screen>
   );
 }

@@ -1,8 +1,11 @@
+import { askTwice } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { byTypeOrder } from '#/core/productTypes';
+import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { readInstalling } from '#/features/upgrade';
 import { installingHere } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -35,6 +38,8 @@ export type OfflineReport = {
   isEstimate: boolean;
   /** So many main devices did not answer. */
   missing?: number;
+  /** The cloud doesn't tell which devices install firmware: any of them may. */
+  isRiskUnread?: boolean;
 };
 
 /** How far it is: reading the list of devices, then asking those that are online. */
@@ -55,19 +60,23 @@ class NoSearch extends Error {}
 const noSearch = (msg?: string) => new NoSearch(!msg || msg === 'FAILD' ? I18n.t('utils.communityWithDevIssue') : msg);
 
 /** No main device can search: says which one, and what has to be done with it. */
-const refuse = (code: string, device?: Named): never => {
-  throw new Error(
-    faultOfMaster(code, device) ?? (code === 'master-null' ? I18n.t('netInfo.devCommunicationErr') : code),
-  );
+const refuse = (code: string, device?: Named, risk?: string | false): never => {
+  const reason = faultOfMaster(code, device) ?? (code === 'master-null' ? I18n.t('netInfo.devCommunicationErr') : code);
+  throw new Error(sentences(reason, risk));
 };
+
+/** Returns undefined if the cloud doesn't tell. */
+const readInstallingIfTold = (network: NetworkRecord) => askTwice(() => readInstalling(network)).catch(() => undefined);
 
 const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
   const { errorMsg } = await isMasterSupportFromNimbo(network, devices);
   const masters = errorMsg.ovraMasters ?? [];
   if (!errorMsg.success) {
     // Whoever is sent to look after its power may cut it.
-    if ((await readInstalling(network)).length) throw new Error(I18n.t('deviceUpdate.keepPower'));
-    refuse(errorMsg.msg, masters.find(({ productType }) => productType === 'VUX') ?? masters[0]);
+    const installing = await readInstallingIfTold(network);
+    if (installing?.length) throw new Error(I18n.t('deviceUpdate.keepPower'));
+    const device = masters.find(({ productType }) => productType === 'VUX') ?? masters[0];
+    refuse(errorMsg.msg, device, !installing && I18n.t('deviceUpdate.riskUnread'));
   }
   const online = masters.filter(({ onlineStatus, serialNumber }) => onlineStatus === 'ON' && serialNumber);
   const { isSupport } = await isKivSupport(online[0], devices, false);
@@ -138,10 +147,11 @@ export const diagnoseOffline = async (
   asksFor?: DeviceRecord,
 ): Promise<OfflineReport> => {
   tell('list');
-  const [deviceList, installing] = await Promise.all([
+  const [deviceList, told] = await Promise.all([
     readDevices(network, fromNimbo),
-    fromNimbo ? readInstalling(network) : installingHere(network),
+    fromNimbo ? readInstallingIfTold(network) : installingHere(network),
   ]);
+  const installing = told ?? installingHere(network);
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
   const offline = deviceList.filter((one) => !isOnlineNow(one)).sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
   const counts = topologyOf(deviceList);
@@ -150,7 +160,8 @@ export const diagnoseOffline = async (
   const done = (report?: Report): OfflineReport => {
     const groups = groupByFault(offline, report?.diag_info, installing);
     const isEstimate = !report && asked.length > 0;
-    return { groups, counts, isEstimate, time: Number(report?.diagTime) || Date.now(), missing: report?.missing };
+    const time = Number(report?.diagTime) || Date.now();
+    return { groups, counts, isEstimate, time, missing: report?.missing, isRiskUnread: !told };
   };
   if (!asked.length) return done();
 
@@ -184,4 +195,23 @@ export const findNearby = async (
     void trackEventDevFind([{ groupId: network.nimboGroupId, devnum: found.length }]);
   }
   return { found, missing: report.missing };
+};
+
+/** Searches like `findNearby`, and stores on the phone what was found, or `[0]` after a failure. */
+export const findAndStoreNearby = async (
+  storageKey: string,
+  ...search: Parameters<typeof findNearby>
+): ReturnType<typeof findNearby> => {
+  const [, , stopFlag] = search;
+  const store = (found: FoundDevice[] | [0]) => {
+    if (!stopFlag.stop) kvStorage.save(storageKey, found).catch((error) => console.log('search not stored', error));
+  };
+  try {
+    const result = await findNearby(...search);
+    if (result.found.length) store(result.found);
+    return result;
+  } catch (error) {
+    store([0]);
+    throw error;
+  }
 };

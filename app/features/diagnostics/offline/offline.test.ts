@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { forgetBrought, noteBrought } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
@@ -56,6 +57,7 @@ describe('faults', () => {
 
 describe('the search', () => {
   const sim = useSimulator({ speed: 10 });
+  const line = useFaultyLine(sim);
   const devices = () => sim.world.devices.filter(({ lanId }) => lanId === 'hotel');
   const named = (name: string) => devices().find(({ hostName }) => hostName === name) as Device;
   const steps: Step[] = [];
@@ -99,7 +101,13 @@ describe('the search', () => {
     main.status = 'OFF';
     const search = diagnoseOffline(networkOf(sim, 'harborview0001'), true, go, tell);
     await expect(search).rejects.toThrow(I18n.t('deviceUpdate.keepPower'));
+    line.fault = ({ route }) => (route.includes('recommendUpgrade') ? { code: 9, msg: 'busy' } : undefined);
+    const unsure = diagnoseOffline(networkOf(sim, 'harborview0001'), true, go, tell);
+    await expect(unsure).rejects.toThrow(I18n.t('deviceUpdate.riskUnread'));
     main.status = 'ON';
+    const estimate = await diagnoseOffline(networkOf(sim, 'harborview0001'), true, go, tell);
+    expect(estimate.isRiskUnread).toBe(true);
+    line.mend();
     delete hotel?.documents.upgradeJobs;
     // On site the phone has brought it.
     noteBrought('harborview0001', device.serialNumber);

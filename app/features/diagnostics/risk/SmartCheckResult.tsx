@@ -13,13 +13,14 @@ import { stillHere } from '#/core/stillHere';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { refetchToEnd } from '#/core/useRead';
 import { mayWrite } from '#/model/share/isShared';
 import { Done } from './Done';
 import { RiskCard } from './RiskCard';
 import type { RiskItem } from './riskCheck';
 import { isRepairable, updateFixStateInRisicoList } from './risks';
 import { useRepair } from './useRepair';
-import { useRisks } from './useRisks';
+import { risksKey, useRisks } from './useRisks';
 
 const t = I18n.t;
 
@@ -36,7 +37,7 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
   const [isOver, setOver] = useState(false);
   const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, async () => {
     const isHere = stillHere();
-    const { data, isSuccess } = await read.refetch();
+    const { data, isSuccess } = await refetchToEnd(risksKey(network, networkDiagnosisId), read.refetch);
     if (!isSuccess) return;
     if (data.risicoList.some(isRepairable)) setOver(true);
     else if (isHere()) replace('SmartCheckSuccess', { network, networkDiagnosisId });

@@ -5,9 +5,12 @@ import { riskKey } from './lastCheck';
 import { getDiagnosisNetworkProgress, getDiagnosisNetworkResult } from './riskCheck';
 import { countUnchecked, risksIn } from './risks';
 
+export const risksKey = (network: NetworkRecord, networkDiagnosisId: string) =>
+  riskKey(network, networkDiagnosisId, 'result');
+
 /** What a check has found and nobody has repaired yet, and how much it could not look at. */
 export const useRisks = (network: NetworkRecord, networkDiagnosisId: string) =>
-  useRead(riskKey(network, networkDiagnosisId, 'result'), async () => {
+  useRead(risksKey(network, networkDiagnosisId), async () => {
     const { list, ...reply } = await callInTenant(network, () =>
       getDiagnosisNetworkResult(networkDiagnosisId, true, true),
     );

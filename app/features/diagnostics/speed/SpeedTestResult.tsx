@@ -68,6 +68,7 @@ export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'
           </Text>
         ) : null}
         {verdict?.slowest ? <Text style={type.text}>{verdict.slowest}</Text> : null}
+        {verdict?.airHint ? <Text style={type.text}>{verdict.airHint}</Text> : null}
         {test?.unmeasured.length ? (
           <Text style={type.note}>{t('speedTest.notMeasured', { list: test.unmeasured.join(', ') })}</Text>
         ) : null}

@@ -48,7 +48,7 @@ test.each<[string, Measured, link?: string, anomaly?: string]>([
   ['both: the air takes the rest', { ...both, phone: 5, accessPoint: 8, signal: -80 }, 'phoneToAp', 'currentSinalWeak'],
   ['both: a cable below 100', { ...both, phone: 50, accessPoint: 90, cable: 99 }, 'apToVu', 'apToVuSpeedAbnormal'],
   ['both: exactly at the threshold', { ...both, phone: 30, accessPoint: 40, cable: 10 }],
-  ['both, but the access point has no result: it is not blamed', { ...both, accessPoint: unknown }],
+  ['both, but the access point has no result', { ...both, accessPoint: unknown }, 'apToVu', 'vuSpeedLimit'],
   ['both: a good rate, but little comes over the Wi-Fi', { ...both, overWifi: 0.56 }, 'phoneToAp', 'littleCame'],
   ['both: little comes from the Internet already', { ...both, phone: 30, accessPoint: 8, gateway: 30, overWifi: 8 }],
 ])('%s', (...[, measured, weakLink, anomaly]) => {
@@ -61,7 +61,12 @@ test('what is no weak link is said all the same', () => {
   const slow = judge({ ...gateway, phone: 9, gateway: 8 }, defaults);
   expect(slow).toEqual({ text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: 8 }) });
   const best = judge({ ...well, isDisturbed: true, bestChannel: 36 }, defaults);
-  expect(best.text).toBe(words('bestChannelTip', { channelEn1: 36 }));
+  expect(best).toEqual({ text: words('bestChannelTip', { channelEn1: 36 }), airHint: words('bestChannelHint') });
+  const behindCable = judge({ ...well, isDisturbed: true, bestChannel: 36, cable: 30 }, defaults);
+  expect(behindCable).toEqual({
+    text: best.text,
+    slowest: words('slowestLink', { link: words('gatewayToAp'), rate: 30 }),
+  });
   expect(judge({ ...well, topoType: undefined }, defaults).text).toBe(words('noRules'));
   const nothing = { ...well, phone: 0.4, wifi: unknown, cable: unknown };
   expect(judge(nothing, defaults)).toEqual({ text: words('noLinkMeasured') });

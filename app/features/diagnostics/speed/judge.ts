@@ -59,6 +59,8 @@ export type Verdict = {
   lineHint?: string;
   /** No rule names a cause, but this link carries little. */
   slowest?: string;
+  /** What helps against other Wi-Fis where no channel is better. */
+  airHint?: string;
 };
 
 type Case = Measured & { limits: Thresholds /** What the Wi-Fi can be expected to carry. */; expected: number };
@@ -148,13 +150,16 @@ const rules = {
   ],
 } satisfies Record<string, Rule[]>;
 
-/** A device that was to measure and has no result is judged like one that can't. */
+/**
+ * Returns the rules for the devices. One that can measure but has no result is judged like one that can't, except for an access
+ * point behind a gateway that has a result: its rate counts as 0.
+ */
 const rulesFor = ({ topoType, apVersion, vuVersion, accessPoint, gateway }: Measured): Rule[] | undefined => {
   if (!topoType) return undefined;
   const hasPoint = apVersion === 'Q7' && accessPoint > 0;
   if (topoType === 'ap') return hasPoint ? rules.accessPoint : rules.none;
   const hasGateway = vuVersion === 'Q7' && gateway > 0;
-  if (hasGateway) return hasPoint ? rules.both : rules.gateway;
+  if (hasGateway) return apVersion === 'Q7' ? rules.both : rules.gateway;
   return hasPoint ? rules.accessPointBehindGateway : rules.none;
 };
 
@@ -192,26 +197,29 @@ const littleCame: Rule = [
 ];
 
 export const judge = (measured: Measured, limits: Thresholds): Verdict => {
-  const { wifi, overWifi, accessPoint, channel, bestChannel, gateway } = measured;
-  const at = { ...measured, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
+  const { wifi, overWifi, channel, bestChannel, gateway } = measured;
+  const accessPoint = measured.accessPoint || 0;
+  const at = { ...measured, accessPoint, limits, expected: (wifi * limits.realStaApSpeed) / 100 };
   const list = rulesFor(measured);
   if (!list) return { text: words('noRules') };
   const rates = [wifi, overWifi, measured.cable, accessPoint, gateway];
   if (!rates.some((rate) => rate > 0)) return { text: words('noLinkMeasured') };
   const outcome = [...list, littleCame].find(([holds]) => holds(at))?.[1];
-  if (!outcome) {
-    const slowest = slowestLink(at);
-    return {
-      text: words('linkNormal'),
-      slowest: slowest && words('slowestLink', { link: words(slowest.link), rate: Math.round(slowest.rate) }),
-    };
-  }
+  const least = slowestLink(at);
+  const slowest = least && words('slowestLink', { link: words(least.link), rate: Math.round(least.rate) });
+  if (!outcome) return { text: words('linkNormal'), slowest };
   if (outcome[0] === 'line') {
     return { text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: gateway }) };
   }
   const [link, anomaly, suggestion] = outcome;
   if (link === 'channel' && (channel === bestChannel || !bestChannel)) {
-    return { text: channel ? words('bestChannelTip', { channelEn1: channel }) : words('linkNormal') };
+    if (!channel) return { text: words('linkNormal'), slowest };
+    const isAir = !least || least.link === 'apToPhone';
+    return {
+      text: words('bestChannelTip', { channelEn1: channel }),
+      slowest,
+      airHint: isAir ? words('bestChannelHint') : undefined,
+    };
   }
   const weakLink = link === 'channel' ? 'phoneToAp' : link;
   return {

@@ -7,7 +7,7 @@ import type { BridgeProject } from './BridgeProject';
 // The projects as a whole. What is in them is read and changed through the `nbDb` functions.
 
 const STORE = 'cloudBridgeStore';
-const projects = new LocalJsonStore<BridgeProject>(STORE);
+export const projects = new LocalJsonStore<BridgeProject>(STORE);
 
 export const loadBridgeProjects = () => projects.load();
 

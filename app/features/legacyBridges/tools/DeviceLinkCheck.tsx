@@ -78,7 +78,13 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
       }
     >
       {check.fault ? <Notice tone="danger" text={check.fault} /> : null}
-      {silent ? <Outcome silent={silent} isLockAll={!isCheckLink || bridges.every(isLocked)} /> : null}
+      {silent ? (
+        <Outcome
+          silent={silent}
+          isAll={able.length === targets.length}
+          isLockAll={!isCheckLink || bridges.every(isLocked)}
+        />
+      ) : null}
       {able.length < targets.length ? <Notice text={t('netBridgeMng.cannotGetAddr')} /> : null}
       {bridges.length ? null : (
         <Empty icon="bridge" title={t('netBridgeMng.noBridges')} text={t('netBridgeMng.noBridgesText')} />
@@ -106,7 +112,14 @@ function TargetRow({ target, mark }: { target: Target; mark?: LinkMark }) {
   );
 }
 
-function Outcome({ silent, isLockAll }: { silent: Target[]; isLockAll: boolean }) {
+type OutcomeProps = {
+  silent: Target[];
+  /** None was left out. */
+  isAll: boolean;
+  isLockAll: boolean;
+};
+
+function Outcome({ silent, isAll, isLockAll }: OutcomeProps) {
   const t = I18n.t;
   if (silent.length) {
     const isBridge = silent.some(({ camera }) => !camera);
@@ -121,7 +134,7 @@ function Outcome({ silent, isLockAll }: { silent: Target[]; isLockAll: boolean }
   return (
     <Verdict
       tone="success"
-      title={t('netBridgeMng.testFinish')}
+      title={t(isAll ? 'netBridgeMng.testFinish' : 'netBridgeMng.testedAnswer')}
       note={isLockAll ? undefined : t('netBridgeMng.devNoLock')}
     />
   );

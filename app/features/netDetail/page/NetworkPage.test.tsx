@@ -23,6 +23,7 @@ jest.mock('../programmes/Rating', () => ({ Rating: () => mockNothing() }));
 jest.mock('../programmes/SceneProgramTab', () => ({ SceneProgramTab: () => mockNothing() }));
 jest.mock('../toolbox/NetworkTools', () => ({ NetworkTools: () => mockNothing() }));
 jest.mock('../widgets/NetInfoWarn', () => ({ NetInfoWarn: () => mockNothing() }));
+jest.mock('../widgets/WebTunnel', () => ({ WebTunnel: () => mockNothing() }));
 jest.mock('./SceneChoices', () => ({ SceneChoices: () => mockNothing() }));
 jest.mock('./ScenePrograms', () => ({ ScenePrograms: () => mockNothing() }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));

@@ -11,6 +11,7 @@ import { SceneProgramTab } from '../programmes/SceneProgramTab';
 import { NetworkTools } from '../toolbox/NetworkTools';
 import { DefaultWifiCheck, hasFactoryWifi } from '../widgets/DefaultWifiCheck';
 import { NetInfoWarn } from '../widgets/NetInfoWarn';
+import { WebTunnel } from '../widgets/WebTunnel';
 import { askToHandOver, isForItsOwner } from './askToHandOver';
 import { useFarewell } from './leaveIfGone';
 import { useNetworkState, useRenewal } from './networkState';
@@ -76,6 +77,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
   // What stands below would only be pushed down.
   const isShown = !!known || !isFetching;
   const tools = isShown ? <NetworkTools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null;
+  const rating = isShown ? <Rating network={network} /> : null;
   return (
     <Screen wide refreshing={read.isRefetching && !isRestarting} onRefresh={renew}>
       {isEarlier ? <SeveralFamilies network={network} fromNimbo={fromNimbo} /> : <ScenePrograms network={network} />}
@@ -86,10 +88,11 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
           <DetailView {...given} />
         </Columns>
       ) : (
-        <SceneProgramTab {...given} tools={tools} asksForScene={fromNimbo && !isShareProject} />
+        <SceneProgramTab {...given} tools={tools} rating={rating} asksForScene={fromNimbo && !isShareProject} />
       )}
-      {isShown ? <Rating network={network} /> : null}
+      {isEarlier ? rating : null}
       <DefaultWifiCheck {...given} onLater={offerToOwner} />
+      <WebTunnel {...given} />
       {isEarlier ? null : <SceneChoices {...given} />}
     </Screen>
   );

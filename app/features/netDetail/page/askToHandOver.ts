@@ -1,16 +1,16 @@
 import { ask } from '#/components/overlay/ask';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isLedByHomeRouter } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 const DAY = 86400000;
 
 /** An installer has just set up the network of a home, and opens it for the first time. */
-export const isForItsOwner = ({ enterNimboNetTimes = 0, masterList, isShared, createTime = 0 }: NetworkRecord) =>
-  enterNimboNetTimes <= 1 &&
-  ['WIM', 'PEQ'].includes(masterList?.[0]?.productType ?? '') &&
-  !isShared &&
-  Date.now() - createTime < 3 * DAY;
+export const isForItsOwner = (network: NetworkRecord) => {
+  const { enterNimboNetTimes = 0, isShared, createTime = 0 } = network;
+  return enterNimboNetTimes <= 1 && isLedByHomeRouter(network) && !isShared && Date.now() - createTime < 3 * DAY;
+};
 
 export const askToHandOver = (network: NetworkRecord) =>
   ask({

@@ -1,4 +1,6 @@
 import { commonDelay, withTimeout } from '#/core/helpers/time';
+import { isListedInCloud } from '#/model/devices/isListedInCloud';
+import { learnId } from '#/model/onSite/learnId';
 import { learnWifis } from '#/model/onSite/learnWifis';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandOwn, OtherNetwork } from '#/model/onSite/ownNetwork';
@@ -6,8 +8,10 @@ import { isOnWifi, noteWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { platformName } from '#/platform/phone';
-import { kestroGetNetworkId } from '#/services/device/enrolment';
+import { networkIdOf } from '#/services/device/deviceNetwork';
+import { kestroGetNetworkId, type NetworkIdentity } from '#/services/device/enrolment';
 import { checkWifiConnect, readCurrentSsid } from '#/services/device/phoneWifi';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 
 /**
  * Its main device was not asked, as the phone is on another Wi-Fi. `isNew`: on that of a device as it comes from its box. `isOthers`:
@@ -41,10 +45,24 @@ const PATIENCE = 3000;
  * Its Wi-Fis may have been renamed since the phone last heard of them. The session of an earlier visit tells: only its own main device
  * takes it, and no stranger gets the password.
  */
-const isHere = async ({ lnid, kestroUserToken }: NetworkRecord) => {
+const isHere = async (network: NetworkRecord) => {
+  const { kestroUserToken } = network;
   if (!kestroUserToken) return false;
   const asked = withTimeout(kestroGetNetworkId(undefined, kestroUserToken), PATIENCE);
-  return (await asked.catch(() => undefined))?.data?.networkId === lnid;
+  return (await asked.catch(() => undefined))?.data?.networkId === networkIdOf(network);
+};
+
+/**
+ * Learns the id of a network that has none from the cloud. Another network's devices may have the same Wi-Fi and password, so the cloud
+ * has to list the one that answers.
+ */
+const learnOwnId = async (network: NetworkRecord, told?: NetworkIdentity) => {
+  const id = networkIdOf(network);
+  if (['0', id].includes(`${told?.networkId || 0}`)) return;
+  const { serial_num } = await kestroSysinfoUrl(undefined, network.kestroUserToken);
+  const isOwn = await isListedInCloud(network, serial_num);
+  if (isOwn) await learnId(network, told);
+  else if (id || isOwn === false) throw new OtherNetwork();
 };
 
 /** Reaches the network's main device, with a session that lets the page read. */
@@ -57,6 +75,7 @@ const reach = async (network: NetworkRecord) => {
   });
   if (!success) throw new Error(msg);
   demandOwn(network, data);
+  await learnOwnId(network, data);
   return { entered: true };
 };
 

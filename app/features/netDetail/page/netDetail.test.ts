@@ -1,6 +1,8 @@
 import { renderHook, waitFor } from '@testing-library/react-native';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import { findHiddenSwitch } from '#/features/upgrade';
+import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isUnderWay } from '#/model/devices/sentAway';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { noteWifi } from '#/model/onSite/whyNotOnWifi';
@@ -14,7 +16,6 @@ import { useSimulator } from '#/testing/simulator';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { changePurpose } from './changePurpose';
 import { enterOnSite, OtherWifi } from './enterOnSite';
-import { findHiddenSwitch } from './findHiddenSwitch';
 import { leaveIfGone, useFarewell } from './leaveIfGone';
 import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
 import { rebootNetwork } from './rebootNetwork';
@@ -70,6 +71,20 @@ test('a switch that an old main device keeps to itself is found, and the questio
   expect(await findHiddenSwitch(here, false)).toBe(true);
   const recent = { ...main, softwareVersion: 'VU_3.0(1)B16P2, Release(06181507)' };
   expect(await findHiddenSwitch({ ...office, masterList: [recent] }, true)).toBe(false);
+});
+
+test("a network that was made on the cloud's pages has its switches on site, too", async () => {
+  sim.world.newPhone.ssid = 'MapleStreet';
+  const { lnid, ...office } = await onSite(sim, 'maplestreet001');
+  const nameless = { ...office, lnid: `old_${office.nimboGroupId}` };
+  await enterOnSite(nameless, true);
+  const { deviceList } = await getDevicesList(nameless, false, { productType: 'LOQ' });
+  expect(deviceList).toContainEqual(expect.objectContaining({ networkId: lnid }));
+  // Another one with the same Wi-Fi and password is not taken for it.
+  const { nimboGroupId } = networkOf(sim, 'harborview0001');
+  const hotel: NetworkRecord = { ...office, lnid: `old_${nimboGroupId}`, nimboGroupId };
+  await expect(enterOnSite(hotel, true)).rejects.toThrow();
+  expect(hotel.idAtDevices).toBeUndefined();
 });
 
 test('a phone that has never opened a network knows that it is at another one', async () => {

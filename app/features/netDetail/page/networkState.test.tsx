@@ -2,11 +2,13 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { renderHook, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { queryClient, useRead } from '#/core/useRead';
+import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { noteSentAway, readRestart } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useNetworkState, useRenewal } from './networkState';
 
 const mockRead = jest.fn();
+let mockIsFocused = true;
 jest.mock('./readNetwork', () => ({
   readNetwork: () => mockRead(),
   scanNotices: () => {},
@@ -14,7 +16,7 @@ jest.mock('./readNetwork', () => ({
 }));
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
-  useIsFocused: () => true,
+  useIsFocused: () => mockIsFocused,
 }));
 afterEach(() => queryClient.clear());
 
@@ -43,6 +45,23 @@ test('after a restart the devices are back, and what could not be read meanwhile
   await queryClient.refetchQueries({ queryKey: ['network', 'inn'] });
   await waitFor(() => expect(result.current.data).toEqual({ staList: [] }));
   await waitFor(async () => expect((await readRestart('inn')).restart).toBeUndefined());
+});
+
+test('what was just added is known until the page is in front again, however often it is read meanwhile', async () => {
+  const network = withOnline(5);
+  mockRead.mockResolvedValue(network);
+  const { rerender } = renderHook(() => useRenewal(network, true), { wrapper });
+  const show = (isFocused: boolean) => {
+    mockIsFocused = isFocused;
+    rerender({});
+  };
+  show(false);
+  pushAddDeviceHistoryList({ deviceType: 'AP', deviceModel: 'KIV24', deviceSn: 'G1R1', deviceMac: '', deviceName: '' });
+  const { readNetwork } = jest.requireActual('./readNetwork');
+  await readNetwork({}, true).catch(() => {});
+  expect(getAddDeviceHistoryList()).toHaveLength(1);
+  show(true);
+  expect(getAddDeviceHistoryList()).toEqual([]);
 });
 
 test('devices that the cloud finds gone after more than a minute are still restarting', async () => {

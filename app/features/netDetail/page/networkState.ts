@@ -1,5 +1,7 @@
+import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { queryClient, useRead } from '#/core/useRead';
+import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { isUnderWay, noteAway, noteDone, readRestart, restartKey } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Counts } from '#/model/topology/TopoLayer';
@@ -47,6 +49,12 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   // On site each try at a device that doesn't answer begins with a login.
   const isHopeless = !fromNimbo && error && !(isRestarting && mayAskAgain(error));
   useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo), isHopeless ? undefined : every);
+
+  // Not with each read: the user may be adding further devices while the page is covered.
+  const isInFront = useIsFocused();
+  useEffect(() => {
+    if (isInFront) clearAddDeviceHistoryList();
+  }, [isInFront]);
 
   const isAway = !!restart && !restart.wasAway && (!!error || (counts?.onlineCount ?? restart.online) < restart.online);
   useEffect(() => {

@@ -13,6 +13,8 @@ export type SceneProgramRow = {
   isChecked?: boolean;
   isOpen?: boolean;
   isSupport?: boolean;
+  /** Of loop prevention: "Set it up" was pressed, so its card switches it on at all switches. */
+  isOpenAllLoop?: boolean;
   params?: Record<string, unknown> | null;
   subList?: SceneProgramRow[];
   /** The network that it belongs to. */
@@ -60,9 +62,10 @@ export const updateApplyStatus = ({ name, status }: { name?: string; status?: bo
   });
 
 /** Switches a programme on, wherever it stands, and with it the group around it. */
-export const openProgram = (key: string) =>
+export const openProgram = (key: string, isOpenAllLoop?: boolean) =>
   change((row) => {
-    const subList = row.subList?.map((sub) => (sub.key === key ? { ...sub, isOpen: true } : sub));
-    const isMeant = row.key === key || subList?.some((sub) => sub.key === key);
-    return { ...row, ...(subList && { subList }), ...(isMeant && { isOpen: true }) };
+    const open = (one: SceneProgramRow) => (one.key === key ? { ...one, isOpen: true, isOpenAllLoop } : one);
+    const subList = row.subList?.map(open);
+    const isGroup = subList?.some((sub) => sub.key === key);
+    return { ...open(row), ...(subList && { subList }), ...(isGroup && { isOpen: true }) };
   });

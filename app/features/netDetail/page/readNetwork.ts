@@ -4,11 +4,11 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { queryClient, readAhead } from '#/core/useRead';
 import { askForClients } from '#/features/clients';
-import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { readState } from '#/model/prepare/perpareCommonData';
 import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
 import { networkKey } from '#/model/readKeys';
+import { NORMAL } from '#/model/scene/config/sceneRecords';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
@@ -33,7 +33,10 @@ const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
     : readAtMainDevice(network, () => prepareLocalData(network, true, show)));
   // The devices are known even when the SSIDs are not.
   if (!state.success && state.failReason !== 'noSsidList') throw new Error(state.msg);
-  trackEvent(eventRecords.evNetworkDetails, {}, { network, fromNimbo });
+  const page = { network, fromNimbo };
+  trackEvent(eventRecords.evNetworkDetails, {}, page);
+  const { networkScene = NORMAL } = network;
+  if (networkScene !== NORMAL) trackEvent(eventRecords.evEnterSceneNet, { scene: networkScene }, page);
   scanNotices(network, fromNimbo, true, state);
 };
 
@@ -48,7 +51,6 @@ const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
 
 /** Brings the network's record up to date for its page. */
 export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<NetworkRecord> => {
-  clearAddDeviceHistoryList();
   // From now on the record tells what the devices do: who comes back to the cloud has it asked anew, and waits for no answer
   // that is still on its way.
   if (!fromNimbo) queryClient.removeQueries({ queryKey: stateKey(network, true) });

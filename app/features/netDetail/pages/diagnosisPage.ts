@@ -1,4 +1,5 @@
 import type { Routes } from '#/core/navigation';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAppVersion } from '#/platform/phone';
 import { getNimbo4Url } from '#/services/cloud/hosts';
@@ -12,7 +13,7 @@ export const diagnosisOf = (network: NetworkRecord): Diagnosis => {
     network,
     type: gateway ? network.topoType : 'ap',
     sn: gateway?.serialNumber ?? '',
-    isVuOffline: !network.onlineZOQ && !network.onlineGateway,
+    isVuOffline: gateway ? !isOnlineNow(gateway) : !network.onlineZOQ && !network.onlineGateway,
   };
 };
 

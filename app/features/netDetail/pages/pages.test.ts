@@ -1,6 +1,8 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
+import { diagnosisOf } from './diagnosisPage';
 import { readIptv, saveIptv } from './iptv';
 import { momentsOf, planChanges, scheduleOf } from './restartPlan';
 import { readTimedRestart, saveTimedRestart } from './timedRestart';
@@ -34,6 +36,15 @@ test.each(['', '0 24 * * 1', '0 3 1 * *', '30 3 * * MON', '03:30 1,2,3'])(
     expect(planChanges({ ...before, schedule: '0 3 * * *' }, before, false)).toEqual({ schedule: '0 3 * * *' });
   },
 );
+
+test('the diagnosis is told of the gateway, also while only a second router is online', () => {
+  const gwLayerDevices = [
+    { serialNumber: 'G1', productType: 'VUX', onlineStatus: 'OFF' },
+    { serialNumber: 'R1', productType: 'ZOQ', onlineStatus: 'ON' },
+  ] as NetworkRecord['gwLayerDevices'];
+  const network: NetworkRecord = { lnid: 'mixed', topoType: 'vuap', onlineZOQ: 1, gwLayerDevices };
+  expect(diagnosisOf(network)).toMatchObject({ type: 'vuap', sn: 'G1', isVuOffline: true });
+});
 
 test('the timed restart is the same from afar and on site, and what is not changed stays', async () => {
   const far = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true };

@@ -11,7 +11,7 @@ import { space } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { NetSceneSmart, SmartViewPrePare } from '#/features/smartScene';
+import { NetSceneSmart, SmartViewPrePare, SurveyInvitation } from '#/features/smartScene';
 import { isVU32VanloVUExist } from '#/model/catalog/deviceKinds';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { hasSkill } from '#/model/skills/skillNames';
@@ -35,10 +35,15 @@ const { base, cctv, iptv, policyRoute } = sceneProgramKeyList;
 /** Kuma devices are in the way. */
 const MIXED = 12;
 
-type Props = DetailWidgetProps & { tools: ReactNode; asksForScene: boolean };
+type Props = DetailWidgetProps & {
+  tools: ReactNode;
+  /** Asks how the set-up went, below the network. */
+  rating: ReactNode;
+  asksForScene: boolean;
+};
 
 /** The chosen programme of a network: what it does there, or the way to it. Without programmes: how the network is. */
-export function SceneProgramTab({ network, fromNimbo, tools, asksForScene }: Props) {
+export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScene }: Props) {
   const t = I18n.t;
   const navigation = useNavigation();
   const programs = usePrograms(network) ?? [];
@@ -85,19 +90,22 @@ export function SceneProgramTab({ network, fromNimbo, tools, asksForScene }: Pro
   const enableCameras = () => group && gotoEnableCCTV(launchOf(group));
   if (isNetwork) {
     return (
-      <Columns>
-        <BaseView {...{ network, fromNimbo, tools, asksForScene }} />
-        <DetailView network={network} fromNimbo={fromNimbo}>
-          {hasPlan ? (
-            <NetSceneSmart
-              network={network}
-              fromNimbo={fromNimbo}
-              onPlan={mayPlanAll ? () => planAll(toolbox) : undefined}
-            />
-          ) : null}
-          {overlay}
-        </DetailView>
-      </Columns>
+      <>
+        <Columns>
+          <BaseView {...{ network, fromNimbo, tools, asksForScene }} />
+          <DetailView network={network} fromNimbo={fromNimbo}>
+            {hasPlan ? (
+              <NetSceneSmart
+                network={network}
+                fromNimbo={fromNimbo}
+                onPlan={mayPlanAll ? () => planAll(toolbox) : undefined}
+              />
+            ) : null}
+            {overlay}
+          </DetailView>
+        </Columns>
+        {rating}
+      </>
     );
   }
   return (
@@ -123,6 +131,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, asksForScene }: Pro
         </>
       ) : null}
       {tools}
+      {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
     </View>
   );

@@ -4,10 +4,12 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { visitorWifi } from '#/features/smartScene';
+import { hasHomeWifis, isLedByHomeRouter } from '#/model/devices/leader';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getWireless } from '#/model/settings/getWireless';
+import { whyNoMoreSsids } from '#/model/settings/setWireless';
 import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import { mayWrite } from '#/model/share/isShared';
 import { balanceLines } from '#/model/wan/balancing';
@@ -52,8 +54,12 @@ const gotoHomeGuests: Job = async (launch) => {
 };
 
 const goVisitorWifi: Job = async (launch) => {
-  const params = await visitorWifi(launch.network);
-  return params ? open('SmartSceneWirelessConfig', launch, params) : unsupported();
+  const { network } = launch;
+  const params = await visitorWifi(network);
+  if (!params) return unsupported();
+  const wifis = params.allItemList.filter(({ workType }) => workType === 'wireless');
+  const full = params.isEdit ? undefined : whyNoMoreSsids(network, wifis.length);
+  return full ? refusing(full) : open('SmartSceneWirelessConfig', launch, params);
 };
 
 const goIptvConf: Job = async (launch) =>
@@ -87,7 +93,7 @@ const gotoHighDensity: Job = (launch) => () =>
 const openAtOnce: Job =
   ({ program }) =>
   () =>
-    openProgram(program.key);
+    openProgram(program.key, program.key === programs.loopPrevention.key);
 
 const page =
   (screen: RouteName, params?: (launch: Launch) => object): Job =>
@@ -137,10 +143,11 @@ export const isKnown = (key: string) => !!jobs[key];
 export const jumpToApplyConf = async (launch: Launch): Promise<Follow> => {
   const { network, program } = launch;
   const { key } = program;
-  const kind = network.masterList?.[0]?.productType ?? 'KIV';
-  const isHome = kind === 'WIM' || kind === 'PEQ';
+  const isHome = isLedByHomeRouter(network);
   if (isHome && (key === programs.longOffice.key || key === programs.iptv.key)) return unsupported();
-  if (isHome && key === programs.visitorWiFi.key) return kind === 'WIM' ? gotoHomeGuests(launch) : unsupported();
+  if (isHome && key === programs.visitorWiFi.key) {
+    return hasHomeWifis(network) ? gotoHomeGuests(launch) : unsupported();
+  }
   // What is only looked at opens for everybody.
   if (launch.fromNimbo && mayWrite(network) === false && jobs[key] !== openAtOnce) {
     return refusing(I18n.t('projectV2.onlyReadSharedProject'));

@@ -81,14 +81,22 @@ test('lines are balanced at once, and the programme is there', async () => {
 });
 
 test('cameras are looked after as soon as their loops are', () => {
-  const [loops, recorder] = ['loop_prevention', 'nvr_login'].map((key) => ({ name: key, key, isOpen: false }));
+  const [loops, recorder] = ['loop_prevention', 'nvr_login'].map((key) => ({
+    ...{ name: key, key, isOpen: false },
+    isChecked: key === 'nvr_login',
+  }));
   const cameras = { name: 'Cameras', key: 'cctv', isOpen: false, subList: [loops, recorder] as SceneProgramRow[] };
   store.dispatch(appActions.setSmartSceneArray([cameras]));
   const launch = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true };
   gotoEnableCCTV({ ...launch, program: cameras });
   expect(rows()[0]?.isOpen).toBe(false);
   gotoEnableCCTV({ ...launch, program: { ...cameras, isSupport: true } });
-  expect(rows()).toMatchObject([{ isOpen: true, subList: [{ isOpen: true }, { isOpen: false }] }]);
+  // The card that switches them on is shown at once, also to whoever was at the recorders.
+  const subList = [
+    { isOpen: true, isOpenAllLoop: true, isChecked: true },
+    { isOpen: false, isChecked: false },
+  ];
+  expect(rows()).toMatchObject([{ isOpen: true, subList }]);
 });
 
 test('address pools are those of the gateway, small enough to be managed; a network takes what the switch gives', () => {

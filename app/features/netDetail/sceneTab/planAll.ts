@@ -18,10 +18,10 @@ const explain = (toolbox: Toolbox, obstacle: SceneObstacle) => {
 export const planAll = (toolbox: Toolbox) => {
   const { network, run } = toolbox;
   run(async () => {
-    const obstacle = await findObstacle(network);
+    // Another user may have changed the scene since the page was read.
+    const [obstacle] = await Promise.all([findObstacle(network), findNetworkScene(network, true)]);
     // The plan itself names the devices that are offline.
     if (obstacle && obstacle.code !== sceneObstacles.offline) return () => explain(toolbox, obstacle);
-    if (!network.networkScene) await findNetworkScene(network, true);
     return () => changeScene(network, network.networkScene || 'normal');
   });
 };

@@ -25,7 +25,7 @@ const canUpgrade = async (network: NetworkRecord) => {
   return (
     !!gateway &&
     !judgeNewVersion(gateway.softwareVersion, GENERATION) &&
-    judgeNewVersion(gateway.recommendSoftwareVersion, GENERATION)
+    (gateway.isUpgradeUnread || judgeNewVersion(gateway.recommendSoftwareVersion, GENERATION))
   );
 };
 

@@ -1,3 +1,4 @@
+import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -6,8 +7,12 @@ import type { SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from '#
 import { allSceneConfig } from '#/model/scene/config/sceneDefaults';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
+import type { Toolbox } from '../toolbox/Toolbox';
+import { planAll } from './planAll';
 import { readScene } from './readScene';
 import { applicationLines, businessLines } from './summaryLines';
+
+jest.mock('#/core/navigation', () => ({ ...jest.requireActual('#/core/navigation'), navigate: jest.fn() }));
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -15,6 +20,21 @@ const line = useFaultyLine(sim);
 beforeAll(async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
+});
+
+test('the plan opens for the scene that another user has chosen since', async () => {
+  const network = networkOf(sim, 'maplestreet001');
+  await perpareCommonData(network, true, false);
+  network.networkScene = 'normal';
+  const opened = new Promise<void>((resolve) => {
+    const run: Toolbox['run'] = async (work) => {
+      (await work())?.();
+      resolve();
+    };
+    planAll({ network, run } as Toolbox);
+  });
+  await opened;
+  expect(navigate).toHaveBeenCalledWith('PageSceneConfig2', expect.objectContaining({ sceneSelected: 'office' }));
 });
 
 const OLD = 'VU_3.0(1)B11P2, Release(06181102)';

@@ -6,6 +6,8 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
 import { buildTopoOldDataFromLayers } from '#/model/topology/topoInfo';
@@ -45,6 +47,11 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
     if (!isInFront) setIsOpen(false);
   }, [isInFront]);
   const title = I18n.t('NetInfoDetail.moreSet');
+  const open = () => {
+    trackEvent(eventRecords.evRecodeClickToxBox, {}, { network, fromNimbo });
+    setIsOpen(true);
+  };
+  const noteScroll = () => trackEvent(eventRecords.evRecodeScrollToxBox, {}, { network, fromNimbo });
   const close = () => setIsOpen(false);
   return (
     <>
@@ -61,11 +68,11 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
       {hasScene && tab === 'scene' ? (
         <SceneTab toolbox={toolbox} />
       ) : (
-        <NetCommonConfig toolbox={toolbox} onMore={() => setIsOpen(true)} />
+        <NetCommonConfig toolbox={toolbox} onMore={open} />
       )}
       <ModalSheet isOpen={isOpen} onClosed={close} position="bottom" label={title} style={styles.panel}>
         <SheetHead title={title} onClose={close} />
-        <ScrollView contentContainerStyle={styles.tools}>
+        <ScrollView contentContainerStyle={styles.tools} onScrollBeginDrag={noteScroll}>
           <ToolboxMenu toolbox={toolbox} />
         </ScrollView>
       </ModalSheet>

@@ -10,6 +10,7 @@ import { openLines } from '#/features/netSettings';
 import { isGwLayerDeviceMix, isMixAP, isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
 import { dhcpSnoopingStatus } from '#/model/devices/dhcpSnoopingStatus';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { hasHomeWifis } from '#/model/devices/leader';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { initSmartScene } from '#/model/scene/smart/initSmartScene';
@@ -44,7 +45,7 @@ export const settingTools = {
   },
   wifiManage: {
     start: ({ network, fromNimbo, updateApplyStatus, onChanged }) => {
-      const { nimboGroupId, lnid, businessType, onlineAc, masterList } = network;
+      const { nimboGroupId, lnid, businessType, onlineAc } = network;
       userLogConfig(wirelessConfig, wirelessConfig.wifiList, nimboGroupId, lnid);
       // Made on the cloud's own pages, such a network has its Wi-Fis in its controller or in a template.
       if (Constant.isIntlVersion() && lnid.includes('old_')) {
@@ -53,8 +54,7 @@ export const settingTools = {
         }
         if (hasOnlyKumaAps(network)) return open('WifiListEn', { network, reload: onChanged });
       }
-      const isHome = masterList?.some(({ productType }) => productType.includes('WIM'));
-      if (isHome) navigate('HomeWifiList', { network, fromNimbo, loadData: updateApplyStatus });
+      if (hasHomeWifis(network)) navigate('HomeWifiList', { network, fromNimbo, loadData: updateApplyStatus });
       else navigate('NetWifiList', { network, fromNimbo });
     },
   },

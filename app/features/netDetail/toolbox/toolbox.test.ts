@@ -231,6 +231,14 @@ test.each<[string, Partial<NetworkRecord>]>([
   expect(opened.map(([name]) => name)).toEqual([screen]);
 });
 
+test.each<[string, string[]]>([
+  ['HomeWifiList', ['WIM', 'KIV']],
+  ['NetWifiList', ['WIM', 'VUX']],
+])('%s shows the Wi-Fis of a network with the main devices %j', (screen, types) => {
+  press('wifiManage', hotel({ masterList: types.map((productType) => ({ productType }) as DeviceRecord) }));
+  expect(jest.mocked(navigate).mock.calls.map(([name]) => name)).toEqual([screen]);
+});
+
 test('5 GHz is preferred only where an access point can do it', async () => {
   const bridges = { ...networkOf(sim, 'quarrylink0001'), skills: hotel().skills };
   (await press('fiveGfirst', bridges).jobs[0]?.())?.();

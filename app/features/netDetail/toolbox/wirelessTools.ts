@@ -26,8 +26,9 @@ const readDevices = async ({ network, fromNimbo }: Toolbox, productType: string)
   return deviceList;
 };
 
-const hasFirmwareToRoam = ({ recommendSoftwareVersion = '', ...device }: DeviceRecord) =>
-  !!recommendSoftwareVersion && !isTooOldToRoam({ ...device, softwareVersion: recommendSoftwareVersion });
+const mayGetFirmwareToRoam = ({ recommendSoftwareVersion = '', isUpgradeUnread, ...device }: DeviceRecord) =>
+  isUpgradeUnread ||
+  (!!recommendSoftwareVersion && !isTooOldToRoam({ ...device, softwareVersion: recommendSoftwareVersion }));
 
 /** Tests that are made on the spot and kept in the cloud. */
 export const openTest = (toolbox: Toolbox, screen: RouteName) => {
@@ -96,7 +97,7 @@ export const wirelessTools = {
         if (!old.length) return go;
         const isAnyLeft = devices.some((device) => !isTooOldToRoam(device));
         const ways: Parameters<typeof proceed>[1][] = [];
-        if (old.some(hasFirmwareToRoam)) ways.push(['netRoaming.continueUpgroude', () => upgradeNetwork(toolbox)]);
+        if (old.some(mayGetFirmwareToRoam)) ways.push(['netRoaming.continueUpgroude', () => upgradeNetwork(toolbox)]);
         if (isAnyLeft) ways.push(['netRoaming.continueRoaming', go]);
         if (!ways.length) return () => tell('common.notice', I18n.t('netRoaming.noFirmware'));
         return () => proceed(isAnyLeft ? 'netRoaming.unSupportText' : 'netRoaming.firmwareFirst', ...ways);

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { ask } from '#/components/overlay/ask';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { hasHomeWifis } from '#/model/devices/leader';
 import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -19,7 +20,7 @@ export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: Networ
   /^@Tolvar-[bms]/.test(ssidList[0]?.ssidName ?? '');
 
 const askForWifi = (network: NetworkRecord, fromNimbo: boolean, onLater?: () => void) => {
-  const { lnid, createTime, masterList } = network;
+  const { lnid, createTime } = network;
   const mayKeep = !!createTime && createTime < MAY_KEEP;
   const keep = () => {
     network.noNoticeDefaultWifi = true;
@@ -27,8 +28,8 @@ const askForWifi = (network: NetworkRecord, fromNimbo: boolean, onLater?: () => 
     onLater?.();
   };
   const change = () => {
-    const isHome = masterList?.some(({ productType }) => productType.includes('WIM'));
-    navigate(isHome ? 'HomeWifiList' : 'CreateNetSetWifi3', { network, fromNimbo, isDefaultSet: true });
+    const screen = hasHomeWifis(network) ? 'HomeWifiList' : 'CreateNetSetWifi3';
+    navigate(screen, { network, fromNimbo, isDefaultSet: true });
   };
   ask({
     title: I18n.t('common.notice'),

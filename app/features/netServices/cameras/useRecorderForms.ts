@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { useRead } from '#/core/useRead';
+import { refetchToEnd, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
 import { cameraKey } from './cameras';
@@ -22,9 +22,8 @@ let last = 0;
 
 /** The recorders that the cloud has, with what the user changes of them, and those that he adds. */
 export const useRecorderForms = (network: NetworkRecord) => {
-  const read = useRead([...cameraKey(network), 'recorders'], async () => ({
-    recorders: await readRecorders(network),
-  }));
+  const key = [...cameraKey(network), 'recorders'];
+  const read = useRead(key, async () => ({ recorders: await readRecorders(network) }));
   const [edits, setEdits] = useState<Record<string, Changes>>({});
   const sent = useRef<Record<string, RecorderDraft>>({}).current;
   const draftOf = (key: string) => {
@@ -60,7 +59,7 @@ export const useRecorderForms = (network: NetworkRecord) => {
         break;
       }
     }
-    const { data, error } = await read.refetch();
+    const { data, error } = await refetchToEnd(key, read.refetch);
     if (!error) forget(done);
     if (failure ?? error) throw failure ?? error;
     return data?.recorders ?? [];

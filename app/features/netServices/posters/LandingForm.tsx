@@ -15,11 +15,12 @@ import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
+import { saveMaterial } from '#/model/settings/posterMaterials';
 import { keeper } from './keeper';
 import { type LandingKind, LandingPicture } from './LandingPicture';
 import type { PosterPicture } from './Poster';
 import { pickPicture } from './pickPicture';
-import { postersKey, saveMaterial } from './posters';
+import { postersKey } from './posters';
 import { Steps } from './Steps';
 import { useMaterial } from './useMaterial';
 

@@ -20,6 +20,8 @@ const LEAST_SIDE = 136;
 type Props = {
   network: NetworkRecord;
   poster: PosterRow;
+  /** False while the Wi-Fi may have another password than `poster`. */
+  isCurrent: boolean;
   /** It is being deleted. */
   isLeaving: boolean;
   mayDelete: boolean;
@@ -29,7 +31,7 @@ type Props = {
 };
 
 /** One poster, and what can be done with it. */
-export function PosterItem({ network, poster, isLeaving, mayDelete, onSave, onEdit, onDelete }: Props) {
+export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, onSave, onEdit, onDelete }: Props) {
   const t = I18n.t;
   const width = Math.min(WIDTH, useWindowDimensions().width - 5 * space.l - LEAST_SIDE);
   const read = useRead([...postersKey(network), `${poster.wlanId}`], () =>
@@ -76,10 +78,10 @@ export function PosterItem({ network, poster, isLeaving, mayDelete, onSave, onEd
         <Text role="heading" style={type.name}>
           {poster.ssidName}
         </Text>
-        <Button type="primary" disabled={!read.data || isLocked} onPress={() => onSave(content)}>
+        <Button type="primary" disabled={!isCurrent || !read.data || isLocked} onPress={() => onSave(content)}>
           {t('scanConnectWifi.savePicture')}
         </Button>
-        <Button disabled={isLocked} onPress={onEdit}>
+        <Button disabled={!isCurrent || isLocked} onPress={onEdit}>
           {t('scanConnectWifi.customize')}
         </Button>
         <Button type="text" loading={isLeaving} disabled={!mayDelete} textStyle={styles.delete} onPress={askToDelete}>

@@ -57,6 +57,7 @@ export function QrCodeManage({ network, fromNimbo }: Props) {
                 <PosterItem
                   network={network}
                   poster={poster}
+                  isCurrent={!read.isFetching && !read.error}
                   isLeaving={removal.isBusy && leaving === poster.wlanId}
                   mayDelete={!removal.isBusy}
                   onSave={setSaved}

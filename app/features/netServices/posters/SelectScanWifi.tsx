@@ -22,6 +22,8 @@ export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>)
   const { network, fromNimbo, loadData } = route.params;
   const read = useRead([...postersKey(network), 'wifis'], () => readSsidsAndPosters(network));
   const { ssids = [], entries = [] } = read.data ?? {};
+  // A Wi-Fi that is read anew may have another password, which the poster would lack.
+  const isCurrent = !read.isFetching && !read.error;
   const [wlanId, setWlanId] = useState<Ssid['wlanId']>();
 
   const hasPoster = (ssid: Ssid) => entries.some(isOf(ssid));
@@ -43,7 +45,7 @@ export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>)
   return (
     <Screen
       foot={
-        <Button type="primary" disabled={!selectWifi} onPress={next}>
+        <Button type="primary" disabled={!selectWifi || !isCurrent} onPress={next}>
           {t('scanConnectWifi.generateQrCode')}
         </Button>
       }

@@ -1,13 +1,11 @@
 import { textToBase64 } from '#/core/base64';
 import { Urls } from '#/core/constants/Urls';
+import { materialTagOf } from '#/model/settings/posterMaterials';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { generateQrCode } from '#/services/cloud/qrMaterials';
 import type { Ssid } from '#/services/device/wireless';
-import { generateQrCode } from './qrMaterials';
 
 type Group = Pick<NetworkRecord, 'nimboGroupId'>;
-
-/** Under this the cloud keeps a poster and its pages. */
-export const materialTagOf = ({ nimboGroupId }: Group, { wlanId }: Pick<Ssid, 'wlanId'>) => `${nimboGroupId}_${wlanId}`;
 
 /** The page reads its values as they stand: only what would end or change one is encoded. */
 const readable = (value: string) => value.replace(/[%&#+ ]/g, encodeURIComponent);

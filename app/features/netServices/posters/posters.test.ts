@@ -2,21 +2,14 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { type Asked, useFaultyLine } from '#/model/faultyLine.fixture';
+import { readMaterial, saveMaterial } from '#/model/settings/posterMaterials';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { deleteCustomizeQr, getScanSource, uploadQrImg } from '#/services/cloud/qrMaterials';
 import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { drawPosterCode, ScanConnectQrText } from './posterCode';
-import {
-  deletePoster,
-  isClosed,
-  readMaterial,
-  readPosters,
-  readSsidsAndPosters,
-  saveMaterial,
-  savePoster,
-} from './posters';
-import { deleteCustomizeQr, getScanSource, uploadQrImg } from './qrMaterials';
+import { deletePoster, isClosed, readPosters, readSsidsAndPosters, savePoster } from './posters';
 
 // The simulated world's clock runs as much faster.
 jest.mock('#/core/helpers/time', () => ({

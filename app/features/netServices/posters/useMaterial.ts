@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { useRead } from '#/core/useRead';
+import { readMaterial } from '#/model/settings/posterMaterials';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { MaterialType, ScanSourceMaterial } from '#/services/cloud/qrMaterials';
 import type { Ssid } from '#/services/device/wireless';
 import type { PosterPicture } from './Poster';
-import { postersKey, readMaterial } from './posters';
-import type { MaterialType, ScanSourceMaterial } from './qrMaterials';
+import { postersKey } from './posters';
 
 type Of = { network: NetworkRecord; selectWifi: Ssid };
 

@@ -6,6 +6,7 @@ import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -22,12 +23,13 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
+import { askedForWan } from '#/model/scene/readWanVlans';
+import { useWanVlans } from '#/model/scene/useWanVlans';
 import { SaveNote } from '../wifi/SaveNote';
 import { SharedLimitNotice } from '../wifi/SharedLimitNotice';
 import { HideRow, NatField, OpenField } from '../wifi/ssidFields';
 import { hasNewAccess } from '../wifi/ssidForm';
 import { finishing, isUnfinished } from '../wifi/trail';
-import { useWanVlans } from '../wifi/useWanVlans';
 import type { Edited } from './CloudWifiList';
 import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from './cloudSsidForm';
 import { addSsid, changeSsid, cloudWifiKey, deleteSsid, type Tries } from './cloudSsids';
@@ -52,7 +54,8 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   const [isChecked, setChecked] = useState(false);
   const [tries] = useState<Tries>({ tried: [] });
   const change = (fields: Partial<CloudSsidForm>) => setForm((now) => ({ ...now, ...fields }));
-  const faults = cloudFaultsOf(form, ssid, useWanVlans(network));
+  const wanVlans = useWanVlans(network);
+  const faults = cloudFaultsOf(form, ssid, wanVlans);
   const shown = isChecked ? faults : {};
   const changes = cloudChangesOf(form, ssid, tries.tried);
   const isChanged = !!Object.keys(changes).length;
@@ -106,7 +109,8 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   });
   const onSave = () => {
     setChecked(true);
-    if (!Object.keys(faults).length) save.run();
+    if (Object.keys(faults).length) return;
+    askToConfirm(askedForWan(wanVlans, form.vlanId, ssid && opened.vlanId), save.run);
   };
   const toggle = (radio: string) =>
     change({

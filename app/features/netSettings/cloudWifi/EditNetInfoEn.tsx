@@ -4,9 +4,9 @@ import { Screen } from '#/components/screen/Screen';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { readGuestPage, saveGuestPage } from '#/model/settings/guestPage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { CloudWifiForm } from './CloudWifiForm';
-import { readGuestPage, saveGuestPage } from './guestPage';
 
 /** An SSID of a template, which brings the page that its guests see along. */
 export default function EditNetInfoEn({ route }: ScreenProps<'EditNetInfoEn'>) {

@@ -6,6 +6,7 @@ import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { keyOfNetwork } from '#/model/readKeys';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
+import { takePosterAlong } from '#/model/settings/posterAndPage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import { demand, type Row, route } from '#/services/cloud/cloudCall';
@@ -219,6 +220,7 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
 export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
   const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
   await follow(network, home, tries, { ...ssid, wlanId });
+  if (!isController(home)) await takePosterAlong(network, Number(wlanId));
   return wlanId;
 };
 

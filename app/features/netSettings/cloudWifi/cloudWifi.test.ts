@@ -1,5 +1,6 @@
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { saveGuestPage } from '#/model/settings/guestPage';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
@@ -15,7 +16,6 @@ import {
   readSsids,
   type Tries,
 } from './cloudSsids';
-import { saveGuestPage } from './guestPage';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);

@@ -331,6 +331,7 @@ describe('the local network', () => {
   } as never;
 
   test.each<[string, Partial<LanForm>, keyof LanForm, string]>([
+    ['an address at which devices can’t be reached', { ip: '172.50.0.1' }, 'ip', '172.31.'],
     ['the range of a line', { ip: '10.0.0.1' }, 'ip', 'WAN1'],
     ['the range of a VLAN', { ip: '192.168.20.9' }, 'ip', 'VLAN 20'],
     ['more addresses than there are', { number: '254' }, 'number', '253'],

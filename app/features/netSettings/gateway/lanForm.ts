@@ -7,6 +7,7 @@ import {
   isValidIpAddress,
   longToIp,
 } from '#/core/helpers/ipv4';
+import { isLanAddress } from '#/core/privateAddress';
 import { I18n } from '#/core/text/I18n';
 import type { LanEntry, WanLanConfig } from '#/services/device/wanLan';
 import { lineName } from './lines';
@@ -119,6 +120,7 @@ export const lanFaults = (
   const { ip, mask } = form;
   const t = I18n.t;
   if (!isValidIpAddress(ip)) return { ip: t('createNet.inputIpError') };
+  if (ip !== before.ip && !isLanAddress(ip)) return { ip: t('createNet.lanNotPrivate') };
   if (isInvalidNetMask(mask)) return { mask: t('createNet.needCorrectSubnetMask') };
   if (isReserved(ip, mask)) return { ip: t('createNet.IPCannotBeNetAddr') };
   const meets = (one: { ipaddr?: string; netmask?: string }) =>

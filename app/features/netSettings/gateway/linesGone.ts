@@ -1,11 +1,12 @@
 import { tell } from '#/components/overlay/tell';
-import { HalfMade, unlessRefused } from '#/core/accepted';
+import { HalfMade } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { withTimeout } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
 import { besideScene } from '#/model/scene/config/untilSettled';
+import { readIfPlanned } from '#/model/scene/smart/asking';
 import { readRoutes, writeRoutes } from '#/model/scene/smart/writeRoutes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { lineName } from './lines';
@@ -27,7 +28,7 @@ export const linesBeyond = (count: number): string[] =>
 /** What has a line for its own. */
 const routesIn = async ({ network, fromNimbo }: Place) => {
   if (!network.nimboGroupId || !Constant.isVanloApp()) return [];
-  const reading = unlessRefused(() => readRoutes(network));
+  const reading = readIfPlanned(network, () => readRoutes(network));
   return (await (fromNimbo ? reading : withTimeout(reading, PATIENCE))) ?? [];
 };
 

@@ -5,6 +5,7 @@ import {
   isRepeatIPAddress,
   isValidIpAddress,
 } from '#/core/helpers/ipv4';
+import { isLanAddress } from '#/core/privateAddress';
 import { I18n } from '#/core/text/I18n';
 import type { LanConfig } from '#/model/wan/WanConfig';
 import type { LanEntry } from '#/services/device/wanLan';
@@ -60,7 +61,8 @@ export const lanEditFault = (
     ...wan.map(({ name: port, config }) => ({ port, ip: config?.ip ?? '', mask: config?.mask ?? '' })),
   ];
   for (const [port, { ip, mask }] of Object.entries(edits)) {
-    const fault = addressFault(ip, mask);
+    const isMoved = lan.find(({ lanName }) => lanName === port)?.ip !== ip;
+    const fault = addressFault(ip, mask) ?? (isMoved && !isLanAddress(ip) ? 'createNet.lanNotPrivate' : undefined);
     if (fault) return I18n.t('createNet.lineFault', { wan: port, reason: I18n.t(fault) });
     const other = taken.find((one) => one.port !== port && isRepeatIPAddress(ip, mask, one.ip, one.mask));
     if (other) return I18n.t('createNet.rangeTaken', { port, other: other.port, address: other.ip });

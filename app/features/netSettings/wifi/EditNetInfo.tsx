@@ -6,6 +6,7 @@ import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -31,6 +32,8 @@ import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { wifiKey } from '#/model/readKeys';
+import { askedForWan } from '#/model/scene/readWanVlans';
+import { useWanVlans } from '#/model/scene/useWanVlans';
 import { getWirelessPortalInfo } from '#/model/settings/portal';
 import { isSsidOff } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -45,7 +48,6 @@ import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, hasNewAccess, isPpsk, newForm, type SsidForm } from './ssidForm';
 import { hasGuestPlace, isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
 import { finishing, isUnfinished } from './trail';
-import { useWanVlans } from './useWanVlans';
 
 /** One Wi-Fi of a network, or a new one. */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
@@ -62,7 +64,8 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   const change = (fields: Partial<SsidForm>) => setForm((now) => ({ ...now, ...fields }));
 
   const changes = changesOf(form, before, fromNimbo, draft.tried);
-  const faults = faultsOf(form, ssid, ssidList, useWanVlans(network));
+  const wanVlans = useWanVlans(network);
+  const faults = faultsOf(form, ssid, ssidList, wanVlans);
   const shown = isChecked ? faults : {};
 
   const others = ssidList.filter((one) => one !== ssid);
@@ -139,7 +142,9 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
 
   const onSave = () => {
     setChecked(true);
-    if (!Object.keys(faults).length) save.run();
+    if (Object.keys(faults).length) return;
+    trackEvent(eventRecords.evClickSetSsid, { isEdit }, { network, fromNimbo });
+    askToConfirm(askedForWan(wanVlans, form.vlanId, before?.vlanId), save.run);
   };
   const onGuest = (isGuest: boolean) => change({ isGuest, ...(isGuest && { relatedRadio: '1,2' }) });
   const wasGuest = !!before?.isGuest;

@@ -84,7 +84,7 @@ export const isFollowing = (form: HomeWifiForm): boolean => {
 /** Where the SSIDs of each group belong: on 2.4 GHz or both bands, and on 5 GHz alone. */
 const places = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
 
-export const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
+const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
   places[type].some((place) => place === Number(wlanId));
 
 /** When the home's Wi-Fi is on the air; the first SSID tells for all. */
@@ -118,7 +118,11 @@ export const homeSsidsOf = (
     };
   };
   const [g2, g5] = places[type];
-  if (isDualfrequency) return [entry(g2SsidName, '1,2', g2)];
+  if (isDualfrequency) {
+    const held = present.filter((one) => isOfGroup(one, type) && one.relatedRadio === '1,2');
+    const isElsewhere = held[0] && !held.some(({ wlanId }) => Number(wlanId) === g2);
+    return [entry(g2SsidName, '1,2', isElsewhere ? Number(held[0]?.wlanId) : g2)];
+  }
   return [...(g2SsidName ? [entry(g2SsidName, '1', g2)] : []), ...(g5SsidName ? [entry(g5SsidName, '2', g5)] : [])];
 };
 

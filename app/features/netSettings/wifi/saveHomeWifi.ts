@@ -1,7 +1,9 @@
+import { I18n } from '#/core/text/I18n';
 import { formatHomeWifiConfig, type HomeWifiGroup, setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { changeWifis } from './changeWifis';
-import { type HomeWifiForm, homeSsidsOf, isOfGroup, withEdits } from './homeForm';
+import { type HomeWifiForm, homeSsidsOf, withEdits } from './homeForm';
+import { sameSsid } from './ssids';
 
 /** Saves one Wi-Fi of a home. `before`: as the form began; `tried` lasts as long: what it has sent. */
 export const saveHomeWifi = (
@@ -19,7 +21,10 @@ export const saveHomeWifi = (
       const own = formatHomeWifiConfig(now).find(({ type }) => type === group);
       const next = own ? withEdits(own, before, form, tried) : form;
       const written = homeSsidsOf(next, group, fromNimbo, now);
-      const others = now.filter((ssid) => !isOfGroup(ssid, group));
+      // Other Wi-Fis may have numbers of this group. The form doesn't show them, so they stay.
+      const others = now.filter((ssid) => !own?.ssidList.some((one) => sameSsid(one, ssid)));
+      const inTheWay = others.find((ssid) => written.some((one) => sameSsid(one, ssid)));
+      if (inTheWay) throw new Error(I18n.t('netInfo.noSecondName', { name: inTheWay.ssidName }));
       // The first one stands for the network: with it phones join when they come.
       return group === 'master' ? [...written, ...others] : [...others, ...written];
     },

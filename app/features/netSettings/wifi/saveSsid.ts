@@ -1,16 +1,14 @@
 import { tell } from '#/components/overlay/tell';
-import { Constant } from '#/core/constants/Constant';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { endFilter, endFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
 import { GUESTS } from '#/model/scene/config/initNewItem';
-import { getWirelessPortalInfo } from '#/model/settings/portal';
+import { hasGuestPages } from '#/model/settings/guestPage';
+import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import { setWireless } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
-import { saveGuestPage } from '../cloudWifi/guestPage';
 import { changeWifis, readWifi } from './changeWifis';
 import { changesOf, type SsidForm } from './ssidForm';
 import {
@@ -41,7 +39,9 @@ export const withForm = (
   changes: Partial<Ssid>,
 ): Ssid[] => {
   const next = withChanges(list, ssid, changes, tried);
-  if (!isHomeRouter(network)) return next;
+  // A new name or password replaces no other SSID.
+  const isPlaced = !!ssid && !('relatedRadio' in changes || 'isGuest' in changes);
+  if (isPlaced || !isHomeRouter(network)) return next;
   const taken = checkHomeSsidList(next);
   const isThere = taken.some((one) => one.ssidName === ssidName && (one.relatedRadio ?? '') === relatedRadio);
   if (!isThere) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
@@ -64,19 +64,17 @@ const followWith = async (network: NetworkRecord, fromNimbo: boolean, follow: ()
   });
 };
 
-/** The page that guests see first follows its Wi-Fi to another name and place. Where there is none, nothing is written. */
-const followWithPage = async (
+/** Takes the SSID's poster and the page that guests see first along to its saved name and number. */
+const takeRestAlong = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  { ssidName, relatedRadio }: SsidForm,
+  { ssidName, relatedRadio, isGuest }: SsidForm,
   ssid?: Ssid,
 ) => {
   const isOwn = (one: Ssid) => one.ssidName === ssidName && one.relatedRadio === relatedRadio;
   const wlanId = Number((await readWifi(network, fromNimbo)).find(isOwn)?.wlanId);
   if (!wlanId) return;
-  const from = Number(ssid?.wlanId) || wlanId;
-  const pages = await Promise.all([...new Set([from, wlanId])].map((place) => getWirelessPortalInfo(network, place)));
-  if (pages.some(({ zonePo }) => zonePo?.portalId)) await saveGuestPage(network, wlanId, ssidName, !ssid, from);
+  await takePosterAndPageAlong(network, { wlanId, ssidName }, !ssid && !isGuest, Number(ssid?.wlanId) || wlanId);
 };
 
 /** What the saved SSID needs beside it. */
@@ -97,14 +95,15 @@ const followSaved = async (
   };
   // On site the phone has lost the Wi-Fi that got another password.
   if (!fromNimbo && isSettled(draft, areGuests, now)) return;
-  const hasPage =
-    Constant.isIntlVersion() && isKumaApOnline(network) && ('ssidName' in changes || 'isGuest' in changes);
+  const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const follow = async () => {
     await followTrail(network, draft, areGuests, now);
-    if (hasPage) await followWithPage(network, fromNimbo, form, ssid);
+    if (hasRest) await takeRestAlong(network, fromNimbo, form, ssid);
   };
-  const isMoved = [settledOf(draft), lastOf(draft)].some((one) => one && vlanOf(one) !== vlanOf(now));
-  const left = areGuests(now) ? 'guestsUnseen' : isMoved && 'limitUnseen';
+  const earlier = [settledOf(draft), lastOf(draft)];
+  const isMoved = earlier.some((one) => one && vlanOf(one) !== vlanOf(now));
+  const wereGuests = earlier.every((one) => one && areGuests(one));
+  const left = areGuests(now) ? (isMoved || !wereGuests) && 'guestsUnseen' : isMoved && 'limitUnseen';
   await followWith(network, fromNimbo, follow, left ? I18n.t(`EditNetInfo.${left}`) : '');
 };
 

@@ -1,6 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { isAllKumaAPOnline } from '#/model/catalog/deviceKinds';
+import { isLedBy } from '#/model/devices/leader';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { mostSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -33,9 +34,8 @@ export const isGuestSsid = (network: NetworkRecord, ssid: Ssid): boolean =>
 export const isForGuests = (network: NetworkRecord, ssid: Ssid): boolean =>
   isGuestSsid(network, ssid) || (isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true'));
 
-/** Its router has either one SSID for both bands or one for each, and one for guests. */
-export const isHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
-  !!productTypeCountList?.some(({ productType }) => productType === 'PEQ');
+/** Whether its router has either one SSID for both bands or one for each, and one for guests. */
+export const isHomeRouter = (network: NetworkRecord): boolean => isLedBy(network, 'PEQ');
 
 /** Why no further SSID fits; empty when one does. */
 export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
@@ -49,9 +49,9 @@ export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
   return ssidList.length < most ? '' : I18n.t(`netInfo.${key}`, { maxSsidNumberEn: most });
 };
 
-/** The numbers that a new SSID may get. */
+/** The numbers that a new SSID may get. Without an SSID for guests, whose number stays free, the last one gets a higher number. */
 export const freePlaces = (network: NetworkRecord, ssidList: Ssid[]): number[] =>
-  Array.from({ length: mostSsids(network) }, (_, at) => at + 1).filter(
+  Array.from({ length: mostSsids(network) + 1 }, (_, at) => at + 1).filter(
     (place) => !ssidList.some(({ wlanId }) => Number(wlanId) === place),
   );
 
@@ -61,18 +61,18 @@ export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid):
   return ssidList.length > (!isGuest(ssid) && ssidList.some(isGuest) ? 2 : 1);
 };
 
-/** The list as a home router takes it. Fails with the text to show. */
+/** Returns the list as a home router takes it: the first two SSIDs are the halves of one Wi-Fi. Throws if they can't be. */
 export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   const placeOf = ({ wlanId }: Ssid) => Number.parseInt(`${wlanId}`, 10) || 2;
   const list = [...ssidList].sort((a, b) => placeOf(a) - placeOf(b));
   const hasGuest = list.some((ssid) => isAtGuestPlace(ssid) || ssid.isGuest === 'true');
   const [first, second, ...others] = list;
-  if (!first || !second || (list.length === 2 && hasGuest)) return list;
+  if (!first || !second || placeOf(second) !== 2 || (list.length === 2 && hasGuest)) return list;
+  if (first.relatedRadio === second.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
   if (first.relatedRadio === BOTH) return [first, ...others];
   if (second.relatedRadio === BOTH) {
     return [{ ...first, ...second, wlanId: typeof first.wlanId === 'number' ? 1 : '1', id: first.id }, ...others];
   }
-  if (first.relatedRadio === second.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
   return list;
 };
 

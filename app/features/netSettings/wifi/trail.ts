@@ -78,5 +78,5 @@ export const followTrail = async (
   };
   trail.isHalfway = true;
   await takeWifiAlong(network, followed, trail);
-  Object.assign(trail, { settled: now, users: undefined, isHalfway: false });
+  Object.assign(trail, { settled: now, closed: undefined, users: undefined, isHalfway: false });
 };

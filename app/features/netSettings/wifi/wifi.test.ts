@@ -15,7 +15,8 @@ import { changeWifis, readWifi } from './changeWifis';
 import { joinedByGuests, leftByGuests } from './guestVlans';
 import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, renamed, withEdits } from './homeForm';
 import { setMainSsid } from './mainSsid';
-import { deleteSsid, type SsidDraft, saveSsid } from './saveSsid';
+import { saveHomeWifi } from './saveHomeWifi';
+import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { changesOf, faultsOf, formOf, newForm, type SsidForm } from './ssidForm';
 import { checkHomeSsidList, isGuestSsid, mayDelete, whyFull, withChanges } from './ssids';
 
@@ -110,6 +111,21 @@ describe('a save', () => {
     line.mend();
     await move(vlan);
     expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([vlan]);
+  });
+
+  test('leaves guests the way to the other networks that was opened for them', async () => {
+    const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+    Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [] } });
+    const ssid = guests(await readWifi(cloud, true));
+    const before = formOf(ssid, isGuestSsid(cloud, ssid));
+    const draft: SsidDraft = { ssid, before, tried: [] };
+    const save = (changes: Partial<SsidForm>) => saveSsid(cloud, true, draft, { ...before, ...changes });
+    await save({ ssidName: 'Guest lounge' });
+    await save({ password: 'lounge-2027' });
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([]);
+    await save({ vlanId: '47' });
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([47]);
+    await save({});
   });
 
   test('takes along the page that guests see first, which no new Wi-Fi gets', async () => {
@@ -428,6 +444,20 @@ describe('a home router', () => {
     expect(checkHomeSsidList(list).map(({ ssidName }) => ssidName)).toEqual(names);
   });
 
+  test.each([
+    ['in an office', 'VUX'],
+    ['that leads the network', 'PEQ'],
+  ])('%s: a new password for one Wi-Fi deletes no other', (_, productType) => {
+    const productTypeCountList = [{ productType }, { productType: 'PEQ' }];
+    const network = { productTypeCountList, masterList: productTypeCountList } as NetworkRecord;
+    const list = [ssid(1, '1,2'), ssid(2, '2'), ssid(3, '1,2'), guest];
+    const [first = guest] = list;
+    const before = formOf(first);
+    const form = { ...before, password: 'Other-2027' };
+    const saved = withForm(network, list, { ssid: first, before, tried: [] }, form, changesOf(form, before, true));
+    expect(saved.map(({ ssidName }) => ssidName)).toEqual(list.map(({ ssidName }) => ssidName));
+  });
+
   test('refuses two on one band, and offers the free one for the next', () => {
     expect(() => checkHomeSsidList([ssid(1, '2'), ssid(2, '2')])).toThrow(I18n.t('EditNetInfo.hasTheSameRadio'));
     expect(newForm(ssid(1, '1')).relatedRadio).toBe('2');
@@ -596,6 +626,20 @@ describe('the Wi-Fis of a home', () => {
     expect(homeSsidsOf(form, 'smart', true, []).map(({ wlanId }) => wlanId)).toEqual([3]);
     // A new one has both.
     expect(Object.keys(homeFaultsOf(form, [], homeFormOf(groupOf('smart', []))))).toEqual(['g5SsidName']);
+  });
+
+  test('another Wi-Fi at the place of the second band stays, and leaves no room for a second name', async () => {
+    const office = networkOf(sim, 'maplestreet001');
+    const held = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;
+    held.push({ ...held[0], wlanId: '2', ssidName: 'MapleStaff' });
+    const read = async () => (await readWifi(office, true)).map(({ ssidName, password }) => [ssidName, password]);
+    const [main, ...others] = await read();
+    const before = homeFormOf(groupOf('master', await readWifi(office, true)));
+    const form = { ...before, ssid: { ...before.ssid, password: 'another-2026' } };
+    await saveHomeWifi(office, true, 'master', before, form);
+    expect(await read()).toEqual([[main?.[0], 'another-2026'], ...others]);
+    const split = { ...form, isDualfrequency: false, g5SsidName: 'Fast' };
+    await expect(saveHomeWifi(office, true, 'master', form, split)).rejects.toThrow('“MapleStaff”');
   });
 
   test('the open Wi-Fi that a router comes with gets a password with its first name, unless nobody wants one', () => {

@@ -6,6 +6,8 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { type RoamingFeedback, setRoamingFeekbackRead } from '#/features/wireless';
@@ -22,15 +24,20 @@ const isEmpty = (answer: unknown) => typeof answer === 'object' && !Object.keys(
 export function FeedbackCard({ question }: { question: RoamingFeedback }) {
   const t = I18n.t;
   const { id, title, read, answer, createTime } = question;
-  const reading = useWrite(() => setRoamingFeekbackRead(id), [FEEDBACK]);
+  const reading = useWrite(() => {
+    trackEvent(eventRecords.evRecodeClickRoamingFeedRead, { title });
+    return setRoamingFeekbackRead(id);
+  }, [FEEDBACK]);
   const finishing = useWrite((reply: object) => answerQuestion(id, reply), [FEEDBACK]);
-  const reply = () =>
+  const reply = () => {
+    trackEvent(eventRecords.evRecodeClickRoamingFeed, { title });
     askName({
       title,
       name: '',
       check: (text) => (text ? '' : t('msgCenter.answerMissing')),
       onConfirm: (feedback) => finishing.run({ feedback }),
     });
+  };
   const close = () =>
     ask({
       title: t('common.notice'),

@@ -24,7 +24,7 @@ export class PartlyRead extends Error {
 
 /** By the sources' names, in the order in which notices of the same age stand. */
 const tables = { local: new Map<string, Handle>(), remote: new Map<string, Handle>() };
-const tableOf = (mode: string) => (mode === 'local' ? tables.local : tables.remote);
+export const tableOf = (mode: string) => (mode === 'local' ? tables.local : tables.remote);
 
 /** Sources that ask the cloud. */
 export const addNoticeRemoteHandler = (handle: Handle, moduleName: string) =>
@@ -60,7 +60,7 @@ const newVisit = (mode = 'none', network?: NetworkRecord, extraData?: Extra): Vi
 let current: Visit | undefined;
 
 /** It ends when somebody signs in or out. */
-const currentVisit = (): Visit => {
+export const currentVisit = (): Visit => {
   if (!current || !isCurrentLogin(current.login)) current = newVisit();
   return current;
 };

@@ -17,6 +17,7 @@ import {
   PartlyRead,
   readNotices,
 } from './networkNotices';
+import { getLastNoticeList } from './spare';
 
 jest.mock('#/core/navigation', () => ({ ...jest.requireActual('#/core/navigation'), hasRoute: () => true }));
 
@@ -153,4 +154,14 @@ test('a slow kind holds up no other, and what failed is told from what is not th
     ['none', 'pending', true],
     ['none', false, true],
   ]);
+});
+
+test('what a source found last is told for the visited way only', async () => {
+  first.mockResolvedValue([notice('x')]);
+  second.mockResolvedValue([]);
+  await getAllNotices(true, a, 'remote');
+  expect(names(getLastNoticeList('first').noticeList)).toEqual(['x']);
+  expect(getLastNoticeList('second')).toEqual({ success: false, noticeList: [] });
+  expect(getLastNoticeList('first', 'local')).toEqual({ success: false, noticeList: [] });
+  expect(getLastNoticeList('none')).toEqual({ success: false });
 });

@@ -49,13 +49,16 @@ const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: Dev
   const isSnooping = warnType === alarmTypes.switchDhcp;
   // Managed switches are listed there only when they are named.
   const isNewSwitchSnList = device.productType === 'SWITCH' ? [device.serialNumber] : [];
-  const snooping = { network, fromNimbo: true, loqDevList: null, isNewSwitchSnList };
-  if (isSnooping && navigateByName('DhcpSnooping', snooping)) return;
-  if (isSnooping) tellNoPage();
   const isCameraPort = Constant.isIntlVersion() && warnType === alarmTypes.cameraPort && !isEliminate;
   const item = isCameraPort && identityKey ? { ...device, IPCWarnPort: identityKey } : device;
-  const page = await navigationToGetRoute(network, device, true);
-  navigate(page, { network, fromNimbo: true, item, localOnly: false });
+  const openPage = async () => {
+    const page = await navigationToGetRoute(network, device, true);
+    navigate(page, { network, fromNimbo: true, item, localOnly: false });
+  };
+  const snooping = { network, fromNimbo: true, loqDevList: null, isNewSwitchSnList, openDevice: openPage };
+  if (isSnooping && navigateByName('DhcpSnooping', snooping)) return;
+  if (isSnooping) tellNoPage();
+  await openPage();
 };
 
 /** What opens instead shows only what the alarm is about. */

@@ -1,4 +1,5 @@
 import { getWdsListInfoLite } from '#/services/device/bridges/bridgePairs';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import { addNoticeLocalHandler } from '../registry/networkNotices';
 import { bridgeOf } from './bridgeAccess';
 import { conflictNotices } from './conflicts';
@@ -13,7 +14,7 @@ addNoticeLocalHandler(async (network) => {
   const devices = wdsList
     .flatMap(({ list_pair }) => list_pair.deviceList)
     .map(({ dev_type: deviceType, sn, mac, networkId, networkName }) => ({
-      ...{ deviceType, sn, mac, networkId, networkName, toNetworkId: network.lnid, productType: 'PYK' },
+      ...{ deviceType, sn, mac, networkId, networkName, toNetworkId: networkIdOf(network), productType: 'PYK' },
     }));
   return conflictNotices(network, { moduleName, devices, isPyk: true });
 }, moduleName);

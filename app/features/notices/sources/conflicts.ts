@@ -2,6 +2,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { belongsToNone, type ConflictDevice } from '#/model/conflict/ConflictDevice';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
 import { expireCurrentNotices, foundAt } from '../registry/networkNotices';
 
@@ -25,8 +26,11 @@ export const conflictNotices = (network: NetworkRecord, { moduleName, devices, i
     };
     return conflictList.length ? [{ data, navigateFunc }] : [];
   };
+  const own = networkIdOf(network);
+  // Nobody can tell yet whose they are, nor add them.
+  if (!own) return [];
   const fresh = devices.filter(({ networkId }) => belongsToNone(networkId));
-  const foreign = devices.filter(({ networkId }) => !belongsToNone(networkId) && `${networkId}` !== network.lnid);
+  const foreign = devices.filter(({ networkId }) => !belongsToNone(networkId) && `${networkId}` !== own);
   const several = !isPyk && foreign.length > 1;
   return [
     ...notice(fresh, 'notice.conflictNoticeNewTitle', 'notice.conflictNoticeNewContent'),

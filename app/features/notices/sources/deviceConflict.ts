@@ -1,6 +1,7 @@
 import type { ConflictDevice } from '#/model/conflict/ConflictDevice';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
+import { networkIdOf } from '#/services/device/deviceNetwork';
 import { kestroNeighborUrl } from '#/services/device/neighbors';
 import { addNoticeLocalHandler, PartlyRead } from '../registry/networkNotices';
 import { conflictNotices } from './conflicts';
@@ -12,11 +13,11 @@ const KNOWS_NONE = 1;
 
 addNoticeLocalHandler(async (network) => {
   if (network.isBridgeProject) return [];
-  const { lnid } = network;
+  const toNetworkId = networkIdOf(network);
   const { neighbor = [] } = await atMainDevice(network, (host, sid) => kestroNeighborUrl(host, sid));
   const devices = neighbor.map(
     ({ deviceType, devSN, devMac, networkId, networkName, software }): ConflictDevice => ({
-      ...{ deviceType, sn: devSN, mac: devMac, networkId, networkName, toNetworkId: lnid, softwareVersion: software },
+      ...{ deviceType, sn: devSN, mac: devMac, networkId, networkName, toNetworkId, softwareVersion: software },
     }),
   );
   const {
@@ -26,7 +27,7 @@ addNoticeLocalHandler(async (network) => {
   } = await fetchLoqDeviceListFromKestroUrl(network.mainDeviceUrl, network.kestroUserToken);
   for (const { deviceType, serialNumber, mac, networkId, networkName, software, product } of loqData) {
     const own = { deviceType, sn: serialNumber, mac, networkId, networkName };
-    devices.push({ ...own, toNetworkId: lnid, softwareVersion: software, productType: product });
+    devices.push({ ...own, toNetworkId, softwareVersion: software, productType: product });
   }
   const notices = conflictNotices(network, { moduleName, devices });
   if (code !== 0 && code !== KNOWS_NONE) throw new PartlyRead(notices, msg);

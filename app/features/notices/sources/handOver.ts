@@ -1,14 +1,14 @@
 import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { isLedByHomeRouter } from '#/model/devices/leader';
 import { addNoticeRemoteHandler } from '../registry/networkNotices';
 
 const HAND_OVER = 1006666;
 
 /** The network of a home router can go to its owner. */
 addNoticeRemoteHandler((network) => {
-  const isHomeRouter = ['WIM', 'PEQ'].includes(network.masterList?.[0]?.productType ?? '');
-  if (Constant.isIntlVersion() || !isHomeRouter || network.isShared) return [];
+  if (Constant.isIntlVersion() || !isLedByHomeRouter(network) || network.isShared) return [];
   return [
     {
       data: {

@@ -204,6 +204,10 @@ Device 2
     router.productType = productType;
     const snooping = expect.objectContaining({ network, isNewSwitchSnList: [sn] });
     expect(navigateByName).toHaveBeenLastCalledWith('DhcpSnooping', snooping);
+    // Where no switch has that, its page leads to the device.
+    const [, { openDevice }] = jest.mocked(navigateByName).mock.lastCall as [string, { openDevice(): unknown }];
+    await openDevice();
+    expect(navigate).toHaveBeenLastCalledWith(expect.any(String), expect.objectContaining({ fromNimbo: true }));
     // Until that page is there, the device's own has to do, and the user hears of it.
     const say = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
     for (const type of [9008, 12040]) {

@@ -6,6 +6,8 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 
 type Props = { visible: boolean; onClose: () => void; navigation?: unknown };
@@ -13,6 +15,7 @@ type Props = { visible: boolean; onClose: () => void; navigation?: unknown };
 /** Invites the user to tell about himself. Only its owner hides it. */
 export function AddUserProfileModal({ visible, onClose }: Props) {
   const goOn = () => {
+    trackEvent(eventRecords.evClickSurvey);
     onClose();
     navigate('AddUserProfile', { checkUserProfile: false });
   };

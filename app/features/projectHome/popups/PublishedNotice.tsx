@@ -5,6 +5,8 @@ import { Constant } from '#/core/constants/Constant';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { getAppUserCenterHome } from '#/features/account';
 import { searchNavigateHandler } from '#/features/search';
@@ -30,9 +32,9 @@ export function PublishedNotice({ isFree }: { isFree: boolean }) {
   const { noticeType, title, content, linkText, linkUrl, openMode, show } = notice;
   const isMine = useTurn(isFree && !!show && !!(title || content));
   const putAway = () => store.dispatch(appActions.setPublishContent({ ...notice, show: false }));
-  const follow = () => {
-    putAway();
-    void searchNavigateHandler({ openMode, pageName: linkUrl, title });
+  const follow = async () => {
+    trackEvent(eventRecords.evClickActivityModal, { title, linkUrl });
+    if (await searchNavigateHandler({ openMode, pageName: linkUrl, title })) putAway();
   };
   const link = { text: linkText || I18n.t('userCenterIntl.showDetail'), onPress: follow };
   return (

@@ -14,6 +14,8 @@ import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { gotoLogin } from '#/features/account';
 import { getAppVersion } from '#/platform/phone';
@@ -49,6 +51,21 @@ const openDoProject = () => {
   });
 };
 
+const tryDemo = () => {
+  trackEvent(eventRecords.evClickFirstTime);
+  navigate('OvraDemo');
+};
+
+const openGuide = () => {
+  trackEvent(eventRecords.study_guide_get_started);
+  navigate('GuideVideo');
+};
+
+const openBanner = ({ title = '', url = '' }: Partial<DemoBanner>) => {
+  trackEvent(eventRecords.exAppHomeBanner, { title, url });
+  openWebPage(title, addressOf(url, getNimbo4Url()));
+};
+
 /** What can be looked at before there is a project, and before one signs in. */
 export const LookAround = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
   <Rows>
@@ -58,7 +75,7 @@ export const LookAround = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
         iconColor={Colors.primary5}
         title={I18n.t('createNet3.firtTime')}
         note={I18n.t('createNet3.tryDemo')}
-        onPress={() => navigate('OvraDemo')}
+        onPress={tryDemo}
       />
     ) : (
       <Row
@@ -66,7 +83,7 @@ export const LookAround = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
         iconColor={Colors.primary5}
         title={I18n.t('projectV2.quickStartGuide')}
         note={I18n.t('projectV2.threeMinuteBokta')}
-        onPress={() => navigate('GuideVideo')}
+        onPress={openGuide}
       />
     )}
     {isLoggedIn ? (
@@ -109,11 +126,7 @@ export function FirstProject({ onCreate }: { onCreate: () => void }) {
         onAction={onCreate}
       />
       {banner?.img ? (
-        <Press
-          aria-label={banner.title}
-          disabled={!banner.url}
-          onPress={() => openWebPage(banner.title ?? '', addressOf(banner.url ?? '', getNimbo4Url()))}
-        >
+        <Press aria-label={banner.title} disabled={!banner.url} onPress={() => openBanner(banner)}>
           <Image source={{ uri: addressOf(banner.img, getNimbo4Url()) }} style={styles.banner} />
         </Press>
       ) : null}
@@ -150,14 +163,16 @@ type NoMatchProps = {
   typed: string;
   /** More projects are on their way. */
   isReading: boolean;
+  /** Some could not be read. */
+  isPart: boolean;
   onClear: () => void;
 };
 
-export const NoMatch = ({ typed, isReading, onClear }: NoMatchProps) => (
+export const NoMatch = ({ typed, isReading, isPart, onClear }: NoMatchProps) => (
   <>
     <Empty
       icon="fangdajing"
-      title={I18n.t(isReading ? 'projectV2.noMatchYet' : 'projectV2.noMatch')}
+      title={I18n.t(isReading || isPart ? 'projectV2.noMatchYet' : 'projectV2.noMatch')}
       text={I18n.t(isReading ? 'projectV2.noMatchYetText' : 'projectV2.noMatchText')}
       action={I18n.t('projectV2.clearFilters')}
       onAction={onClear}

@@ -12,6 +12,8 @@ import { Constant } from '#/core/constants/Constant';
 import { Provider, Sale } from '#/core/helpers/roles';
 import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { chatPage } from '#/services/cloud/supportPages';
 
@@ -27,6 +29,7 @@ const onToolPress = (key: Key, title: string, banner?: Banner) => {
     ovraProgram: () => openWebPage(title, '/#/partner/program'),
     boss: () => openWebPage(title, addressOf(banner?.url ?? '') || '/#/boss'),
   };
+  trackEvent(eventRecords.evApp2Home2Tool, key);
   roads[key]();
 };
 

@@ -6,6 +6,8 @@ import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { getUserActivateState } from '#/features/account';
 import { askToSignIn } from '#/features/userCenter';
@@ -34,6 +36,7 @@ export const mayAddProject = (): boolean => {
 /** Begins a network by joining the Wi-Fi of its device. */
 export const createByWifi = async () => {
   if (!(await mayUseWifi())) return;
+  trackEvent(eventRecords.createVanlo);
   setCreateNetUuid(Date.now());
   navigate(Constant.isIntlVersion() ? 'PrePareNet3' : 'PrePareNet', await lookForDevice());
 };

@@ -112,8 +112,8 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
 /** Bridges that are away for new firmware come back to the cloud. Who is on a bridge's Wi-Fi needn't wait for that. */
 const isUpgrading = async (network: NetworkRecord) => {
   if (isBridgeWifi(await readCurrentSsid())) return false;
-  const { upgradeRisk } = await import('#/features/upgrade');
-  return !!(await upgradeRisk(network));
+  const { isInstalling } = await import('#/features/upgrade');
+  return isInstalling(network);
 };
 
 const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: number }) => {

@@ -150,6 +150,7 @@ export const onShareItem = async (network: NetworkRecord) => {
   if (needGoToLogin(network)) return gotoLogin();
   const { nimboGroupId, lnid } = network;
   userLogShare(userLogData.networkShare, userLogData.networkShare.networkSharinglist, nimboGroupId, lnid);
+  trackEvent(eventRecords.shareNetworkFromList);
   if (isShared(network)) return tell('common.notice', I18n.t('projectV2.onlyShareSelfNet'));
   const title = 'projectV2.shareNetErr';
   if (!nimboGroupId) return tell(title, I18n.t('projectV2.shareNetErrText'));

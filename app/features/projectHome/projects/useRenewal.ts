@@ -4,7 +4,7 @@ import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { isAnyRestarted } from '#/model/devices/sentAway';
-import { syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
+import { isListWhole, syncNetworks, syncShareNetworks } from '#/model/sync/syncNetworks';
 import { clearSyncingFlag, isSyncing, syncEnd } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
 import { getShareNetworkList } from '#/services/cloud/networkSharing';
@@ -28,6 +28,7 @@ const OLD = 2 * 60000;
 const tabs = [
   {
     isEmpty: () => !readProjects().own.length,
+    isWhole: () => isListWhole('own'),
     /** Ends when the synchronisation has, whoever began it. */
     renew: async () => {
       await syncNetworks();
@@ -47,6 +48,7 @@ const tabs = [
   },
   {
     isEmpty: () => !readProjects().shared.length,
+    isWhole: () => isListWhole('shared'),
     /** Does not wait for a long list of own ones, which is taken up again afterwards. */
     renew: async () => {
       const wasSyncing = isSyncing();
@@ -119,8 +121,11 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
     await renew(true);
     setPulled(false);
   };
+  const isRenewing = renewing.includes(activeTab);
   return {
-    isRenewing: renewing.includes(activeTab),
+    isRenewing,
+    /** The cloud told only a part of the list, or nothing. */
+    isPart: isLoggedIn && !isRenewing && !isSyncing() && !tabs[activeTab].isWhole(),
     showLoadingPortText,
     failure: failures[activeTab],
     isRead,

@@ -1,12 +1,12 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { act, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { readVlanPools } from '#/model/scene/smart/asking';
 import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
 import { inGroup } from '#/model/settings/inGroup';
@@ -20,6 +20,7 @@ import { useSwitchOff } from '../useSwitchOff';
 import { readManaged, usageOf } from './addresses/ranges';
 import { endHomeGuests, readHomeGuests } from './guests/homeGuests';
 import { sceneGuests } from './guests/sceneGuests';
+import VisitorWifi from './guests/VisitorWifi';
 import {
   closeTarget,
   deleteTarget,
@@ -262,14 +263,28 @@ test('ranges of addresses tell how full they are, also where their pool is gone'
   expect(await readManaged(office)).toMatchObject({ pools: undefined, isLimitNet: undefined });
 });
 
-test("a home's guests lose their Wi-Fi, and nobody else does", async () => {
-  const home = networkOf(sim, 'cedarlane00001');
+test("a home's guest Wi-Fi tells its VLAN and isolation, and goes without the others", async () => {
+  const home = { ...networkOf(sim, 'cedarlane00001'), masterList: [{ productType: 'WIM' }] } as NetworkRecord;
   const { lanId } = sim.world.devices.find(({ networkId }) => networkId === home.lnid) ?? {};
   const { documents } = sim.world.lans.find(({ id }) => id === lanId) as Lan;
   const [first] = documents.wireless.ssidList;
   const ssid = (wlanId: string, ssidName: string) => ({ ...first, id: undefined, wlanId, ssidName });
   documents.wireless.ssidList = [ssid('1', 'Home'), ssid('5', 'Garden'), ssid('7', 'Guests_5G'), ssid('8', 'Guests')];
   expect((await readHomeGuests(home, true)).guests.isOpen).toBe(true);
+  const isolated: Fault[] = [
+    { code: 9, msg: 'busy' },
+    { code: 0, list: [1] },
+  ];
+  for (const facts of ['VLAN 1', `VLAN 1 · ${I18n.t('sceneApply.prohibitLintIntranet')}`]) {
+    line.fault = ({ route }) => (/acl.config/.test(route) ? isolated.shift() : undefined);
+    queryClient.clear();
+    const props = { navigation: {}, toggleLoadingModal: () => {}, updateApplyStatus: () => {} };
+    const card = <VisitorWifi {...props} network={home} fromNimbo />;
+    render(<QueryClientProvider client={queryClient}>{card}</QueryClientProvider>);
+    expect(await screen.findByText(facts, {}, { timeout: 5000 })).toBeTruthy();
+    screen.unmount();
+  }
+  queryClient.clear();
   await endHomeGuests(home, true);
   const names = documents.wireless.ssidList.map(({ ssidName }: { ssidName: string }) => ssidName);
   expect(names).toEqual(['Home', 'Garden']);

@@ -1,8 +1,11 @@
+import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { space, type } from '#/components/theme';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { allSceneList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -41,16 +44,14 @@ const topicOf = (key: string): keyof typeof titles => {
 /** What a part of a scene is for, and how it is set up. */
 export function SceneQuestionModal({ network, questionModal, modalHeight, onClosed }: Props) {
   const topic = topicOf(questionModal);
+  const isOpen = !!questionModal;
+  useEffect(() => {
+    if (isOpen) trackEvent(eventRecords.evClickSceneQuestion, topic);
+  }, [isOpen, topic]);
   const title = I18n.t(titles[topic]);
   const scene = allSceneList.find(({ key }) => key === (questionModal.split(TEMPLATE)[1] ?? network.networkScene));
   return (
-    <ModalSheet
-      isOpen={!!questionModal}
-      position="bottom"
-      label={title}
-      onDismiss={onClosed}
-      style={{ minHeight: modalHeight }}
-    >
+    <ModalSheet isOpen={isOpen} position="bottom" label={title} onDismiss={onClosed} style={{ minHeight: modalHeight }}>
       {(close) => (
         <>
           <SheetHead title={title} onClose={close} />

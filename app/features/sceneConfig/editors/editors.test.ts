@@ -3,6 +3,7 @@ import { overlays } from '#/core/overlays';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
+import { askedForAddresses } from './address/askedForAddresses';
 import { withFreePlace } from './address/freePlace';
 import { withMask } from './address/maskChoice';
 import { useVlanOffer } from './address/useVlanOffer';
@@ -16,6 +17,18 @@ test.each([
 ])('of %s addresses a mask of %i bits leaves as many out as before', (ipNum, length, expected) => {
   const range = { ipaddr: '192.168.60.1', ipNum, netMask: '255.255.255.0', vuMac: '' };
   expect(withMask(range, length).ipNum).toBe(expected);
+});
+
+test.each<[string, Partial<SceneBusinessItem>, Partial<SceneBusinessItem> | undefined, boolean]>([
+  ['loses its addresses', {}, { ipRange: defaultWireItem.ipRange }, true],
+  ['is new', {}, undefined, true],
+  ['had none before', {}, {}, false],
+  ['comes to the default VLAN', { vlan: '1' }, undefined, false],
+  ['is switched off', { isOpen: false }, undefined, false],
+])('the user is asked about a VLAN without addresses: one that %s', (_, change, before, isAsked) => {
+  const ipRange = { ...defaultWireItem.ipRange, ipaddr: '' };
+  const item = { ...defaultWireItem, isOpen: true, vlan: '30', ipRange };
+  expect(!!askedForAddresses({ ...item, ...change }, before && { ...item, ...before })).toBe(isAsked);
 });
 
 test.each([

@@ -35,8 +35,6 @@ import { useSettled } from './useSettled';
 const words = (key: string, params?: object) => I18n.t(`NoneGwConfig.${key}`, params);
 const common = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
-const MOST_SSIDS = 8;
-
 /** What may stand above such a network. */
 const upLinks = () => ['uplinkProvider', 'uplinkRouter', 'uplinkSwitch'].map((key) => ({ status: words(key) }));
 
@@ -187,7 +185,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
           <Row title={words('uplinkTitle')} value={upLinkStatus.status} onPress={() => setChoosing(true)} />
         </Rows>
         {isWithoutWifi ? <Notice text={words('noWifiHere')} /> : null}
-        {scene.canAddSsid ? block('wireless', wirelessList, wirelessList.length < MOST_SSIDS) : null}
+        {scene.canAddSsid ? block('wireless', wirelessList, wirelessList.length < scene.mostSsids) : null}
         {scene.canAddLineNet ? block('lineNet', lineNetList, true) : null}
         {canApply || isWithoutWifi ? null : <Empty title={words('nothingToSet')} />}
       </Screen>

@@ -1,5 +1,5 @@
 import { useRoute } from '@react-navigation/native';
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
@@ -17,6 +17,8 @@ import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, useBackButton } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useMeant } from '#/core/useMeant';
 import { useWrite } from '#/core/useWrite';
@@ -55,6 +57,12 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
 /** The scene of a network with a gateway, step by step. Nothing is sent before the last button. */
 export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, ...source }: Props) {
   const { network, isFirstEnter, isSetUp, sceneSelected } = source;
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
+  useEffect(() => {
+    const begun = getTimeStamp();
+    trackEvent(eventRecords.evEnterSceneCfg, { scene: sceneSelected }, { network });
+    return () => trackEvent(eventRecords.evConfigSceneCostTime, { costTime: getTimeStamp() - begun }, { network });
+  }, []);
   const masterType = given ?? getNetworkType(network);
   const { isChanged, change, waiting, error, hasTopo, retry, ...held } = useScene(network, (note) =>
     loadScene({ ...source, masterType }, note),
@@ -71,7 +79,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   const apply = useWrite(
     async (work: SceneState) => {
       const startSetTime = getTimeStamp();
-      const confPredictSecond = await applyScene({ network, sceneSelected, opsid, isFirstEnter }, work, tried);
+      const confPredictSecond = await applyScene({ network, sceneSelected, isSetUp, opsid, isFirstEnter }, work, tried);
       return { startSetTime, confPredictSecond };
     },
     sceneSetUpKey(network),
@@ -98,7 +106,9 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     return !problem;
   };
   const send = () => {
-    if (scene && isSound()) apply.run(scene);
+    if (!scene || !isSound()) return;
+    trackEvent(eventRecords.evWantSetSceneCfg, sceneSelected, { network });
+    apply.run(scene);
   };
   const settled = useSettled(network, route, send);
   const next = useMeant(() => setStep(step + 1), step);

@@ -143,6 +143,25 @@ const openOffice = async () => {
   return { load, apply };
 };
 
+test('a plan keeps the scene that another user has chosen, until this one chooses', async () => {
+  const network = { ...networkOf(sim, 'maplestreet001'), networkScene: 'office' };
+  const office = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
+  if (!office) throw new Error('There is no office.');
+  await perpareCommonData(network, true, false);
+  const open = (isSetUp: boolean) =>
+    loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp }, () => {});
+  const apply = async (scene: SceneState, isSetUp: boolean) => {
+    await applyScene({ network, sceneSelected: 'office', isSetUp, opsid: -1, isFirstEnter: false }, scene);
+    return [office.sceneType, office.keyValues.networkScene, network.networkScene];
+  };
+  office.sceneType = 'STORE';
+  const scene = await open(true);
+  expect(scene.sceneKey).toBe('store');
+  office.sceneType = 'HOTEL';
+  expect(await apply(scene, true)).toEqual(['HOTEL', 'hotel', 'hotel']);
+  expect(await apply(await open(false), false)).toEqual(['SMB', 'office', 'office']);
+});
+
 test('a Wi-Fi that takes the place of a deleted one has nothing of it', async () => {
   const { load, apply } = await openOffice();
   const wifis = () => sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;

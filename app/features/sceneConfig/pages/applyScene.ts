@@ -1,8 +1,11 @@
 import { endFormerFilters } from '#/model/clients/staFilter';
+import { leaderOf } from '#/model/devices/leader';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { setNetworkScene } from '#/model/prepare/networkScene';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { newNumbersIn } from '#/model/scene/config/meanwhile';
 import { buildNoneGwPush, pushNoneGwScene } from '#/model/scene/config/noneGwPush';
+import { takePagesAlong } from '#/model/scene/config/pagesAlong';
 import { ssidRow } from '#/model/scene/config/pushRows';
 import { countRuns, pushScene } from '#/model/scene/config/pushScene';
 import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
@@ -10,26 +13,34 @@ import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRe
 import { besideScene, inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
 import { type Tried, trying, withoutTries } from '#/model/scene/config/withoutTries';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
+import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { itemOf, readWifis } from './loadNoneGw';
 import type { SceneState } from './sceneState';
 import { wifisOver } from './wifisOver';
 
-type Order = { network: NetworkRecord; sceneSelected: string; opsid: number | string; isFirstEnter: boolean };
+type Order = {
+  network: NetworkRecord;
+  sceneSelected: string;
+  /** The network is a scene already, and keeps the one that it has in the cloud. */
+  isSetUp?: boolean;
+  opsid: number | string;
+  isFirstEnter: boolean;
+};
 
 /**
  * Has the cloud set the network up, and keeps its scene. Gives the seconds that the devices will take. `tried` lasts as long as the
  * page: what it has sent, of which the user may not know what became.
  */
 export const applyScene = async (
-  { network, sceneSelected, opsid, isFirstEnter }: Order,
+  { network, sceneSelected, isSetUp, opsid, isFirstEnter }: Order,
   scene: SceneState,
   tried?: Tried[],
 ) => {
   const begun = Date.now();
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
-  const order = { network, sceneKey: sceneSelected, opsid, gatewaySn };
-  const { seconds, follow } = await inSceneTurn(network, async () => {
+  const order = { network, sceneKey: sceneSelected, isSetUp, opsid, gatewaySn };
+  const { seconds, sceneType, follow } = await inSceneTurn(network, async () => {
     // What has become of an earlier try shows only once the devices have done it.
     if (!isFirstEnter || tried?.length) await untilSettled(network);
     return pushScene(order, scene.before, scene, tried);
@@ -40,9 +51,10 @@ export const applyScene = async (
     // What a project has had before it was made keeps nobody from setting it up.
     if (!isFirstEnter) throw error;
   } finally {
-    network.networkScene = sceneSelected;
     // The devices are on their way; what is only noted must not call that a failure.
-    await updateSceneConfig(network, {}, {}).catch((error) => console.log('the scene could not be noted', error));
+    await setNetworkScene(network, sceneKeyOf(sceneType) ?? sceneSelected)
+      .then(() => updateSceneConfig(network, {}, {}))
+      .catch((error) => console.log('the scene could not be noted', error));
     trackSceneEvent(network, scene, begun, Date.now(), isFirstEnter);
   }
   return seconds;
@@ -76,22 +88,25 @@ export const applyNoneGw = async (
     const { success, msg } = await perpareCommonData(network);
     if (!success) throw new Error(msg);
   }
-  const { seconds, wirelessList } = await besideScene(network, true, async () => {
+  const { seconds, before, wirelessList } = await besideScene(network, true, async () => {
     const present = await readNow(network, scene, tried);
     const former = withoutTries(present, tried).gateway.nimboApSsidReqs ?? [];
-    const wirelessList = scene.canAddSsid ? wifisOver(former.map(itemOf), scene) : [];
+    const before = former.map(itemOf);
+    const wirelessList = scene.canAddSsid ? wifisOver(before, scene) : [];
     await endFormerFilters(network, true, newNumbersIn(wirelessList, former));
     const rows = buildNoneGwPush({
       lineNetList: scene.lineNetList,
       wirelessList,
-      master: network.masterList?.[0],
+      master: leaderOf(network),
       switches: scene.loqDevList,
       tried,
     });
     const send = () => pushNoneGwScene(network, sceneSelected, opsid, rows);
-    return { seconds: await trying(tried, { ...scene, former: present, sent: rows }, send), wirelessList };
+    const seconds = await trying(tried, { ...scene, former: present, sent: rows }, send);
+    return { seconds, before, wirelessList };
   });
   const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;
   if (mainSsid) await keepOnRecord(network, { mainSsid }, true);
+  await takePagesAlong(network, before, wirelessList);
   return seconds;
 };

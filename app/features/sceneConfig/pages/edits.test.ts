@@ -179,6 +179,9 @@ test('what stands in the way of applying', () => {
   const inside = { ...first, ipRange: { ...first.ipRange, ipaddr: '192.168.10.9' } };
   expect(problemOf({ ...own, lineNetList: [inside] })).toBe(text('hasRepeatWithDefault', { workName: 'Own 50' }));
   expect(problemOf({ ...own, lineNetList: [{ ...inside, isOpen: false }] })).toBeUndefined();
+  const ninth = Array.from({ length: 9 }, (_, i) => business(defaultWireItem, '1', { keyId: 70 + i }));
+  expect(hasRoom({ ...own, wirelessList: ninth.slice(1) }, 'ovra', 'wireless')).toBe(false);
+  expect(problemOf({ ...own, wirelessList: ninth })).toBe(I18n.t('wifi.maxNumber', { number: 8 }));
   const wifis = { ...scene.before, wirelessList: scene.wirelessList.map((one) => ({ ...one, isOpen: true })) };
   expect(problemOf({ ...own, before: wifis })).toBe(I18n.t('netInfo.deleteAllNetTip'));
 });

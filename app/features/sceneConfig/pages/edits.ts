@@ -202,7 +202,6 @@ export const openFlowControl = (scene: SceneState): SceneState => {
   return isDue ? changeApplication(scene, 'flowCtrl', () => ({ isOpen: true })) : scene;
 };
 
-const MOST_SSIDS = 8;
 const MOST_VLANS = { ovra: 7, knet: 4000 };
 
 /** How many VLANs there are beside the default one; some may be shared. */
@@ -216,7 +215,7 @@ export const hasRoom = (
   workType: SceneBusinessItem['workType'],
 ): boolean => {
   const mayAdd = workType === 'wireless' ? scene.canAddSsid : scene.canAddLineNet;
-  const hasSsid = workType === 'lineNet' || inUse(scene.wirelessList).length < MOST_SSIDS;
+  const hasSsid = workType === 'lineNet' || inUse(scene.wirelessList).length < scene.mostSsids;
   return mayAdd && hasSsid && countVlans(scene) < MOST_VLANS[type];
 };
 
@@ -284,6 +283,11 @@ const itemProblem = (scene: SceneState): string | undefined => {
 export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string | undefined => {
   const most = Math.max(MOST_VLANS[type], countVlans(scene.before));
   if (countVlans(scene) > most) return I18n.t('pageSceneConfig.vlanOutOfRange');
+  const [ssids, former] = [scene, scene.before].map(({ wirelessList }) => inUse(wirelessList).length) as [
+    number,
+    number,
+  ];
+  if (ssids > Math.max(scene.mostSsids, former)) return I18n.t('wifi.maxNumber', { number: scene.mostSsids });
   const { one, other } = meetingInOne(scene) ?? {};
   if (one && other) {
     const names = { name: one.workName, other: other.workName, vlan: one.vlan };

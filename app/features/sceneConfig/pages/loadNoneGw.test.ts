@@ -184,6 +184,25 @@ test("a colleague's new Wi-Fi outlives a refused try and the next", async () => 
   expect((await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName)).toContain('Terrace');
 });
 
+test("a colleague's new Wi-Fi keeps its login page, and the user's gets none of a deleted one", async () => {
+  const scene = await load('AP', false);
+  const network = { ...networkOf(sim, LIBRARY), tenantName: 'Brightline Networks' };
+  const documents = sim.world.networks.find(({ lnid }) => lnid === LIBRARY)?.documents ?? {};
+  const { wireless } = site()?.documents ?? {};
+  const item = newWireless(scene);
+  const wlanId = Number(item.wireCfg.wlanId);
+  wireless.ssidList.push({ ...wireless.ssidList[0], wlanId: `${wlanId}`, ssidName: 'Reading garden' });
+  documents.portal = [wlanId, wlanId + 1].map((number) => ({ number, portalId: '77', ssid: 'Reading garden' }));
+  documents.portal = Object.fromEntries(documents.portal.map((page: { number: number }) => [page.number, page]));
+  const own = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Stage' } };
+  const to = { network, sceneSelected: 'office', opsid: -1 };
+  await impatiently(() => applyNoneGw(to, takeWireless(scene, own)));
+  expect(documents.portal).toMatchObject({
+    [wlanId]: { portalId: '77', ssid: 'Reading garden' },
+    [wlanId + 1]: { portalId: '', ssid: 'Stage' },
+  });
+});
+
 test('a switch as main device gives the network no Wi-Fi, so none is offered', async () => {
   expect(await load('LOQ')).toMatchObject({ canAddSsid: false, canAddLineNet: true, wirelessList: [] });
 });

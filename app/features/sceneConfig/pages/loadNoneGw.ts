@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { leaderOf } from '#/model/devices/leader';
 import { leadsWifi } from '#/model/scene/config/noneGwPush';
 import { checkLoqSta } from '#/model/scene/config/portMarks';
 import type { SceneSsidReq } from '#/model/scene/config/SceneCloudConfig';
@@ -10,6 +11,7 @@ import { defaultWireItem, defaultWirelessStartId } from '#/model/scene/config/sc
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { allSceneList } from '#/model/scene/sceneTables';
 import { demandWireless } from '#/model/settings/getWireless';
+import { mostSsids } from '#/model/settings/setWireless';
 import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SceneState } from './sceneState';
@@ -23,10 +25,10 @@ export const hasRadios = (devices: DeviceRecord[]) =>
   devices.some(({ commonType, productClass = '' }) => commonType === 'AP' || productClass.includes('HOV'));
 
 const readMaster = async (network: NetworkRecord) => {
-  if (network.masterList?.length) return network.masterList[0];
+  if (network.masterList?.length) return leaderOf(network);
   const masters = await getMasterInfo(network, true);
   if (!masters.success) throw new Error(masters.msg);
-  return masters.masterList[0];
+  return leaderOf(masters);
 };
 
 /** A Wi-Fi that the network has, as its page works on it. */
@@ -107,6 +109,7 @@ export const loadNoneGw = async (source: Source, note: (text: string) => void): 
     lanPortIdList: [],
     vuLinkTlDevPorts: [],
     wanVlanList: [],
+    mostSsids: mostSsids(network),
     allDeviceList: deviceList,
     isNewSwitchSnList: [],
     networkVlanDhcpList: [],

@@ -7,6 +7,7 @@ import { deviceTypeList, switchProductType } from '#/model/catalog/productCatalo
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { leaderFirst } from '#/model/devices/leader';
 import { IPTV_MARK, type SceneView } from '#/model/scene/config/buildScenePush';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { comfireDefaultSceneConfig } from '#/model/scene/config/comfireDefaultSceneConfig';
@@ -22,7 +23,9 @@ import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
 import { transNimboConfigToWorkConfig } from '#/model/scene/config/transNimboConfigToWorkConfig';
 import { readSwitchPanels, type SwitchPanel } from '#/model/scene/readSwitchPanels';
 import { readWanVlans } from '#/model/scene/readWanVlans';
+import { sceneKeyOf } from '#/model/scene/sceneTables';
 import { demandWireless } from '#/model/settings/getWireless';
+import { mostSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getMasterDev } from '#/services/cloud/devices';
 import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
@@ -61,9 +64,11 @@ const notReady = async (network: NetworkRecord, msg: string): Promise<Error> => 
 const failed = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.initializingFail'));
 
 /** What the devices have now, with what the scene has on offer beside it. */
-const readConfig = async ({ network, sceneSelected, isFirstEnter }: SceneSource) => {
-  const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), sceneSelected);
+const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: SceneSource) => {
   const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
+  // Only a scene that the user has just chosen replaces the one in the cloud.
+  const scene = (isSetUp && sceneKeyOf(cloud.sceneType)) || sceneSelected;
+  const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
   const present = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, defaults) : undefined;
   // The cloud may not have read a new gateway yet. Otherwise a proposal would be sent over what the customer has.
   const sn = network.gwLayerDevices?.[0]?.serialNumber;
@@ -85,10 +90,10 @@ const nameMainWifi = async (network: NetworkRecord, config: SceneDefaultConfig):
 };
 
 const readGateway = async (network: NetworkRecord) => {
-  const query = { page: 1, perPage: 1000, status: 'ON', workRole: 'gwLayer' };
+  const query = { page: 1, perPage: 1000, workRole: 'gwLayer' };
   const { deviceList } = await getDevicesList(network, true, query);
-  const [gateway] = deviceList;
-  if (!gateway) throw failed();
+  const [gateway] = leaderFirst(network, deviceList);
+  if (!gateway || !isOnlineNow(gateway)) throw failed();
   const sn = gateway.serialNumber || network.mainDeviceSn || '';
   const ports = await callInTenant(network, () => getGwPortStatus(sn));
   const list = ports.data?.data;
@@ -203,6 +208,7 @@ const load = async (source: SceneSource, note: (text: string) => void): Promise<
     applicationList: defaultApplications,
     loqDevList: switches,
     wanVlanList,
+    mostSsids: mostSsids(network),
     allDeviceList: ready.data.deviceList ?? [],
     isNewSwitchSnList: managed.filter((_, i) => areNew[i]).map(({ serialNumber }) => serialNumber),
   };

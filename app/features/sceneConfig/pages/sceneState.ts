@@ -13,7 +13,10 @@ export type SceneState = PortMarks &
     gateWayInfo?: DeviceRecord;
     /** For each LAN port 1 when a device of ours hangs on it. */
     vuLinkTlDevPorts: number[];
-    wanVlanList: WanVlan[];
+    /** Undefined if the cloud doesn't tell. */
+    wanVlanList?: WanVlan[];
+    /** How many Wi-Fis the network may have. */
+    mostSsids: number;
     allDeviceList: DeviceRecord[];
     /** Managed switches of the new generation. */
     isNewSwitchSnList: string[];

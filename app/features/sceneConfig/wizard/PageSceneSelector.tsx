@@ -8,12 +8,14 @@ import { Refused } from '#/core/accepted';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { push, type ScreenProps } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
-import { setSceneTipStatus, updateLocalSceneSelectedList } from '#/model/scene/config/sceneRecords';
+import { keepChosenScene } from '#/model/prepare/networkScene';
+import { setSceneTipStatus } from '#/model/scene/config/sceneRecords';
 import { allSceneList, firstSceneAt } from '#/model/scene/sceneTables';
 import { setSceneType } from '#/model/scene/setSceneType';
-import { networkStore } from '#/model/store/networkStore';
 import { SceneListPicker } from './SceneListPicker';
 
 /** What a network that has no scene yet is for. */
@@ -35,9 +37,8 @@ export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelec
         },
       );
       if (isRefused) return undefined;
-      // What was chosen earlier, and has not reached the cloud, no longer counts.
-      await networkStore.updateNetwork({ lnid: network.lnid, placeDue: undefined });
-      await updateLocalSceneSelectedList(network.lnid, key);
+      await keepChosenScene(network, nimboKey);
+      trackEvent(eventRecords.evSelectScene, { scene: nimboKey }, { network });
       return key;
     },
     [],

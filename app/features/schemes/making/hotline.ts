@@ -2,11 +2,14 @@ import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
 import { toast } from '#/core/helpers/toast';
 import { settings } from '#/core/settings';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { openLink } from '#/platform/links';
 
 /** Calls the people who plan what the application doesn't. */
 export const callHotline = async () => {
+  trackEvent(eventRecords.evClickCall400);
   try {
     await openLink(`tel:${settings.serviceHotline}`);
   } catch {

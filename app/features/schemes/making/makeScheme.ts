@@ -3,10 +3,12 @@ import { kvStorage } from '#/core/storage/kvStorage';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { surely } from '#/core/surely';
+import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { openScheme, readNewest } from './savedSchemes';
 import type { SchemeResult } from './schemeRecords';
 import { calculateScheme, demandLogin, type SchemeWish } from './schemeService';
+import { track } from './track';
 
 /** `refused`: the cloud can't calculate it. `nothing`: no devices fit. */
 export type Made = { kind: 'made'; result: SchemeResult } | { kind: 'refused' | 'nothing' };
@@ -21,7 +23,16 @@ type Asked = { what: string; before?: Ids };
 const keepAsked = (asked?: Asked) =>
   kvStorage.save(KEY, asked).catch((error) => console.warn('The request for a quote can’t be kept:', error));
 
-const readIds = async (): Promise<Ids> => (await readNewest()).map(({ schemeId }) => schemeId);
+/** Returns undefined if the cloud refuses to list them. Throws if it doesn't answer. */
+const readIds = async (): Promise<Ids | undefined> => {
+  try {
+    return (await readNewest()).map(({ schemeId }) => schemeId);
+  } catch (error) {
+    // No quote was asked for yet, so none can have been made.
+    if (error instanceof Unanswered) throw new Error(error.message);
+    return undefined;
+  }
+};
 
 /** Has the cloud make a quote. Fails when no answer comes. */
 export const makeScheme = async (name: string, isShowPrice: boolean, wish: SchemeWish): Promise<Made> => {
@@ -30,7 +41,7 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
   const what = JSON.stringify([nimboAuth?.userFlag, name, isShowPrice, wish]);
   const asked = await kvStorage.readData<Asked>(KEY).catch(() => undefined);
   const earlier = asked?.what === what ? asked.before : undefined;
-  const before = earlier ?? (await readIds().catch(() => undefined));
+  const before = earlier ?? (await readIds());
   // Signed out meanwhile, the user would get one that is nobody's, and a second one when he asks again.
   if (!isCurrentLogin(nimboAuth)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
 
@@ -56,5 +67,6 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
   await keepAsked();
   if (result?.status_code !== 0) return { kind: 'refused' };
   if (!result.devices?.length) return { kind: 'nothing' };
+  track(eventRecords.evPressMySchemeFinish);
   return { kind: 'made', result: { ...(result as SchemeResult), isShowPrice } };
 };

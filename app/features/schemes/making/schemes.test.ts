@@ -141,6 +141,18 @@ test('a quote that was made while nobody listened is found when it is asked for 
   expect(await ask()).not.toBe(id?.schemeId);
 });
 
+test('without a line a quote fails at once; a cloud that lists none still makes one', async () => {
+  line.fault = () => 'cut';
+  const began = Date.now();
+  const refusal = await makeScheme('Offline', true, { scheme: hotel() }).catch((error) => error);
+  expect(refusal).not.toBeInstanceOf(Unanswered);
+  expect(Date.now() - began).toBeLessThan(5000);
+  line.fault = ({ route }) => (route.includes('scheme/list') ? { code: 1, msg: 'busy' } : undefined);
+  expect(await makeScheme('Offline', true, { scheme: hotel() })).toMatchObject({ kind: 'made' });
+  line.mend();
+  expect((await names())?.filter((name) => name === 'Offline')).toHaveLength(1);
+});
+
 test('who is signed out while he asks for a quote gets none in nobody’s name', async () => {
   line.fault = () => async () => store.dispatch(appActions.clearAccount());
   const reason = I18n.t('cloudCommon.sessionNotValid');

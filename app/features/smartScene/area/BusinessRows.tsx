@@ -7,7 +7,7 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, type Desk, editBusiness } from './openBusiness';
-import { hasRoom, inUse } from './readPlan';
+import { inUse, whyFull } from './readPlan';
 
 const noteOf = ({ ipRange: { ipaddr, netMask }, vlan, networkType }: SceneBusinessItem): string =>
   [
@@ -28,12 +28,12 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
   const { icon, title, add, cannot, list } = kinds[kind];
   const items = inUse(plan[list]);
   const mayChange = plan.canAdd || plan.obstacle?.code === sceneObstacles.unknownDevice;
-  const isFull = !hasRoom(network, plan);
-  const mayAdd = mayChange && !isFull && mayWrite(network) !== false;
-  const noteBelow = mayChange ? isFull && t('NetSceneSmart.isFull') : t(`pageSceneConfig.${cannot}`);
+  const full = whyFull(network, plan, kind);
+  const mayAdd = mayChange && !full && mayWrite(network) !== false;
+  const noteBelow = mayChange ? full : t(`pageSceneConfig.${cannot}`);
   if (!items.length && !mayAdd && !noteBelow) return null;
   return (
-    <Rows title={t(`NetSceneSmart.${title}`)} note={noteBelow || undefined}>
+    <Rows title={t(`NetSceneSmart.${title}`)} note={noteBelow}>
       {items.map((item) => (
         <Row
           key={item.key}

@@ -5,6 +5,7 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { needGoToLogin } from '#/features/account';
+import { isLedByHomeRouter } from '#/model/devices/leader';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -59,7 +60,6 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
 
 /** Home routers have no plan, and only the cloud knows those of others. */
 export function NetSceneSmart(props: Props) {
-  const { masterList, nimboGroupId } = props.network;
-  const isHome = /^(WIM|PEQ)$/.test(masterList?.[0]?.productType ?? '');
-  return isHome || !nimboGroupId || needGoToLogin() ? null : <NetworkPlan {...props} />;
+  const { network } = props;
+  return isLedByHomeRouter(network) || !network.nimboGroupId || needGoToLogin() ? null : <NetworkPlan {...props} />;
 }

@@ -26,7 +26,7 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
-import { readWanVlans } from '#/model/scene/readWanVlans';
+import { askedForWan, readWanVlans } from '#/model/scene/readWanVlans';
 import { mayWrite } from '#/model/share/isShared';
 import { followChange } from './followChange';
 import { planKey } from './readPlan';
@@ -97,7 +97,9 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     trackEvent(eventRecords.evClickSaveSmartSceneWireItem, { isEdit, wlanId }, { network });
     const fault = faultOf(item, params.networkVlanDhcpList, params.allItemList, rules);
     if (fault) return toast.showCenterTips(fault, 2000);
-    askToConfirm(askedForLimit(item, isEdit ? initState : undefined, params.allItemList), save.run);
+    const before = isEdit ? initState : undefined;
+    const risks = [askedForLimit(item, before, params.allItemList), askedForWan(wanVlanList, vlan, before?.vlan)];
+    askToConfirm(risks.filter(Boolean).join('\n'), save.run);
   };
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneWireItem, { wlanId }, { network });

@@ -15,7 +15,7 @@ import { isSwitch, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { editBusiness, newBusiness } from './openBusiness';
 import { beginAt, leaveOut, leftOut } from './poolSums';
-import { type Plan, readPlan } from './readPlan';
+import { type Plan, readPlan, whyFull } from './readPlan';
 import type { BusinessParams } from './routes';
 import { type Draft, faultOf, removeWifi, saveWifi as save } from './saveWifi';
 import { visitorWifi } from './visitorWifi';
@@ -122,6 +122,18 @@ describe('a Wi-Fi', () => {
   };
   const present = async (network: NetworkRecord, ssidName: string) =>
     (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === ssidName) as SceneBusinessItem;
+
+  test('is refused as the ninth, for guests, too', async () => {
+    const { network, plan, wifi } = await begin('Ninth');
+    const kept = [...ssids()];
+    for (let wlanId = 10; ssids().length < 8; wlanId++)
+      ssids().push({ ...kept[0], wlanId: `${wlanId}`, ssidName: `Wi-Fi ${wlanId}` });
+    const full = I18n.t('wifi.maxNumber', { number: 8 });
+    expect(whyFull(network, plan, 'wireless')).toBeUndefined();
+    expect(whyFull(network, await readPlan(network), 'wireless')).toBe(full);
+    await expect(saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {})).rejects.toThrow(full);
+    ssids().splice(0, Infinity, ...kept);
+  });
 
   test('is finished by a second try when the first one broke off', async () => {
     const { network, wifi } = await begin();
@@ -315,8 +327,27 @@ describe('a Wi-Fi', () => {
     expect(names()).not.toContain('Bar 2');
   });
 
-  test('of the visitors comes back, apart from everybody', async () => {
+  test('is added while nobody tells of posters, and loses that of a deleted one at the next press', async () => {
+    const { network, wifi } = await begin('Counter');
+    const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
+    documents.posters = Array.from({ length: 9 }, (_, at) => ({ wlanId: at + 1, confTemplate: 'simple' }));
+    line.fault = ({ route }) => (/qrcode/.test(route) ? { code: 9, msg: 'The service is busy' } : undefined);
+    const draft: Draft = {};
+    const press = () => saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, draft);
+    await expect(press()).rejects.toThrow(I18n.t('EditNetInfo.posterStays'));
+    expect(names()).toContain('Counter');
+    line.mend();
+    await press();
+    const { wlanId } = (await present(network, 'Counter')).wireCfg;
+    expect(documents.posters).toHaveLength(8);
+    expect(documents.posters).not.toContainEqual(expect.objectContaining({ wlanId }));
+    await removeWifi({ network, initState: await present(network, 'Counter') });
+  });
+
+  test('of the visitors comes back with its poster, apart from everybody', async () => {
     const network = await prepared();
+    const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
+    documents.posters = [{ wlanId: 8, confTemplate: 'cartoon' }];
     const form = await visitorWifi(network);
     if (!form) throw new Error();
     const { initState, isEdit } = form;
@@ -327,6 +358,7 @@ describe('a Wi-Fi', () => {
       isEdit: true,
       initState: { vlan: '80', canGotoOtherLan: false, wireCfg: { wlanId: 8, ssidName: 'Visitors' } },
     });
+    expect(documents.posters).toHaveLength(1);
   });
 
   test('keeps its limit to the bit unless somebody edits it, also while the cloud does not tell of it', async () => {

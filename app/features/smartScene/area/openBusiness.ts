@@ -11,6 +11,7 @@ import { GUESTS, newItemBeside, withOwnRange } from '#/model/scene/config/initNe
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
+import { whyNoMoreSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openMap } from './openMap';
 import { inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
@@ -121,6 +122,8 @@ export const editBusiness = async (given: Desk, shown: SceneBusinessItem): Promi
 export const addBusiness = async (given: Desk, workType: Kind, neighbour?: SceneBusinessItem): Promise<void> => {
   const desk = await withLatestPlan(given);
   if (!desk || !mayChange(desk, workType, false)) return;
+  const full = workType === 'wireless' && whyNoMoreSsids(desk.network, inUse(desk.plan.wirelessList).length);
+  if (full) return toast.showCenterTips(full, 2000);
   const item = newBusiness(desk.network, desk.plan, workType);
   const { vlan, ipRange, dhcpPosition, dhcpPoolSn } = neighbour ?? item;
   open(desk, { ...item, vlan, ipRange, dhcpPosition, dhcpPoolSn }, false);

@@ -1,3 +1,4 @@
+import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { besideGateways, gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { cacuVlanList } from '#/model/scene/config/checkItems';
@@ -10,6 +11,7 @@ import { readVlanPools } from '#/model/scene/smart/asking';
 import { getSmartSceneLineNetList } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { getSmartSceneWirelessList } from '#/model/scene/smart/getSmartSceneWirelessList';
 import { takeScene } from '#/model/scene/smart/initSmartScene';
+import { whyNoMoreSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { triggerGwIntfInfo } from '#/services/cloud/gateway';
 import { getDhcpDeviceList, type VlanPool } from '#/services/cloud/smartScene';
@@ -20,8 +22,8 @@ export type Obstacle = { code: number; msg: string; devices: number; canUpgrade:
 /** `vlans`: all of the gateway's, also those that are no business and give out no addresses. */
 export type Businesses = { vlans: VlanPool[]; wirelessList: SceneBusinessItem[]; lineNetList: SceneBusinessItem[] };
 
-/** What a new business has to know. */
-export type Surroundings = Businesses & { canSetDhcpPostion: boolean; wanVlanList: WanVlan[] };
+/** What a new business has to know. Without `wanVlanList` the cloud doesn't tell. */
+export type Surroundings = Businesses & { canSetDhcpPostion: boolean; wanVlanList?: WanVlan[] };
 
 /** What a network is divided into. */
 export type Plan = Surroundings & {
@@ -34,9 +36,16 @@ export const planKey = ({ lnid }: NetworkRecord) => ['smartScene', lnid];
 
 export const inUse = (items: SceneBusinessItem[]) => items.filter(({ enable, isOpen }) => enable && isOpen);
 
-/** Whether the gateway takes one more VLAN. */
-export const hasRoom = (network: NetworkRecord, { wirelessList, lineNetList }: Businesses): boolean =>
-  new Set(cacuVlanList(wirelessList, lineNetList, [])).size < (getNetworkType(network) === 'ovra' ? 7 : 4000);
+/** Returns why the network can't get another business of this kind, or undefined if it can. */
+export const whyFull = (
+  network: NetworkRecord,
+  { wirelessList, lineNetList }: Businesses,
+  workType: SceneBusinessItem['workType'],
+): string | undefined => {
+  const mostVlans = getNetworkType(network) === 'ovra' ? 7 : 4000;
+  if (new Set(cacuVlanList(wirelessList, lineNetList, [])).size >= mostVlans) return I18n.t('NetSceneSmart.isFull');
+  return workType === 'wireless' ? whyNoMoreSsids(network, inUse(wirelessList).length) : undefined;
+};
 
 export const readBusinesses = async (network: NetworkRecord): Promise<Businesses> => {
   const [vlans, planned] = await Promise.all([readVlanPools(network, true), readVlanPools(network)]);
@@ -66,7 +75,8 @@ const readScene = async (network: NetworkRecord) => {
   const { unSupportCode, needUpgradeDevs } = (base?.params as Params) ?? {};
   const canAdd = !!base?.isSupport;
   if (canAdd || !unSupportCode) return { canAdd };
-  const canUpgrade = !!network.gwLayerDevices?.[0]?.recommendSoftwareVersion;
+  const { recommendSoftwareVersion, isUpgradeUnread } = network.gwLayerDevices?.[0] ?? {};
+  const canUpgrade = !!recommendSoftwareVersion || !!isUpgradeUnread;
   return { canAdd, obstacle: { ...unSupportCode, devices: needUpgradeDevs?.length ?? 0, canUpgrade } };
 };
 

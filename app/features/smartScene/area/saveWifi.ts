@@ -8,12 +8,14 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { changeScene } from '#/model/scene/config/untilSettled';
+import { readWanVlans } from '#/model/scene/readWanVlans';
 import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { lettingThrough } from '#/model/scene/smart/wifiAlong';
 import { wifiRemoval, wifiSteps } from '#/model/scene/smart/wirelessWrites';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
+import { whyNoMoreSsids } from '#/model/settings/setWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from './readPlan';
@@ -108,6 +110,8 @@ const edited = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
 
 const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
   const taken = (await readSceneSsids(network)).map((one) => Number(one.wlanId));
+  const full = whyNoMoreSsids(network, taken.length);
+  if (full) throw new Error(full);
   const wlanId = item.wireCfg.wlanId ?? freeNumber(taken);
   if (!taken.includes(wlanId)) await endFormerFilters(network, true, [wlanId]);
   return { next: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
@@ -125,7 +129,8 @@ const settle = async (
   const all = [...wifis, ...inUse(lineNetList)];
   if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, all, allItemList);
   const { next, before } = isEdit ? edited(wifis, initState, item) : await added(network, item);
-  const fault = faultOf(next, vlans, all, rules);
+  const wanVlanList = rules.wanVlanList ?? (await readWanVlans(network));
+  const fault = faultOf(next, vlans, all, { ...rules, wanVlanList });
   if (fault) throw new Error(fault);
   // Each VLAN's interface has a MAC of its own.
   const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';

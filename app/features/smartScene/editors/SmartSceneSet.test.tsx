@@ -1,6 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Provider } from 'react-redux';
+import { askName } from '#/components/overlay/askName';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
@@ -15,6 +16,7 @@ jest.mock('@react-navigation/native', () => ({
   useIsFocused: () => true,
 }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+jest.mock('#/components/overlay/askName', () => ({ askName: jest.fn() }));
 
 const sim = useSimulator();
 
@@ -24,10 +26,9 @@ beforeAll(async () => {
 });
 afterAll(() => queryClient.clear());
 
-test('what a project is for changes only once another scene is chosen', async () => {
+const open = (scene?: string) => {
   const network = networkOf(sim, 'maplestreet001');
-  const [own, other] = (await getSmartSceneInt(network)).data ?? [];
-  store.dispatch(appActions.setSmartSceneArray([{ scene: own?.sceneType, lnid: network.lnid }] as never));
+  store.dispatch(appActions.setSmartSceneArray([{ scene, lnid: network.lnid }] as never));
   const setCurrentScene = jest.fn();
   render(
     <Provider store={store}>
@@ -36,9 +37,26 @@ test('what a project is for changes only once another scene is chosen', async ()
       </QueryClientProvider>
     </Provider>,
   );
+  return setCurrentScene;
+};
+
+test('what a project is for changes only once another scene is chosen', async () => {
+  const [own, other] = (await getSmartSceneInt(networkOf(sim, 'maplestreet001'))).data ?? [];
+  const setCurrentScene = open(own?.sceneType);
   fireEvent.press(await screen.findByText('Save'));
   expect(setCurrentScene).not.toHaveBeenCalled();
   fireEvent.press(screen.getAllByRole('radio')[1] as never);
   fireEvent.press(screen.getByText('Save'));
   expect(setCurrentScene).toHaveBeenCalledWith(expect.objectContaining({ key: other?.sceneType }));
+});
+
+test('the scene that is still chosen after "General" was renamed is set again by "Save"', async () => {
+  const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+  const setCurrentScene = open('SMB');
+  fireEvent.press(await screen.findByText('General'));
+  await act(async () => jest.mocked(askName).mock.lastCall?.[0].onConfirm('Harbour'));
+  await waitFor(() => expect(office).toMatchObject({ sceneType: 'COMMON' }));
+  await screen.findByText('Harbour');
+  fireEvent.press(screen.getByText('Save'));
+  expect(setCurrentScene).toHaveBeenCalledWith(expect.objectContaining({ key: 'SMB' }));
 });

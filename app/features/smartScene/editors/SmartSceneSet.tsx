@@ -46,7 +46,11 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   useHeader({ title: t('NetSceneSmart.sceneSwitchTitle'), subtitle: network.networkName });
 
   const rename = useWrite(
-    (alias: string) => saveAlias(network, alias),
+    (alias: string) => {
+      // The name makes the network "General" in the cloud. The chosen scene stays, and is set by "Save".
+      setChosen((now) => now ?? first?.scene);
+      return saveAlias(network, alias);
+    },
     [],
     () => {
       toast.showCenterTips(t('sceneApply.editAliasNameSuccess'));

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -20,6 +21,8 @@ import { missingForTv, TvFields, usePorts } from '#/features/sceneConfig';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
+import { askedForWan } from '#/model/scene/readWanVlans';
+import { useWanVlans } from '#/model/scene/useWanVlans';
 import { planKey } from '../area/readPlan';
 import type { PortSituation } from './readPorts';
 import { saveTv, type TvDraft } from './saveTv';
@@ -39,6 +42,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
   const [item, setItem] = useState<IptvItem>(() => ({ ...structuredClone(initialData), isOpen: true }));
   const change = (fields: Partial<IptvItem>) => setItem((now) => ({ ...now, ...fields }));
   const isOvra = getNetworkType(network) === 'ovra';
+  const wanVlans = useWanVlans(network);
   const ports = usePorts(item, situation, situation.loqDevList);
   const draft = useRef<TvDraft>({});
   const shown = JSON.stringify([item, ports.marks]);
@@ -70,7 +74,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
     const { success, msg } = checkItemParams(item, allItemList);
     const fault = success ? missingForTv(ports, item, isOvra) : msg;
     if (fault) return toast.showCenterTips(fault);
-    save.run();
+    askToConfirm(askedForWan(wanVlans, item.vlan, initialData.isOpen ? initialData.vlan : undefined), save.run);
   };
   const kind = isOvra ? 'ovra_iptv' : 'knet_iptv';
   return (

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
@@ -17,7 +18,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 import { useWrite } from '#/core/useWrite';
-import { CheckedField, MovedNotice, PortFields, type PortMarks, usePorts } from '#/features/sceneConfig';
+import { askedForPlace, CheckedField, MovedNotice, PortFields, type PortMarks, usePorts } from '#/features/sceneConfig';
 import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -93,7 +94,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     trackEvent(eventRecords.evClickSaveSmartSceneLineItem, { isEdit }, { network });
     const fault = faultOf();
     if (fault) return toast.showCenterTips(fault, 2000);
-    save.run();
+    askToConfirm(askedForPlace(item, isEdit ? initState : undefined, wanVlanList), save.run);
   };
   return (
     <Screen

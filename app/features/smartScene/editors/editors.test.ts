@@ -307,6 +307,6 @@ test('a network that gets a name of its own is asked what it offers now', async 
   store.dispatch(appActions.setSmartSceneArray([{ key: 'base', scene: 'HOTEL', lnid, fromNimbo: true }]));
   expect(hasProgramsOf(network, true)).toBe(true);
   await saveAlias(network, 'Harbour');
-  expect(store.getState().internet.smartSceneArray).toMatchObject([{ alias: 'Harbour' }]);
+  expect(store.getState().internet.smartSceneArray).toMatchObject([{ alias: 'Harbour', scene: 'COMMON' }]);
   expect(hasProgramsOf(network, true)).toBe(false);
 });

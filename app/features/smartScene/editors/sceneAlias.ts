@@ -2,6 +2,7 @@ import { Refused } from '#/core/accepted';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { keepChosenScene } from '#/model/prepare/networkScene';
 import { setSceneType } from '#/model/scene/setSceneType';
 import { expectPrograms, type SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -22,5 +23,8 @@ export const saveAlias = async (network: NetworkRecord, alias: string): Promise<
   // With it the network has become that scene, which offers other programmes.
   expectPrograms(network);
   const [first, ...rest] = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
-  if (first?.lnid === network.lnid) store.dispatch(appActions.setSmartSceneArray([{ ...first, alias }, ...rest]));
+  if (first?.lnid === network.lnid) {
+    store.dispatch(appActions.setSmartSceneArray([{ ...first, alias, scene: COMMON }, ...rest]));
+  }
+  await keepChosenScene(network, COMMON);
 };

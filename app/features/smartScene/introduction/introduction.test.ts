@@ -4,7 +4,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { readPlan } from './planMaterial';
-import { submitSurvey } from './survey';
+import { expectRating, isRated, submitSurvey } from './survey';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -45,6 +45,18 @@ test('without material nothing is decided, and a plan that nobody wrote has none
   line.mend();
   store.dispatch(appActions.setCommonABTest({ iptv: 3 }));
   expect(await readPlan('iptv')).toEqual({ plan: 3 });
+});
+
+test('a programme that was opened for rating is known as rated once the survey is submitted', () => {
+  const network = networkOf(sim, 'maplestreet001');
+  const other = { groupId: -1, schemeScoreList: [{ schemeKey: 'iptv', hasDoExpMeasure: true }] };
+  store.dispatch(appActions.setSmartSceneFeedback([other]));
+  const rated = () => ['iptv', 'mllb'].filter((key) => isRated(store.getState(), network, key));
+  for (const key of ['iptv', 'mllb', 'iptv']) expectRating(network, key);
+  expect(rated()).toEqual([]);
+  submitSurvey(network, { name: 'IPTV', key: 'iptv' }, []);
+  expect(rated()).toEqual(['iptv']);
+  expect(store.getState().app.smartSceneFeedbacks).toHaveLength(2);
 });
 
 test('a rating is remembered where the network has a record of it, and nowhere else', () => {

@@ -1,5 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
+import type { StoreState } from '#/core/store/types';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -13,6 +14,25 @@ export type SurveyQuestion = { qsId: string; test: string };
 /** Which programmes of a network the user has rated. */
 type Feedback = { groupId?: number; schemeScoreList?: { schemeKey: string; hasDoExpMeasure?: boolean }[] };
 
+const feedbackIn = ({ app }: StoreState) => (app.smartSceneFeedbacks ?? []) as Feedback[];
+
+const recordOf = (records: Feedback[], network?: NetworkRecord) =>
+  records.find(({ groupId }) => groupId !== undefined && groupId === network?.nimboGroupId);
+
+/** Returns whether the user has rated a programme of the network. */
+export const isRated = (state: StoreState, network: NetworkRecord, key: string): boolean =>
+  !!recordOf(feedbackIn(state), network)?.schemeScoreList?.some((row) => row.schemeKey === key && row.hasDoExpMeasure);
+
+/** Adds a programme to the network's record, where `submitSurvey` marks it as rated. */
+export const expectRating = (network: NetworkRecord, key: string) => {
+  const records = feedbackIn(store.getState());
+  const own = recordOf(records, network) ?? { groupId: network.nimboGroupId };
+  const { schemeScoreList = [] } = own;
+  if (schemeScoreList.some(({ schemeKey }) => schemeKey === key)) return;
+  const next = { ...own, schemeScoreList: [...schemeScoreList, { schemeKey: key, hasDoExpMeasure: false }] };
+  store.dispatch(appActions.setSmartSceneFeedback([...records.filter((record) => record !== own), next]));
+};
+
 export const usualQuestions = (): SurveyQuestion[] =>
   [1, 2, 3, 4, 5, 6].map((at) => ({ qsId: `qs_usability_${at}`, test: I18n.t(`ExpMeasureScore.qstest${at}`) }));
 
@@ -25,8 +45,8 @@ export const submitSurvey = (
   for (const { qsText, score } of answers) {
     trackEvent(eventRecords.evSmartSceneSchemeQsScore, { schemeName: plan?.name, qsText, score }, { network });
   }
-  const records = (store.getState().app.smartSceneFeedbacks ?? []) as Feedback[];
-  const own = records.find(({ groupId }) => groupId !== undefined && groupId === network?.nimboGroupId);
+  const records = feedbackIn(store.getState());
+  const own = recordOf(records, network);
   if (!own) return;
   const schemeScoreList = (own.schemeScoreList ?? []).map((row) =>
     row.schemeKey === plan?.key ? { ...row, hasDoExpMeasure: true } : row,

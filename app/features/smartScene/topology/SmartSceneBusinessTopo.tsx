@@ -24,18 +24,16 @@ import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
+import { mostSsids } from '#/model/settings/setWireless';
 import { mayWrite } from '#/model/share/isShared';
 import { addBusiness, type Desk, editBusiness, mayChange } from '../area/openBusiness';
 import type { Pool } from '../area/PoolFields';
-import { hasRoom, inUse, planKey, readPlan } from '../area/readPlan';
+import { inUse, planKey, readPlan, whyFull } from '../area/readPlan';
 import { BusinessTabs } from './BusinessTabs';
 import { BusinessView } from './BusinessView';
 import { detailKey, mapKey } from './businessMap';
 import { businessesIn, isHalfGone, type PoolDraft, type Removal, removeBusiness, savePool } from './changeBusiness';
 import { PoolSheet } from './PoolSheet';
-
-/** A gateway sends out eight Wi-Fis. */
-const MOST_SSIDS = 8;
 
 type Sheet = 'add' | 'more' | 'pool';
 
@@ -106,7 +104,9 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
     });
   const askToAdd = withRight(({ plan: now }) => {
-    if (!hasRoom(network, now)) return toast.showCenterTips(t('NetSceneSmart.isFull'), 2000);
+    // A network without room for cables has none for a Wi-Fi either.
+    const full = whyFull(network, now, 'lineNet');
+    if (full) return toast.showCenterTips(full, 2000);
     setSheet('add');
   });
   const addSsid = withRight((desk) => void addBusiness(desk, 'wireless', business));
@@ -145,7 +145,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       },
   });
   const add = (kind: SceneBusinessItem['workType']) => withDesk((desk) => void addBusiness(desk, kind));
-  const ssids = plan ? inUse(plan.wirelessList).length : MOST_SSIDS;
+  const hasRoomForSsid = !!plan && inUse(plan.wirelessList).length < mostSsids(network);
   return (
     <Screen
       scroll={false}
@@ -169,7 +169,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
               {...{ network, vlan }}
               devices={deviceList}
               onOpenSsid={business && openSsid}
-              onAddSsid={ssids < MOST_SSIDS ? addSsid : undefined}
+              onAddSsid={hasRoomForSsid ? addSsid : undefined}
             />
           ) : (
             <TopologyPage

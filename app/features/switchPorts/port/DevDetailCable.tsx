@@ -37,6 +37,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     portListArr.map((port) => toShownPort(port, route.params)).filter(({ uplink }) => !uplink),
   );
   const [picked, setPicked] = useState<number[]>([]);
+  const [last, setLast] = useState<ShownPort>();
   const [isPicking, setPicking] = useState(!isLoq);
   const [cables, setCables] = useState<Cables>();
   const tested = isLoq ? ports : ports.filter((port) => picked.includes(port.port) && !isFibre(port));
@@ -65,6 +66,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     if (port.media_flag === 1 && port.media_type_real !== port.media_type) return;
     if (port.uplink) return toast.showCenterTips(t('switch.uplinkNoCheck'));
     if (isFibre(port)) return toast.showCenterTips(t('switch.FiberNoSupportCheck'));
+    setLast(port);
     setPicked(picked.includes(port.port) ? picked.filter((one) => one !== port.port) : [...picked, port.port]);
   };
 
@@ -91,6 +93,8 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
         <SwitchPortPicker
           slots={slots()}
           selAlias={pick}
+          selNewPort={last}
+          fromNimbo={fromNimbo}
           titleText={t('switch.portSele')}
           tags={t('switch.selectPorts', { portNum: picked.length })}
         />

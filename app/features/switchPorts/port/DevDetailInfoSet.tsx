@@ -10,6 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { lostWifis } from '#/components/switch/lostWifis';
+import { asKnownNow } from '#/components/switch/panel';
 import { isAway, reportSwitchChange, showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { withTimeout } from '#/core/helpers/time';
@@ -97,11 +98,12 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
 
   /** Whose connection the change may cost. */
   const riskOf = (): string | undefined => {
-    const { linkDevMacArray: behind, uplink } = port;
+    const [now = port] = asKnownNow([port], route.params);
+    const { linkDevMacArray: behind, uplink } = now;
     const isOff = changed.enable && !form.enable;
     if (uplink && (isOff || changed.vlan || changed.rate)) return t('switch.swConnBoktaTip1');
-    if (isOff && isLinked(port)) return t('switch.portOffTip');
-    return changed.vlan && (behind ? behind.length : isLinked(port)) ? t('switch.swConnBoktaTip') : undefined;
+    if (isOff && isLinked(now)) return t('switch.portOffTip');
+    return changed.vlan && (behind ? behind.length : isLinked(now)) ? t('switch.swConnBoktaTip') : undefined;
   };
   const confirm = () => {
     setChecked(true);

@@ -80,7 +80,13 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
     const name = written ?? port?.description ?? '';
     const check = (text: string) =>
       text === name ? t('switch.newPortNoteInput') : (validateName(text, 'description').message ?? '');
-    askName({ title: t('switch.portNote'), name, check, onConfirm: describe.run });
+    askName({
+      title: t('switch.portNote'),
+      id: `${item.serialNumber} ${selPortData.port}`,
+      name,
+      check,
+      onConfirm: describe.run,
+    });
   };
   const mayDescribe = fromNimbo && !!mode && !isReadOnly;
   useHeader({

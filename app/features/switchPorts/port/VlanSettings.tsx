@@ -69,6 +69,7 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
             value={form.permitted}
             onChange={(permitted) => onChange({ permitted })}
             vlans={vlans}
+            native={form.vlan}
             error={error}
           />
         ) : null}

@@ -1,5 +1,7 @@
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
+import { isAway } from '#/components/switch/switchPage';
 import { Unanswered } from '#/core/accepted';
+import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
@@ -125,10 +127,15 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     expect(refusal).toBeInstanceOf(Error);
     expect(refusal).not.toBeInstanceOf(Unanswered);
     device.status = 'OFF';
-    const failure = await save({ enable: !before.enable });
+    const failures = [await save({ enable: !before.enable }), await save({ isTrunk: false, vlan: 77 })];
     device.status = 'ON';
-    expect(failure).toBeInstanceOf(Error);
-    expect(failure instanceof Unanswered).toBe(!fromNimbo);
+    const page = { routeName: 'DevDetailInfo', params: { item: params.item } };
+    const nav = jest.spyOn(navigation, 'currentNav').mockReturnValue({ routes: [page] } as never);
+    for (const failure of failures) {
+      expect(failure).toBeInstanceOf(Error);
+      expect(await isAway(params, failure)).toBe(!fromNimbo);
+    }
+    nav.mockRestore();
   });
 
   test('cables are told port by port', async () => {

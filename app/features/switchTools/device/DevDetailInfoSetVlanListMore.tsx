@@ -30,6 +30,7 @@ import type { ShownPort } from '#/model/switch/panelRows';
 import { changesOf, faultOfPermitted, formOf, proposedVlans } from '#/model/switch/portForm';
 import { groupOf } from '#/model/switch/portGroup';
 import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
+import { isTrunk } from '#/model/switch/portState';
 import type { VlanForm } from '#/model/switch/portVlans';
 import { addVlan, faultOfCount, faultOfVlan } from '#/model/switch/vlans';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
@@ -84,6 +85,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
     choose(others.length === chosen.length ? [...others, ...meant] : others);
   };
   const [first] = chosen;
+  const isSeveral = chosen.length > 1;
   const isOneVlan = !!first?.vlan && chosen.every((port) => `${port.vlan}` === `${first.vlan}`);
   const ofSameVlan = ports.filter(
     (port) => `${port.vlan}` === `${first?.vlan}` && groupOf(port) < 1 && isSetMediaType(port).success,
@@ -99,7 +101,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
       : undefined;
 
   // Whoever chooses one port may only want to see its VLANs.
-  const isChanged = chosen.length > 1 || (!!before && changesOf(before, { ...before, ...wanted }).vlan);
+  const isChanged = isSeveral || (!!before && changesOf(before, { ...before, ...wanted }).vlan);
 
   const save = useWrite(
     async () => {
@@ -171,6 +173,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
                 selAlias={save.isBusy ? undefined : press}
                 selNewPort={last}
                 titleText={t('switch.portSele')}
+                tags={t('switch.vlansApart')}
                 fromNimbo={fromNimbo}
                 sourceImg={getImage(t('imgPath.switch_DevDetailInfoSetVlanListMore_vlanTips'))}
                 isSetVlan
@@ -181,9 +184,14 @@ function Membership({ route }: Pick<Props, 'route'>) {
       </Reading>
       {isManaged && first ? (
         <Card title={t('switch.selectedPortNum', { count: chosen.length, ports: ordersOf(chosen) })}>
-          {isOneVlan && ofSameVlan.length > chosen.length ? (
-            <Button size="lm" style={styles.all} disabled={save.isBusy} onPress={() => choose(ofSameVlan, first)}>
-              {t('switch.allSelectVlanPort', { vlanNumEn: first.vlan })}
+          {isOneVlan && (isSeveral || ofSameVlan.length > 1) ? (
+            <Button
+              size="lm"
+              style={styles.all}
+              disabled={save.isBusy}
+              onPress={() => (isSeveral ? choose([]) : choose(ofSameVlan, first))}
+            >
+              {t(isSeveral ? 'switch.vlanPortCancel' : 'switch.allSelectVlanPort', { vlanNumEn: first.vlan })}
             </Button>
           ) : null}
           <Field label={t('switch.vlanType')}>
@@ -219,10 +227,11 @@ function Membership({ route }: Pick<Props, 'route'>) {
               value={form.permitted}
               onChange={(permitted) => change({ permitted })}
               vlans={vlans}
+              native={wanted.vlan}
               error={isChecked ? listFault : undefined}
             />
           ) : null}
-          {form.isTrunk && !chosen.every((port) => sameList(port, first)) ? (
+          {form.isTrunk && chosen.some(isTrunk) && !chosen.every((port) => sameList(port, first)) ? (
             <Notice text={t('switch.vlanListsDiffer')} />
           ) : null}
         </Card>

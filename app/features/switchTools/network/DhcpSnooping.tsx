@@ -60,7 +60,7 @@ const marked = (panel: ShownSlot[], chosen: number[]): ShownSlot[] => {
 /** Lets DHCP servers answer only from ports that are trusted, so that a strange router gives nobody an address. */
 export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const t = I18n.t;
-  const { network, fromNimbo, isNewSwitchSnList, isShowPort = true, checkDhcpOpenStatus } = route.params;
+  const { network, fromNimbo, isNewSwitchSnList, isShowPort = true, openDevice, checkDhcpOpenStatus } = route.params;
   const site = { network, fromNimbo, isNewSwitchSnList };
   const key = ['snooping', network.lnid, `${fromNimbo}`];
   const rows = switchRows<SnoopSwitch>(key);
@@ -182,7 +182,14 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
         read={read}
         failure={t('NetDevDhcpSnooping.notRead')}
         isEmpty={(found) => !found.length && isRead}
-        empty={<Empty icon="switch_new" title={t('scene.dhcpSnoopingNoSwitch')} />}
+        empty={
+          <Empty
+            icon="switch_new"
+            title={t('scene.dhcpSnoopingNoSwitch')}
+            action={t('NetDevDhcpSnooping.openDevice')}
+            onAction={openDevice}
+          />
+        }
       >
         {() => (
           <>

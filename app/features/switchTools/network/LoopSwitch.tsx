@@ -5,7 +5,6 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { type } from '#/components/theme';
-import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { LoopReading } from './LoopReading';
@@ -18,9 +17,7 @@ export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
   useHeader({ title: t('toolkit.loopState'), subtitle: network.networkName });
-  const loops = useLoopSwitches(route.params, fromNimbo, (isOn) => {
-    if (Constant.isIntlVersion()) showInScene(isOn);
-  });
+  const loops = useLoopSwitches(route.params, fromNimbo, showInScene);
   const { read, isRead, eligible, set, isBusy, lookOnly } = loops;
   const open = eligible.filter(({ enable }) => !enable);
   return (

@@ -6,20 +6,24 @@ import { SwitchRow } from '#/components/screen/SwitchRow';
 import { I18n } from '#/core/text/I18n';
 import { LoopReading } from './LoopReading';
 import { LoopRows } from './LoopRows';
-import { showInScene } from './showInScene';
+import { showInScene, takeSetUp } from './showInScene';
 import { useLoopSwitches } from './useLoopSwitches';
 
-/** Loop prevention as a programme of the network: once opened it guards all switches. */
+/** Loop prevention as a programme of the network. Once set up, it guards all switches. */
 export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const t = I18n.t;
   const loops = useLoopSwitches({ network }, true, showInScene);
-  const { read, isRead, eligible, set, isBusy, lookOnly } = loops;
+  const { read, isRead, switches, eligible, set, isBusy, lookOnly } = loops;
   const isOn = eligible.some(({ enable }) => enable);
-  const hasBegun = useRef(false);
+  const isKnown = isOn || !switches.some(({ isUnread }) => isUnread);
+  const isSetUp = useRef(false);
+  useEffect(() => {
+    isSetUp.current = takeSetUp();
+  }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the switches are known
   useEffect(() => {
-    if (!isRead || hasBegun.current) return;
-    hasBegun.current = true;
+    if (!isRead || !isSetUp.current) return;
+    isSetUp.current = false;
     if (eligible.length && !isOn && !lookOnly) set(eligible, true, true);
   }, [isRead]);
 
@@ -41,15 +45,17 @@ export default function SceneLoopSwitch({ network }: SceneCardProps) {
   return (
     <LoopReading read={read} isRead={isRead}>
       {lookOnly}
-      <Rows note={t('NetDevLoopSwitch.preventLoopTip')}>
-        <SwitchRow
-          title={t('pageLoopSwitch.preventLoop')}
-          value={isOn}
-          loading={isBusy}
-          disabled={!eligible.length || !!lookOnly}
-          onChange={all}
-        />
-      </Rows>
+      {isKnown ? (
+        <Rows note={t('NetDevLoopSwitch.preventLoopTip')}>
+          <SwitchRow
+            title={t('pageLoopSwitch.preventLoop')}
+            value={isOn}
+            loading={isBusy}
+            disabled={!eligible.length || !!lookOnly}
+            onChange={all}
+          />
+        </Rows>
+      ) : null}
       <LoopRows {...loops} />
     </LoopReading>
   );

@@ -14,6 +14,8 @@ declare module '#/core/navigation' {
       isNewSwitchSnList?: string[];
       /** False: ports are not chosen here. */
       isShowPort?: boolean;
+      /** Opens the device that an alarm names. Offered where no switch has the feature. */
+      openDevice?: () => unknown;
       /** Hears whether it is on anywhere, and on which of the switches that could be read. */
       checkDhcpOpenStatus?: (isOn: boolean, switches: (SnoopSwitch['device'] & { isEnableDhcp: boolean })[]) => void;
     };

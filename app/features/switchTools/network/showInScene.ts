@@ -2,9 +2,18 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 
-type Programme = { key: string; isOpen?: boolean; hasConfigured?: boolean; subList?: Programme[] };
+type Programme = {
+  key: string;
+  isOpen?: boolean;
+  hasConfigured?: boolean;
+  /** "Set it up" was pressed: the switches are still to be switched on. */
+  isOpenAllLoop?: boolean;
+  subList?: Programme[];
+};
 
 const { key } = sceneProgramKeyList.loopPrevention;
+
+const rows = () => store.getState().internet.smartSceneArray as Programme[];
 
 /** Has the network's page show loop prevention as open or closed, and the group that it stands in. */
 export const showInScene = (isOpen: boolean) => {
@@ -19,6 +28,14 @@ export const showInScene = (isOpen: boolean) => {
       hasConfigured: subList.some((sub) => sub.hasConfigured),
     };
   };
-  const rows = store.getState().internet.smartSceneArray as Programme[];
-  store.dispatch(appActions.setSmartSceneArray(rows.map(follow)));
+  store.dispatch(appActions.setSmartSceneArray(rows().map(follow)));
+};
+
+/** Returns whether "Set it up" was pressed for loop prevention, and forgets it. */
+export const takeSetUp = (): boolean => {
+  const isAsked = (row: Programme): boolean => !!row.isOpenAllLoop || !!row.subList?.some(isAsked);
+  if (!rows().some(isAsked)) return false;
+  const forget = ({ isOpenAllLoop, ...row }: Programme): Programme => ({ ...row, subList: row.subList?.map(forget) });
+  store.dispatch(appActions.setSmartSceneArray(rows().map(forget)));
+  return true;
 };

@@ -2,6 +2,8 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { act, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 import type { SceneCardProps } from '#/components/scene/sceneCards';
+import { appActions } from '#/core/store/actions';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -11,6 +13,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { isSwitch, switching } from '../../../../simulator/site/switches';
 import SceneLoopSwitch from './SceneLoopSwitch';
 import { useLoopSwitches } from './useLoopSwitches';
 
@@ -55,6 +58,29 @@ test('where no switch takes the guard, the programme stays open and its list say
   await turnOn();
   expect(onChanged).toHaveBeenCalledWith(true);
   expect(queryClient.getQueryState(shown)?.isInvalidated).toBe(true);
+}, 60000);
+
+test('the programme switches the guards on for whoever has just set it up, and for nobody who only looks', async () => {
+  const network = networkOf(sim, 'harborview0001');
+  const switches = sim.world.devices.filter((one) => one.lanId === 'hotel' && isSwitch(one));
+  const visit = async () => {
+    // Another phone has switched them off.
+    for (const one of switches) switching(one).guard.enable = false;
+    queryClient.clear();
+    render(<SceneLoopSwitch {...({ network, fromNimbo: true } as SceneCardProps)} />, { wrapper });
+    await waitFor(() => expect(screen.getAllByRole('switch').length).toBeGreaterThan(2), { timeout: 20000 });
+    await act(() => new Promise((resolve) => setTimeout(resolve, 1000)));
+    screen.unmount();
+    return switches.some((one) => switching(one).guard.enable);
+  };
+  const loops = { key: 'loop_prevention', isOpen: true };
+  const list = (row: object) =>
+    store.dispatch(appActions.setSmartSceneArray([{ key: 'cctv', isOpen: true, subList: [row] }]));
+  list(loops);
+  expect(await visit()).toBe(false);
+  list({ ...loops, isOpenAllLoop: true });
+  expect(await visit()).toBe(true);
+  expect(await visit()).toBe(false);
 }, 60000);
 
 test('who may only look sees the guards, and switches none on by opening the programme', async () => {

@@ -3,7 +3,7 @@ import { Unanswered } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import * as screens from '#/core/helpers/refreshScreens';
 import { overlays } from '#/core/overlays';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
@@ -152,6 +152,18 @@ test('an upgrade is over when the cloud says so, and a success when the device s
   expect(await readJob(hotel)).toMatchObject({ isRunning: true, devices: { length: 3 } });
   // Who cuts power now is told.
   expect(await upgradeRisk(hotel)).toContain('damaged');
+
+  const risks = new Map<Fault, string>([
+    [{ code: 9, msg: 'busy' }, 'could not be read'],
+    ['half', 'could not be read'],
+    // Without Internet only what this phone has brought counts.
+    ['cut', ''],
+  ]);
+  for (const [fault, risk] of risks) {
+    line.fault = ({ route }) => (route.includes('/logs') ? fault : undefined);
+    expect(await upgradeRisk(hotel)).toEqual(risk && expect.stringContaining(risk));
+  }
+  line.mend();
 
   await sim.world.clock.wait(140 * 1000);
   const { isRunning, isCalledOff, devices } = await readJob(hotel);

@@ -1,3 +1,4 @@
+import { Refused } from '#/core/accepted';
 import { withTimeout } from '#/core/helpers/time';
 import { stillHere } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
@@ -8,11 +9,29 @@ import { readInstalling } from './useInstallation';
 /** How long a question waits for this, in milliseconds. */
 const PATIENCE = 1000;
 
-/** What to say before somebody cuts the power of devices: some of the project may be installing firmware. */
-export const upgradeRisk = async (network: NetworkRecord): Promise<string> => {
-  // Without Internet the phone still knows what it has brought them itself.
-  const installing = await withTimeout(readInstalling(network), PATIENCE).catch(() => installingHere(network));
-  return installing.length ? I18n.t('deviceUpdate.keepPower') : '';
+type Options = { patience?: number; serialNumber?: string };
+
+/** Returns the devices that install firmware, or undefined if the cloud refuses to tell. */
+const look = (network: NetworkRecord, patience = PATIENCE) =>
+  withTimeout(readInstalling(network), patience).catch((error) =>
+    // Without Internet the phone still knows what it has brought them itself.
+    error instanceof Refused ? undefined : installingHere(network),
+  );
+
+export const isInstalling = async (network: NetworkRecord): Promise<boolean> => !!(await look(network))?.length;
+
+/**
+ * Returns what to say before somebody cuts the power of devices, or of the one with that serial number: they may be installing
+ * firmware. Without a risk the text is empty.
+ */
+export const upgradeRisk = async (
+  network: NetworkRecord,
+  { patience, serialNumber }: Options = {},
+): Promise<string> => {
+  const installing = await look(network, patience);
+  if (!installing) return I18n.t('deviceUpdate.riskUnread');
+  const isAtRisk = serialNumber ? installing.includes(serialNumber) : installing.length > 0;
+  return isAtRisk ? I18n.t('deviceUpdate.keepPower') : '';
 };
 
 /** A question is on its way: whoever sees nothing yet presses again. */

@@ -1,3 +1,4 @@
+import { askTwice, Refused } from '#/core/accepted';
 import { useRead } from '#/core/useRead';
 import { installingHere } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -15,13 +16,21 @@ const EVERY = 10000;
 /** Who is away when a job has been running for an hour has another reason: his power may have been cut. */
 const LONGEST = 3600 * 1000;
 
-/** Those that are installing what the cloud or this phone has given them, by their serial numbers. */
+/**
+ * Returns the serial numbers of the devices that install firmware from the cloud or from this phone. Throws if the cloud doesn't
+ * tell, `Refused` if it has answered.
+ */
 export const readInstalling = async (network: NetworkRecord): Promise<string[]> => {
-  const { status, startTime = 0, logList = [] } = await getLatestLogDetails(network);
+  const brought = installingHere(network);
+  if (!network.nimboGroupId) return brought;
+  const log = await getLatestLogDetails(network);
+  const { success, hasNone, code, msg, status, startTime = 0, logList = [] } = log;
+  if (success ? !status : code) throw new Refused(msg, code);
+  if (!success && !hasNone) throw new Error(msg);
   const since = Date.now() - startTime;
   const isRunning = status === 'EXECUTING' && since >= 0 && since < LONGEST;
   if (status && !isRunning) noteDone(network.lnid, 'updating');
-  return [...installingHere(network), ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
+  return [...brought, ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 
 /** Who is away although nobody installs anything on him: what the list of devices tells. */
@@ -36,8 +45,9 @@ const readMissing = async (network: NetworkRecord, installing: string[]) => {
  * undefined: not known yet.
  */
 export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { missing?: DeviceRecord[] } | undefined => {
+  const ask = () => askTwice(() => readInstalling(network)).catch(() => installingHere(network));
   const read = async () => {
-    const installing = isAnyAway ? await readInstalling(network).catch(() => []) : [];
+    const installing = isAnyAway ? await ask() : [];
     return installing.length ? { missing: await readMissing(network, installing) } : {};
   };
   const key = upgradeKey(network, isAnyAway ? 'installing' : 'allThere');
@@ -48,8 +58,10 @@ export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { mis
 export const useInstallation = (network: NetworkRecord, away: string[]) =>
   useRead(
     upgradeKey(network, 'away', ...away),
-    async () => ({
-      isRunning: away.length > 0 && (await readInstalling(network)).some((serialNumber) => away.includes(serialNumber)),
-    }),
+    async () => {
+      const isAway = (serialNumber: string) => away.includes(serialNumber);
+      if (!away.length || installingHere(network).some(isAway)) return { isRunning: away.length > 0 };
+      return { isRunning: (await askTwice(() => readInstalling(network))).some(isAway) };
+    },
     away.length ? EVERY : undefined,
   );

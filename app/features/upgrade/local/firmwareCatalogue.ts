@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { fileSha256 } from '#/core/helpers/fileSha256';
 import { appActions } from '#/core/store/actions';
@@ -56,7 +57,7 @@ const isReadable = ({ devType, versionCode, fileName, supportPids }: DevFirmware
 export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
   try {
     const path = Urls.nimbo4Path.experienceVersion(getAppVersion());
-    const { firmwareList = [] }: { firmwareList?: DevFirmwareEntry[] } = await nimbo4Get(path, {}, 8000);
+    const { firmwareList = [] } = await accepted(nimbo4Get<{ firmwareList?: DevFirmwareEntry[] }>(path, {}, 8000));
     const offered = firmwareList.filter(isReadable);
     const list = new Map((await getStoreData()).map((entry) => [entry.devType, entry]));
     if (!offered.length) return fromPhone([...list.values()]);

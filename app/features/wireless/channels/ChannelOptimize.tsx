@@ -19,7 +19,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
-import { queryClient, useRead } from '#/core/useRead';
+import { queryClient, refetchToEnd, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { isKumaAp } from '#/model/catalog/deviceKinds';
 import { mayWrite } from '#/model/share/isShared';
@@ -83,7 +83,8 @@ const renderRow = (entry: Analysed) => (
 export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'>) {
   const { network, fromNimbo } = route.params;
   const [opened] = useState(Date.now);
-  const read = useRead(radiosKey(network, `${opened}`), () => measure(network));
+  const key = radiosKey(network, `${opened}`);
+  const read = useRead(key, () => measure(network));
   const { data, isFetching, refetch } = read;
   const list = data?.list;
   const [isOptimised, setOptimised] = useState(false);
@@ -91,7 +92,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   /** Reads again and says what has changed since. */
   const result = useWrite(
     async (before: RatioApEntry[]) => {
-      const { data: latest, isSuccess } = await refetch();
+      const { data: latest, isSuccess } = await refetchToEnd(key, refetch);
       // After a failure the reading before it is still there.
       return { before, after: isSuccess ? latest?.list : undefined };
     },

@@ -9,8 +9,11 @@ import { hasHomeRouter, high, low, withoutRadar } from './channelLists';
 
 type Channels = { low: string[]; high: string[] };
 
-/** The channels that a network's radios may use. Outdoors others are allowed than in a building. */
-type Offer = { indoor: Channels; outdoor: Channels; outdoorModels: string[] };
+/**
+ * The channels that a network's radios may use. Outdoors others are allowed than in a building. Without `outdoorModels` the cloud
+ * doesn't tell which access points are there.
+ */
+type Offer = { indoor: Channels; outdoor: Channels; outdoorModels?: string[] };
 
 /** What the network's country allows; other editions know it beforehand. */
 export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
@@ -19,7 +22,8 @@ export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
   if (!Constant.isIntlVersion()) return { indoor: builtIn, outdoor: builtIn, outdoorModels: [] };
   const { data: indoor } = await getRadioChannelList(network, true);
   const { data: outdoor } = await getRadioChannelList(network, true, undefined, undefined, true);
-  const { data: outdoorModels = [] } = await fetchOutdoorAPProductClass();
+  const { code, data: models } = await fetchOutdoorAPProductClass();
+  const outdoorModels = code === 0 ? models : undefined;
   if (!indoor || !outdoor) {
     toast.showCenterTips(I18n.t('netInfo.getRadioListFailed'));
     return { indoor: builtIn, outdoor: builtIn, outdoorModels };
@@ -40,5 +44,9 @@ export const readOfferOnSite = async (network: NetworkRecord): Promise<Offer> =>
   return { indoor: all, outdoor: all, outdoorModels: [] };
 };
 
-export const offeredTo = ({ indoor, outdoor, outdoorModels }: Offer, model = ''): Channels =>
-  outdoorModels.includes(model) ? outdoor : indoor;
+/** The channels for an access point of that model. If it may be outdoors, those that are allowed everywhere. */
+export const offeredTo = ({ indoor, outdoor, outdoorModels }: Offer, model = ''): Channels => {
+  if (outdoorModels) return outdoorModels.includes(model) ? outdoor : indoor;
+  const shared = (band: keyof Channels) => indoor[band].filter((channel) => outdoor[band].includes(channel));
+  return { low: shared('low'), high: shared('high') };
+};

@@ -7,17 +7,19 @@ import { sameMac } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useFilters, useIsOwn } from '#/features/clients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { filterFor } from '#/model/clients/staFilter';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly } from '../../shared/LookOnly';
 import { useBlock } from './useBlock';
 
-type Props = { network: NetworkRecord; mac: string; name: string };
+type Props = { network: NetworkRecord; client: StaInfo; name: string };
 
 /** Keeps a client off the home's Wi-Fi, or lets it in again. */
-export function BlockSwitch({ network, mac, name }: Props) {
+export function BlockSwitch({ network, client, name }: Props) {
   const t = I18n.t;
-  const isOwn = useIsOwn();
+  const { mac } = client;
+  const isOwn = useIsOwn(network);
   const filters = useFilters(network, true);
   const { run, isBusy } = useBlock(network, (isBlocked) =>
     toast.success(t(isBlocked ? 'homeDeviceInfo.addOk' : 'homeDeviceInfo.removeOk')),
@@ -26,7 +28,11 @@ export function BlockSwitch({ network, mac, name }: Props) {
     ask({
       title: t(isBlocked ? 'homeDeviceInfo.blockTitle' : 'homeDeviceInfo.letInTitle', { name }),
       message: t(
-        !isBlocked ? 'homeDeviceInfo.removeBlack' : isOwn(mac) ? 'netInfo.blockOwnText' : 'terminal.addToBlackListTips',
+        !isBlocked
+          ? 'homeDeviceInfo.removeBlack'
+          : isOwn(client)
+            ? 'netInfo.blockOwnText'
+            : 'terminal.addToBlackListTips',
       ),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },

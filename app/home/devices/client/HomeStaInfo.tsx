@@ -79,7 +79,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
         <LinkStrip {...{ client, name, network, fromNimbo }} signal={isOnAir ? signalOf(shown.rssi) : undefined} />
       )}
       <GuardRow {...{ network, fromNimbo, client }} />
-      {isOnAir ? <BlockSwitch network={network} mac={client.mac} name={name} /> : null}
+      {isOnAir ? <BlockSwitch network={network} client={client} name={name} /> : null}
       <Rows title={t('homeDeviceInfo.styeleMsg')}>
         {facts.map(([key, value]) => (value ? <Row key={key} title={t(key)} value={value} /> : null))}
       </Rows>

@@ -21,11 +21,11 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('blackList.blackAddName'), subtitle: network.networkName });
-  const isOwn = useIsOwn();
   const [marked, setMarked] = useState<string[]>([]);
   const toggle = (mac: string) =>
     setMarked((now) => (now.includes(mac) ? now.filter((one) => one !== mac) : [...now, mac]));
   const read = useClients(network, true);
+  const isOwn = useIsOwn(network, read.data);
   const filters = useFilters(network, true).data;
   const blocked = filters ? filterFor(filters).macList : [];
   // Who is gone meanwhile, or is on the list already, isn't offered.
@@ -70,10 +70,10 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
                 client={client}
                 fromNimbo
                 note={client.manufacture || t('common.online')}
-                badge={isOwn(client.mac) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
+                badge={isOwn(client) ? <StatusBadge text={t('netInfo.local')} /> : undefined}
                 several
                 chosen={marked.includes(client.mac)}
-                disabled={isOwn(client.mac)}
+                disabled={isOwn(client)}
                 onPress={() => toggle(client.mac)}
               />
             ))}

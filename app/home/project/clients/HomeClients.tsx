@@ -6,6 +6,8 @@ import { Skeleton } from '#/components/screen/Skeleton';
 import { space } from '#/components/theme';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { logoFactory } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
@@ -31,11 +33,13 @@ const byName = (a: AclStaInfo, b: AclStaInfo) =>
 export function HomeClients({ home, tab, clients, isToldOld }: Props) {
   const { read, isAway } = clients;
   const { staList = [], isEarly, isUnmarked } = read.data ?? {};
-  const open = (item: AclStaInfo) =>
+  const open = (item: AclStaInfo) => {
+    trackEvent(eventRecords.evClickLookStaDetail);
     navigate('HomeStaInfo', {
       ...{ item, network: home, fromNimbo: true, index: item.mac },
       logoManufacture: logoFactory[item.manufacture || item.manufactureEn || ''],
     });
+  };
   const guard = useGuardEntry({ network: home, fromNimbo: true });
   const waiting = <Skeleton rows={4} />;
   return (

@@ -15,7 +15,7 @@ import { lacksMain } from '../../shared/routerThere';
 export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
 
 /** A home that the cloud knows from its router comes without that one's password, which the phone has given it. */
-const recallPassword = async (home: NetworkRecord) => {
+export const recallPassword = async (home: NetworkRecord) => {
   const kestroPassword = await notedPassword(home);
   if (!kestroPassword || kestroPassword === home.kestroPassword || !networkStore.isUnlocked(home)) return;
   if (!home.kestroPassword) await keepOnRecord(home, { kestroPassword }, true);

@@ -7,6 +7,8 @@ import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { lazyScreen } from '#/core/lazyScreen';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { isWireless } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -26,6 +28,10 @@ const isOnWifi = (client: AclStaInfo) => client.onlineStatus !== 'OFF' && isWire
 export default function HomeOverview({ home, error, isPulled, onRefresh }: Props) {
   const clients = useHomeClients(home);
   const [chosen, setChosen] = useState('here');
+  const choose = (value: string) => {
+    trackEvent(eventRecords.evClickCheckTerminal, { type: value });
+    setChosen(value);
+  };
   const tabs = clientTabs(home);
   const [first] = tabs;
   const tab = tabs.find(({ value }) => value === chosen) ?? first;
@@ -49,7 +55,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
       <View style={styles.tabs}>
         <Tabs
           value={tab.value}
-          onChange={setChosen}
+          onChange={choose}
           tabs={tabs.map(({ value, label, holds }) => ({
             value,
             label,

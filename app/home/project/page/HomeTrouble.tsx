@@ -1,7 +1,9 @@
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { Refused } from '#/core/accepted';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import { navigationToDevDetail } from '#/features/devDetail';
 import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -56,21 +58,24 @@ export function HomeTrouble({ home, onRetry }: Props) {
       />
     );
   }
+  const risk = installation.error instanceof Refused && I18n.t('deviceUpdate.riskUnread');
   if (missing.length === known.length) {
     const t = I18n.t;
     const isRepeating = masterList[0]?.devMode === 'wirelessBridge';
     const help = t(isRepeating ? 'home.upstreamHelp' : 'home.offlineHelp');
     return (
       <>
-        <Notice tone="danger" text={help} action={t('home.lookAgain')} onAction={onRetry} />
+        <Notice tone="danger" text={sentences(help, risk)} action={t('home.lookAgain')} onAction={onRetry} />
         {isLookOnly(home) ? null : isRepeating ? <UpstreamRow /> : <LineRow home={home} />}
       </>
     );
   }
   const name = away.aliasName || away.productClass;
+  const count = others.length + 1;
+  const text = others.length ? I18n.t('home.someAway', { count }) : I18n.t('home.oneAway', { name });
   return (
     <Notice
-      text={others.length ? I18n.t('home.someAway', { count: others.length + 1 }) : I18n.t('home.oneAway', { name })}
+      text={sentences(text, risk)}
       action={I18n.t('home.seeRouter')}
       onAction={() => void navigationToDevDetail(home, away, true)}
     />

@@ -5,6 +5,8 @@ import { ActivityIndicatorText } from '#/components/screen/ActivityIndicatorText
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
@@ -49,6 +51,7 @@ function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { widt
   const open = ({ deviceSn }: HomeTopoNode) => {
     const item = deviceList.find(({ serialNumber }) => serialNumber === deviceSn);
     if (!item) return;
+    trackEvent(eventRecords.evClickTopoDevice, { productClass: item.productClass }, { network });
     navigate('WimDetailInfo', { network, fromNimbo, item, localOnly: !fromNimbo, index: deviceSn });
   };
   return <HomeTopologyDiagram topoData={tree} notes={notes} gotoDeivceCallBack={open} width={width} />;

@@ -1,4 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
+import { overlays } from '#/core/overlays';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -19,6 +20,7 @@ import type { Device, Lan } from '../../../../simulator/world';
 import { prepareHome } from '../../project/homes/prepareHome';
 import { createHome, findHome, formerHome, type Stage } from './createHome';
 import { dialInWith, isRefused } from './dialIn';
+import { isCutOff } from './isCutOff';
 import { findWrong, isLongWifiName, repeating, settingsOf, type Wishes } from './newWifi';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
@@ -184,6 +186,26 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   await create(plan, wishes, own);
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(home).toMatchObject({ kestroPassword: blank.kestroPassword, mainSsid: 'BirchRoad7_plus' });
+});
+
+test('whether a new router is cut off is found out with the password that it was given, and nobody is asked', async () => {
+  const [ssid, own] = ['@Tolvar-m9B13', { ...ids, networkId: 'followed01' }];
+  const lan = addLan(sim.world, { id: 'followed', name: 'Followed', ssids: [{ name: ssid }] });
+  const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
+  for (const phone of sim.world.phones.values()) phone.near.push(lan.id);
+  const plan = { ...(await find(ssid)), isRepeaterConfig: true };
+  await create(plan, { ...repeating(blank, heard), g2WifiName: 'Followed', wifiPassword: 'Birch-2026' }, own);
+  const show = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
+  // Its record comes from the cloud.
+  const home = await networkStore.createNetwork({ lnid: own.networkId });
+  expect(await isCutOff(home)).toBe(false);
+  expect(home).toMatchObject({ kestroPassword: blank.kestroPassword });
+  // A colleague gives it another one.
+  router.password = 'Elm-2028';
+  router.sessions.clear();
+  await expect(isCutOff(home)).rejects.toThrow();
+  expect(show).not.toHaveBeenCalled();
+  show.mockRestore();
 });
 
 test('a router that has got a mistyped password takes the right one once it can be reached', async () => {

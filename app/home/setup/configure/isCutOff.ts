@@ -2,9 +2,11 @@ import { accepted } from '#/core/accepted';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { kestroNetworkConnect } from '#/services/device/enrolment';
+import { recallPassword } from '../../project/homes/prepareHome';
 
-/** Whether the home's router says, on its own Wi-Fi, that it has no Internet. */
+/** Whether the home's router says, on its own Wi-Fi, that it has no Internet. Never asks for its password. */
 export const isCutOff = async (home: NetworkRecord): Promise<boolean> => {
-  const { data } = await atMainDevice(home, (host, sid) => accepted(kestroNetworkConnect(sid, true, host)));
+  await recallPassword(home);
+  const { data } = await atMainDevice(home, (host, sid) => accepted(kestroNetworkConnect(sid, true, host)), false);
   return data?.connnected === 'false';
 };

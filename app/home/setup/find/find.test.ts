@@ -4,6 +4,7 @@ import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
+import { addDevice } from '../../../../simulator/site/make';
 import type { Lan } from '../../../../simulator/world';
 import { takeOverRouter } from './takeOverRouter';
 import { wayOnFrom } from './wayOn';
@@ -32,6 +33,12 @@ test.each([
   ['Linden Street 3', 'Network-2026', 'takeOver'],
 ])('the router behind %s, opened with %s: %s', async (ssid, password, expected) => {
   expect(wayOnFrom(await find(ssid, password))).toBe(expected);
+});
+
+test('a home router beside a new gateway makes that no home', async () => {
+  const router = addDevice(sim.world, lanCalled('new-kov'), { productType: 'WIM', productClass: 'ZO-K1' });
+  expect(wayOnFrom(await find('@Tolvar-m4D7E'))).toBe('chooseOther');
+  sim.world.devices.splice(sim.world.devices.indexOf(router), 1);
 });
 
 test('a line that does not say what it asks for is the provider’s business', async () => {

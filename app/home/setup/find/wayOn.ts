@@ -1,5 +1,5 @@
 import type { HomeDiscoveryResult } from '#/model/create/homeDiscovery';
-import { hasHomeRouter } from '../../project/homes/readHomes';
+import { isLedBy } from '#/model/devices/leader';
 
 const NO_CABLE = 1002;
 const NOT_CONNECTED = 1004;
@@ -14,14 +14,14 @@ export type WayOn =
   | 'plugIn'
   | 'askProvider'
   | 'enterPassword'
-  /** What answers is no home router: nothing that is made of it would be among the homes. */
+  /** The device that answers is no home router, and its network would not be a home. */
   | 'chooseOther'
   /** Only a reset helps. */
   | 'reset';
 
 export const wayOnFrom = (found: HomeDiscoveryResult): WayOn => {
   if (!found.network) return found.error === 'kestroPasswordError' ? 'enterPassword' : 'reset';
-  if (!hasHomeRouter(found.network)) return 'chooseOther';
+  if (!isLedBy(found.network, 'WIM')) return 'chooseOther';
   const { code, isNewNetwork, dialType } = found;
   if (code === 0) return isNewNetwork ? 'configure' : 'takeOver';
   if (code === NO_CABLE) return 'plugIn';

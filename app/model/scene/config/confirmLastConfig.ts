@@ -2,7 +2,7 @@ import { findNetworkScene, setNetworkScene } from '#/model/prepare/networkScene'
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
-import { allSceneList } from '../sceneTables';
+import { sceneKeyOf } from '../sceneTables';
 import { comfireDefaultSceneConfig } from './comfireDefaultSceneConfig';
 import type { SceneCloudConfig } from './SceneCloudConfig';
 import type { SceneWorkConfig } from './SceneWorkConfig';
@@ -19,8 +19,7 @@ export const confirmLastConfig = async (network: NetworkRecord): Promise<SceneWo
   const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(nimboGroupId));
   if (cloud.code !== 0 || !network.gwLayerDevices?.length) return { staRange: [] };
 
-  const known = allSceneList.find(({ nimboKey }) => nimboKey === cloud.sceneType)?.key;
-  const scene = known ?? network.networkScene ?? 'normal';
+  const scene = sceneKeyOf(cloud.sceneType) ?? network.networkScene ?? 'normal';
   const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
   const work = transNimboConfigToWorkConfig(network, cloud, defaults);
   if (!work) return { staRange: [] };

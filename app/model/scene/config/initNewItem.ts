@@ -59,14 +59,14 @@ export type Around = {
   lineNetList: SceneBusinessItem[];
   /** All that the devices have, also those that are no business. */
   vlans: VlanPool[];
-  /** Those of the Internet lines. */
-  wanVlanList: { vlanId: number }[];
+  /** Those of the Internet lines, where the cloud has told. */
+  wanVlanList?: { vlanId: number }[];
 };
 
 /** A new business with a VLAN and addresses that nobody in the network has. */
 export const newItemBeside = (
   workType: SceneBusinessItem['workType'],
-  { wirelessList, lineNetList, vlans, wanVlanList }: Around,
+  { wirelessList, lineNetList, vlans, wanVlanList = [] }: Around,
 ): SceneBusinessItem => {
   const inUse = [...wirelessList, ...lineNetList].filter(({ isOpen, vlan }) => isOpen && vlan !== '1');
   const addresses = takenAddresses([

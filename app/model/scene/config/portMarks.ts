@@ -1,7 +1,11 @@
+import { accepted, askTwice } from '#/core/accepted';
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
+import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
 import { askByRelay } from '#/model/cloud/relay';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { demandList } from '#/services/cloud/cloudCall';
 import { devCommands } from '#/services/cloud/devCommands';
 import { getVuPortInfo } from '#/services/cloud/gateway';
 import { getSmartSceneSwPortVlan } from '#/services/cloud/smartScene';
@@ -76,19 +80,16 @@ export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
 
 type MacTable = { list?: { port: string; mac: string }[] };
 
-const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<MacTable | undefined> => {
-  if (!fromNimbo) {
-    const { success, data } = await kestroGetVuMacList(network.kestroUserToken);
-    return success ? data : undefined;
-  }
-  const sn = gatewaySnOf(network);
-  const [answer] = await askByRelay(network, sn, [devCommands.getVuMacList]).catch(() => []);
-  return answer?.rsp;
+const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<MacTable> => {
+  if (!fromNimbo) return (await accepted(kestroGetVuMacList(network.kestroUserToken))).data;
+  const [answer] = await askByRelay(network, gatewaySnOf(network), [devCommands.getVuMacList]);
+  if (!answer?.rsp) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
+  return answer.rsp;
 };
 
 /**
  * For each LAN port of the gateway 1 when a device of ours hangs on it, else 0. `portInfo`: the ports, where the cloud has
- * told of them; it knows this by itself then.
+ * told of them; it knows this by itself then. Throws if that can't be read: all ports would seem free.
  */
 export const initVuPortLinked = async (
   network: NetworkRecord,
@@ -99,10 +100,10 @@ export const initVuPortLinked = async (
   const marks = (linked: Set<number>) => vuPortSelected.map((_, i) => (linked.has(i + 1) ? 1 : 0));
   if (portInfo.length) {
     const sn = gatewaySnOf(network);
-    const { portList = [] } = await callInTenant(network, () => getVuPortInfo(sn));
-    const linked = portList.filter(({ type, linkManagerDevice }) => type === 'LAN' && linkManagerDevice);
+    const { portList } = await askTwice(() => atCloud(network, () => getVuPortInfo(sn)));
+    const linked = demandList(portList).filter(({ type, linkManagerDevice }) => type === 'LAN' && linkManagerDevice);
     return marks(new Set(linked.map(({ port }) => Number(port))));
   }
-  const macs = (await readMacs(network, fromNimbo))?.list ?? [];
+  const { list: macs = [] } = await readMacs(network, fromNimbo);
   return marks(new Set(macs.filter(({ mac }) => checkTolvarPorductByOui(mac)).map(({ port }) => Number(port))));
 };

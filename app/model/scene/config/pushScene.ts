@@ -14,6 +14,7 @@ import { allSceneList } from '../sceneTables';
 import { addressSteps } from '../smart/addressesAlong';
 import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } from './buildScenePush';
 import { demandApart, demandSameCables, newNumbersIn, settleScene } from './meanwhile';
+import { takePagesAlong } from './pagesAlong';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { expectBusy } from './untilSettled';
 import { type Tried, trying, withoutTries } from './withoutTries';
@@ -25,15 +26,16 @@ const readNow = async (
   network: NetworkRecord,
   gatewaySn: string,
   { hasPorts, isNew }: { hasPorts: boolean; isNew: boolean },
-): Promise<SceneChange['now']> => {
-  const { list, networkVlanDhcpList, opsIdCount: runs = 0 } = await readScene(network);
+): Promise<SceneChange['now'] & Pick<SceneCloudConfig, 'sceneType'>> => {
+  const { list, networkVlanDhcpList, opsIdCount: runs = 0, sceneType } = await readScene(network);
   const found = list?.find(({ sn }) => sn === gatewaySn);
   const gateway = found ?? (isNew ? { sn: gatewaySn, nimboApSsidReqs: [] } : undefined);
   const table = hasPorts ? (await atCloud(network, () => getSmartSceneVuPortVlan(gatewaySn))).data : [];
   if (!list || !gateway?.nimboApSsidReqs || !networkVlanDhcpList || !table) {
     throw new Error(I18n.t('pageSceneConfig.checkNetState'));
   }
-  return { gateway, switches: list.filter((row) => row !== gateway), vlans: networkVlanDhcpList, ports: table, runs };
+  const switches = list.filter((row) => row !== gateway);
+  return { gateway, switches, vlans: networkVlanDhcpList, ports: table, runs, sceneType };
 };
 
 /** How many plans the cloud has been told. */
@@ -58,20 +60,27 @@ export const surelyPushed = async (network: NetworkRecord, push: (groupId: numbe
   return sent?.confPredictSecond;
 };
 
-type Order = { network: NetworkRecord; sceneKey: string; opsid: number | string; gatewaySn: string };
+type Order = {
+  network: NetworkRecord;
+  sceneKey: string;
+  /** The network keeps the scene that it has in the cloud; `sceneKey` counts only if it has none there. */
+  isSetUp?: boolean;
+  opsid: number | string;
+  gatewaySn: string;
+};
 
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
 
 /**
- * Sets the network up. Gives the seconds that the devices will take, where the cloud tells, and what has whatever goes by addresses
- * `follow` its networks to other ones. `tried` lasts as long as the page.
+ * Sets the network up. Gives the seconds that the devices will take, where the cloud tells, the scene type that it was sent, and
+ * what has whatever goes by addresses `follow` its networks to other ones. `tried` lasts as long as the page.
  */
 export const pushScene = async (
-  { network, sceneKey, opsid, gatewaySn }: Order,
+  { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,
   before: SceneView,
   wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
   tried: Tried[] = [],
-): Promise<{ seconds?: number; follow: () => Promise<void> }> => {
+): Promise<{ seconds?: number; sceneType: string; follow: () => Promise<void> }> => {
   // Of a new network the cloud may not have read anything yet.
   const isNew = !before.wirelessList.length;
   const present = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
@@ -83,13 +92,15 @@ export const pushScene = async (
   demandApart(present.vlans, vlans);
   await endFormerFilters(network, true, newNumbersIn(change.after.wirelessList, now.gateway.nimboApSsidReqs ?? []));
   const begun = tried.at(-1)?.begun ?? {};
-  const push = (groupId: number) => setSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows);
+  const sceneType = (isSetUp && present.sceneType) || sceneTypeOf(sceneKey);
+  const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, rows);
   const own = { ...change.after, former: present, sent: rows, begun };
   const seconds = await trying(tried, own, () => surelyPushed(network, push));
   const follow = async () => {
     if (isNew) return;
     const moved = addressChangeOf(change, vlans);
     await goOn(begun, movesOf(moved), async () => addressSteps(network, moved));
+    await takePagesAlong(network, before.wirelessList, change.after.wirelessList);
   };
-  return { seconds, follow };
+  return { seconds, sceneType, follow };
 };

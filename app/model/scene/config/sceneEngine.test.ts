@@ -232,6 +232,12 @@ describe('ports', () => {
     expect(await checkLoqSta([one, switchWith('NOBODY', 'LQ10', [port(0)])], network)).toEqual([]);
     const linked = await initVuPortLinked(network, true, [-1, -1, -1, -1]);
     expect(linked).toContain(1);
+    // Ports that nobody knows of are not free.
+    line.fault = ({ route }) => (/webcli|portinfo/.test(route) ? { code: 9, msg: 'busy' } : undefined);
+    for (const portInfo of [[], [{}]]) {
+      await expect(initVuPortLinked(network, true, [-1, -1, -1, -1], portInfo)).rejects.toThrow('busy');
+    }
+    line.mend();
   });
 
   test('are freed with the item, and with the unmanaged devices that hung there', () => {

@@ -1,4 +1,4 @@
-import { Unanswered, unlessRefused } from '#/core/accepted';
+import { Unanswered } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import type { Step } from '#/core/goOn';
 import { leaving, type Told } from '#/core/goOnTelling';
@@ -21,6 +21,7 @@ import type { PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
 import { isRefusal } from '#/services/device/DeviceError';
 import type { NetworkAddresses } from '../needs/limits';
 import { type LimitChange, type Move, movesOf } from '../needs/limitsAfter';
+import { readIfPlanned } from './asking';
 import { limitSteps } from './limits';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
@@ -47,7 +48,8 @@ const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | 
   return to && { ...route, lanIp: to.address || firstIn(to), lanMask: to.netMask };
 };
 
-const readRoutesIfAny = async (network: NetworkRecord) => (await unlessRefused(() => readRoutes(network))) ?? [];
+const readRoutesIfAny = async (network: NetworkRecord) =>
+  (await readIfPlanned(network, () => readRoutes(network))) ?? [];
 
 /** Keeps in `own` what a write changes, unless it surely doesn't: only that is taken back. */
 const owning = async <T>(own: Set<T>, changed: T[], write: () => Promise<unknown>) => {

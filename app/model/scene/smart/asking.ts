@@ -1,4 +1,4 @@
-import { Refused } from '#/core/accepted';
+import { askTwice, Refused } from '#/core/accepted';
 import { goOn, type Step } from '#/core/goOn';
 import { commonDelay } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
@@ -8,6 +8,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList, failed } from '#/services/cloud/cloudCall';
 import { getSmartSceneVlanInfo, type VlanPool } from '#/services/cloud/smartScene';
 import { getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
+import { sceneObstacles } from '../sceneObstacles';
+import { sceneProgramKeyList } from '../sceneTables';
+import { askForScene } from './initSmartScene';
 
 /** The network's VLANs. `everyInterface`: with those that give out no addresses. */
 export const readVlanPools = async (network: NetworkRecord, everyInterface = false): Promise<VlanPool[]> =>
@@ -15,6 +18,25 @@ export const readVlanPools = async (network: NetworkRecord, everyInterface = fal
 
 export const readSceneSsids = async (network: NetworkRecord): Promise<SceneSsidConf[]> =>
   demandList((await atCloud(network, getSmartSceneSsidList)).data);
+
+/** The plan may be out of reach for now, but the gateway takes one. */
+const passing: unknown[] = [sceneObstacles.offline, sceneObstacles.unknownDevice];
+
+/** Whether the cloud says that the network's gateway takes no plan: then it may lack limits, routes and rules for guests. */
+export const lacksPlan = async (network: NetworkRecord): Promise<boolean> => {
+  const { success, businessList } = await askForScene(network);
+  if (!success) return false;
+  const base = businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);
+  const { code } = (base?.params?.unSupportCode ?? {}) as { code?: number };
+  return !base?.isSupport && !passing.includes(code);
+};
+
+/** Reads what every gateway with a plan has. Returns undefined if a network without a plan refuses it. */
+export const readIfPlanned = <T>(network: NetworkRecord, read: () => Promise<T>): Promise<T | undefined> =>
+  askTwice(read).catch(async (error) => {
+    if (error instanceof Refused && (await lacksPlan(network))) return undefined;
+    throw error;
+  });
 
 /** By then whoever has pressed "Save" at the same time has written, too, in milliseconds. */
 const TOGETHER = 2000;

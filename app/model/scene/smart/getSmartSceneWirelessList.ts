@@ -9,7 +9,7 @@ import { GUESTS, initNewItem, takenNumbers } from '../config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
 import { addressesOf, flowOf, limitOf } from '../needs/limits';
-import { readVlanPools } from './asking';
+import { readIfPlanned, readVlanPools } from './asking';
 import { positionOf, recordOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 
 const MAIN = 1;
@@ -27,11 +27,11 @@ export const getSmartSceneWirelessList = async (
     atCloud(network, getSmartSceneSsidList),
     atCloud(network, getSmartSceneAclInfo),
     askIfAny(network, getSmartSceneGuestSsidConfig),
-    askIfAny(network, getSmartSceneAllFlowConfig),
+    readIfPlanned(network, () => atCloud(network, getSmartSceneAllFlowConfig)),
   ]);
   const gatewaySn = gatewaySnOf(network);
 
-  const { globalList, flowIpPolicyList = [] } = flow;
+  const { globalList, flowIpPolicyList = [] } = flow ?? {};
   const isLimiting = !globalList?.length || globalList.some(({ isEnable }) => isEnable);
   const theirs = guests.list?.find((one) => Number(one.wlanId) === GUESTS)?.flowIpPolicyList ?? [];
   const flowFor = (wlanId: number, record: VlanPool | undefined, before: FlowCfg): FlowCfg => {

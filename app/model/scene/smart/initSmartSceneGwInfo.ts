@@ -1,6 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { leaderFirst } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
 import { type GatewayPort, getGwPortStatus } from '#/services/cloud/sceneProbe';
@@ -64,10 +66,12 @@ export const initSmartSceneGwInfo = async (
   applications?: SceneApplicationItem[],
   fromNimbo = true,
 ): Promise<GatewaySituation> => {
-  const query = { page: 1, status: 'ON', workRole: 'gwLayer', perPage: 1000 } as const;
+  const query = { page: 1, workRole: 'gwLayer', perPage: 1000 } as const;
   const list = await getDevicesList(network, fromNimbo, query);
-  const [gateWayInfo] = list.deviceList;
-  if (!gateWayInfo) return { code: -1103, msg: list.success ? I18n.t('NetSceneSmart.noOnlineGw') : list.msg };
+  const [gateWayInfo] = leaderFirst(network, list.deviceList);
+  if (!gateWayInfo || !isOnlineNow(gateWayInfo)) {
+    return { code: -1103, msg: list.success ? I18n.t('NetSceneSmart.noOnlineGw') : list.msg };
+  }
   const sn = gateWayInfo.serialNumber || network.mainDeviceSn || '';
   const { success, msg, data } = await callInTenant(network, () => getGwPortStatus(sn));
   const gwPortStatusList = data?.data;

@@ -1,8 +1,7 @@
-import { unlessRefused } from '#/core/accepted';
 import type { Step } from '#/core/goOn';
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
-import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { entriesOf, lineNumber } from '#/model/wan/lineEntries';
@@ -31,7 +30,7 @@ import {
   withoutLimits,
 } from '../needs/limits';
 import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
-import { readSceneSsids, readVlanPools } from './asking';
+import { readIfPlanned, readSceneSsids, readVlanPools } from './asking';
 
 /** In Kbps: a line whose bandwidth nobody has set. */
 const NO_LIMIT = 1000000;
@@ -196,14 +195,15 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpF
 /** What has the limits of a network follow a change of its businesses. */
 export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): Promise<Step[]> => {
   const isLimited = wanted.pairs.some(({ was, is }) => [was, is].some((one) => one?.flowCfg?.isLimit));
-  const config = await (isLimited ? atCloud : askIfAny)(network, getSmartSceneAllFlowConfig);
-  const rules = isLimited ? demandList(config.flowIpPolicyList) : (config.flowIpPolicyList ?? []);
+  const read = () => atCloud(network, getSmartSceneAllFlowConfig);
+  const config = await (isLimited ? read() : readIfPlanned(network, read));
+  const rules = isLimited ? demandList(config?.flowIpPolicyList) : (config?.flowIpPolicyList ?? []);
   const steps = stepsBetween(network, rules, limitsAfter(rules, wanted));
   // Whoever sets one that the devices have kept since they were switched off as a whole sets nothing else.
   const isWanted = wanted.pairs.some(
     ({ was, is }) => is?.flowCfg?.isLimit && is.flowCfg.enable && (steps.length > 0 || !was?.flowCfg?.isLimit),
   );
-  return isWanted ? [await opening(network, config.globalList ?? []), ...steps] : steps;
+  return isWanted ? [await opening(network, config?.globalList ?? []), ...steps] : steps;
 };
 
 /** All who are in a network's VLANs, and the addresses there: those `before` a change, too. */
@@ -245,7 +245,8 @@ export const wifiChange = ({ users, addresses, former }: Users, { was, is, wlanI
 
 /** The limits that hold in a network, with all who are in its VLANs. */
 export const readLimits = async (network: NetworkRecord) => {
-  const { flowIpPolicyList: rules = [], globalList = [] } = await askIfAny(network, getSmartSceneAllFlowConfig);
+  const config = await readIfPlanned(network, () => atCloud(network, getSmartSceneAllFlowConfig));
+  const { flowIpPolicyList: rules = [], globalList = [] } = config ?? {};
   const isOff = globalList.length > 0 && !globalList.some(({ isEnable }) => isEnable);
   return { rules: isOff ? [] : rules, ...(await readUsers(network)) };
 };
@@ -272,6 +273,6 @@ export const limitsAlong = async (
   from: NetworkAddresses,
   to?: NetworkAddresses,
 ): Promise<Step[]> => {
-  const rules = (await unlessRefused(() => readPolicies(network))) ?? [];
+  const rules = (await readIfPlanned(network, () => readPolicies(network))) ?? [];
   return stepsBetween(network, rules, to ? withLimitMoved(rules, from, to) : withoutLimits(rules, from));
 };

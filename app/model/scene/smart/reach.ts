@@ -1,24 +1,32 @@
+import { unlessRefused } from '#/core/accepted';
 import type { Step } from '#/core/goOn';
-import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneAcl, getSmartSceneAclInfo } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { areGuests, refusedAfter } from '../needs/reach';
-import { readVlanPools, takeAll } from './asking';
+import { lacksPlan, readVlanPools, takeAll } from './asking';
 import type { VlanUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
-/** Guests don't reach the other networks, nor does who shares their VLAN. The default LAN is everybody's. */
+/** The VLANs that don't reach the others. */
+const readIsolated = async (network: NetworkRecord): Promise<number[]> =>
+  ((await atCloud(network, getSmartSceneAclInfo)).list ?? []).map(Number);
+
+/**
+ * Guests don't reach the other networks, nor does who shares their VLAN. The default LAN is everybody's. If the cloud doesn't tell which
+ * VLANs are closed, this one is written all the same.
+ */
 const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boolean): Promise<Step[]> => {
   if (isDefaultVlan(vlanId)) return [];
-  const isDone = async () => {
-    const { list = [] } = await askIfAny(network, getSmartSceneAclInfo);
-    return list.some((vlan) => Number(vlan) === vlanId) === isIsolated;
-  };
-  if (await isDone()) return [];
+  const isDone = async () => (await readIsolated(network)).includes(vlanId) === isIsolated;
+  const wasDone = await unlessRefused(isDone);
+  if (wasDone) return [];
   const change = (enable: boolean) => () =>
     atCloud(network, (groupId) => configSmartSceneAcl({ groupId, enable, vlanList: [vlanId] }));
-  return [{ run: change(isIsolated), isDone, undo: { run: change(!isIsolated) } }];
+  // What was before is unknown after a refusal, and isn't brought back.
+  const undo = wasDone === undefined ? undefined : { run: change(!isIsolated) };
+  return [{ run: change(isIsolated), isDone, undo }];
 };
 
 /** What closes VLANs before somebody comes to them, and opens those that he has left, if they are still there. */
@@ -50,9 +58,8 @@ export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: 
 /** Guests stay out of the other networks in whichever VLAN their Wi-Fi gets (`to`), and those that they leave open again. */
 export const guestSteps = async (network: NetworkRecord, from: string[], to: string[]): Promise<Step[]> => {
   if ([...from, ...to].every((vlan) => isDefaultVlan(Number(vlan)))) return [];
-  const { success } = await askIfAny(network, getSmartSceneAclInfo);
   // Not every gateway can keep them apart.
-  if (!success) return [];
+  if (!(await unlessRefused(() => readIsolated(network))) && (await lacksPlan(network))) return [];
   const left = [...new Set(from)].filter((vlan) => !to.includes(vlan));
   const closing = await Promise.all(to.map((vlan) => isolation(network, Number(vlan), true)));
   const opening = await Promise.all(left.map((vlan) => isolation(network, Number(vlan), false)));

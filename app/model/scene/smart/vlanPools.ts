@@ -17,7 +17,7 @@ import {
 import { isDefaultVlan } from '../config/cloudVlans';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
-import { dnsFor, served } from '../needs/addresses';
+import { addressCountOf, dnsFor, served } from '../needs/addresses';
 import { type Addresses, addressesIn, plain } from '../needs/limits';
 import type { LimitChange, Limited } from '../needs/limitsAfter';
 import { lookAgain, readSceneSsids, readVlanPools, takeAll } from './asking';
@@ -37,7 +37,7 @@ type Edited<T extends VlanUser = VlanUser> = { item: T; before?: Partial<T>; all
 
 /** The addresses that a business gives out, from its first one on. */
 export const getItemStartEndIp = ({ ipRange }: { ipRange: IpRange }): { ipStart: string; ipEnd: string } => {
-  const { first: ipStart, last: ipEnd } = poolRange(ipRange.ipaddr, ipRange.netMask, Number(ipRange.ipNum));
+  const { first: ipStart, last: ipEnd } = poolRange(ipRange.ipaddr, ipRange.netMask, addressCountOf(ipRange));
   return { ipStart, ipEnd };
 };
 

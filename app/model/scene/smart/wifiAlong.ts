@@ -87,15 +87,18 @@ export const takeWifiAlong = async (
   const { was, is } = moved;
   const left = is ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
 
-  const closed = following.closed ?? (was && wereGuests ? [was.vlan] : []);
-  const own = is && isGuests ? [is.vlan] : [];
-  following.closed = [...closed, ...own];
-  await takeAll(guestSteps(network, closed, own)).catch((error) => {
-    throw saying(is && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : left, error);
-  });
-  following.closed = own;
-
   const isMoved = was?.vlan !== is?.vlan;
+  // A new name or password alone doesn't close a guests' VLAN that somebody has opened.
+  if (following.closed || isMoved || isGuests !== wereGuests) {
+    const closed = following.closed ?? (was && wereGuests ? [was.vlan] : []);
+    const own = is && isGuests ? [is.vlan] : [];
+    following.closed = [...closed, ...own];
+    await takeAll(guestSteps(network, closed, own)).catch((error) => {
+      throw saying(is && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : left, error);
+    });
+    following.closed = own;
+  }
+
   const follow = async () => {
     if (!isMoved && was?.name === is?.name && !before) return [];
     return alongSteps(network, wifiChange(await readUsers(network, before), moved), silence);

@@ -5,6 +5,8 @@ import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
 import { atCloud } from '#/model/cloud/atCloud';
+import { hasGuestPages } from '#/model/settings/guestPage';
+import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   configSmartSceneSsidList,
@@ -139,6 +141,17 @@ const removing = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({
   isDone: async () => !(await readSceneSsids(network)).some((one) => Number(one.wlanId) === ssid.wlanId),
 });
 
+/** The page that guests see first follows its Wi-Fi to another name. A new Wi-Fi gets neither page nor poster of a deleted one. */
+const pageSteps = (network: NetworkRecord, ssid: SceneSsidConf, former?: SceneSsidConf): Told[] => {
+  if (former && (!hasGuestPages(network) || ssid.ssidName === former.ssidName)) return [];
+  const follow = (ssidName: string) => () =>
+    takePosterAndPageAlong(network, { ...ssid, ssidName }, !former && ssid.wlanId !== GUESTS);
+  const run = follow(ssid.ssidName);
+  // Nobody can see which name the page has.
+  const back = former && { isBegun: async () => true, undo: { run: follow(former.ssidName) } };
+  return [{ run, ...back, left: '' }];
+};
+
 type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], before?: Partial<SceneBusinessItem>];
 
 /**
@@ -180,6 +193,7 @@ export const wifiSteps = async (
       'EditNetInfo.limitStays',
       besideWay(way, [...leave, ...opening, ...(await alongSteps(network, change))]),
     ),
+    ...pageSteps(network, ssid, former),
   ];
 };
 

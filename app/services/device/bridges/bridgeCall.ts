@@ -21,6 +21,3 @@ export const toBridge = (host: Host, sid: Sid, sn: BridgeSn, longWait = false, t
 
 /** For calls whose result tells of a failure: -1000 when nobody answered, -1001 for any other that is no refusal. */
 export const unanswered = (error: unknown) => ({ code: isSilent(error) ? -1000 : -1001 });
-
-/** What a device tells in a list may come as the JSON text that it is made of. */
-export const readable = <T>(data: T): T => (typeof data === 'string' && data ? JSON.parse(data) : data);

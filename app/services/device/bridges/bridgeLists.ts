@@ -1,7 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 import { messageOf } from '../DeviceError';
 import { type DeviceResult, deviceCommand, type Host, type Sid } from '../deviceCommand';
-import { type BridgeSn, isSilent, readable, toBridge, unanswered } from './bridgeCall';
+import { parseData } from '../parseData';
+import { type BridgeSn, isSilent, toBridge, unanswered } from './bridgeCall';
 import type { BridgeDetail, ShortEntry } from './bridgeRecords';
 
 const ended = 'utils.pleaseLogTheDeviceAgain';
@@ -17,7 +18,7 @@ export const nbGetWdsList = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn 
 export const nbGetWdsListAll = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn = null, longWait?: boolean) => ({
   ...toBridge(weburl, sid, sn, longWait),
   ...stateOf('wds_list_all'),
-  result: readable<{ list_all?: { list_pair: BridgeDetail[] }[]; total?: number } | undefined>,
+  result: parseData<{ list_all?: { list_pair: BridgeDetail[] }[]; total?: number } | undefined>,
 }));
 
 export const nbGetWdsStatus = deviceCommand((weburl: Host, sid: Sid, longWait?: boolean, sn: BridgeSn = null) => ({
@@ -40,7 +41,7 @@ const readPair = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, devSn: str
   module: 'wds_list_all',
   data: { ...(sn && { sn: [sn] }), devSn },
   form: 'record',
-  result: readable<{ list_pair?: BridgeDetail[] } | undefined>,
+  result: parseData<{ list_pair?: BridgeDetail[] } | undefined>,
   failure: (error) => ({ code: -2, msg: isSilent(error) ? I18n.t('utils.accessBridgeFailed') : messageOf(error) }),
 }));
 
@@ -74,7 +75,7 @@ const readLite = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, longWait: 
   method: 'devSta.get',
   module: 'wds_list_lite',
   form: 'record',
-  result: readable<{ list_all?: { list_pair: ShortEntry[] }[] } | undefined>,
+  result: parseData<{ list_all?: { list_pair: ShortEntry[] }[] } | undefined>,
   failure: unanswered,
 }));
 

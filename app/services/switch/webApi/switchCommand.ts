@@ -2,6 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { uploadSysLog } from '#/core/telemetry/sysLog';
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
+import { parseData } from '#/services/device/parseData';
 import { kestroPostUrl } from '#/services/device/transport';
 import { RequestError, silenceOf } from '#/services/RequestError';
 import { type ServiceResult, switchCodes } from '#/services/switch/SwitchPort';
@@ -19,8 +20,6 @@ const refusals: Record<number, string> = {
 
 export const codeGetErrorMsg = (code: number, text = ''): string =>
   refusals[code] ? I18n.t(refusals[code] as string) : text;
-
-export const parsed = (data: unknown): ModuleData => (typeof data === 'string' && data ? JSON.parse(data) : data);
 
 /** A module refuses inside its answer, with a `code` and an `err`: a text, or a record of both. */
 export const refusalOf = (data: ModuleData): { code: number; msg: string } | undefined => {
@@ -62,7 +61,7 @@ const switchCommand = async <T = ModuleData>(
     // Half an answer lacks what was read. Where there is nothing, the next one lacks it, too.
     const isHalf = method.endsWith('.get') && !first.code && first.data === undefined;
     const reply = isHalf ? await send() : first;
-    const answer = parsed(reply.data);
+    const answer = parseData(reply.data);
     const refusal = refusalOf(answer) ?? (!answer && reply.code ? { code: reply.code, msg: '' } : undefined);
     if (refusal?.code === 2) return failure(switchCodes.wrongPassword, I18n.t(refused));
     if (refusal) return failure(refusal.code, refusal.msg || silent());

@@ -1,6 +1,7 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
+import { parseData } from '#/services/device/parseData';
 import {
   type AggregateGroup,
   failureOf,
@@ -9,7 +10,7 @@ import {
   type VlanEntry,
 } from '#/services/switch/SwitchPort';
 import { numExTora } from '#/services/switch/vlanText';
-import { kestroGetPortCommon, kestroUpdatePortCommonList, parsed } from './switchCommand';
+import { kestroGetPortCommon, kestroUpdatePortCommonList } from './switchCommand';
 
 const upperFirst = (text = '') => text.charAt(0).toUpperCase() + text.slice(1);
 
@@ -27,7 +28,7 @@ export const getMacListFep = async (
   const { code, data } = await kestroGetPortCommon<MacPage>(host, sid, 'devSta.get', 'show_mac', page, true);
   if (code !== 0 || !data) return { code: code || switchCodes.unreachable, success: false };
   if (!(Number(data.total) > 0)) return { code: -1, success: false };
-  const list = parsed(data.list);
+  const list = parseData(data.list);
   const rows = (Array.isArray(list) ? list : []).map(({ m, i, ...entry }) => {
     const name = upperFirst(i);
     const number = /(?:Gi|Fa|Te|MT|Tw)(\d+)[A-Z]?/.exec(name)?.[1];
@@ -60,7 +61,7 @@ export const toTraffic = (counters: Counters) => ({
 /** What each port sends and receives. `port` is the switch's own number, from 0. */
 export const loqGetPortListStatFep = async (host: string, sid: string) => {
   const { code, data } = await kestroGetPortCommon(host, sid, 'devSta.get', 'flow_status', {}, true);
-  const rows = parsed(data?.data) as Counters[] | undefined;
+  const rows = parseData(data?.data) as Counters[] | undefined;
   if (code === 0 && Array.isArray(rows)) return { code, success: true, msg: '', data: rows.map(toTraffic) };
   const msg = code === 0 && data ? tryLater() : I18n.t('common.nothingForNow');
   return { code: -1, success: false, msg };

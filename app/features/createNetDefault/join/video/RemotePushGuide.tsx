@@ -18,6 +18,8 @@ import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { askToSignIn } from '#/features/userCenter';
@@ -47,6 +49,7 @@ export default function RemotePushGuide() {
       const reply = await createVideoRoom();
       if (!reply?.success || !reply.id) throw new Error(reply?.msg || t('remotePush.noRoom'));
       const made = { videoId: `${reply.id}`, deviceSn };
+      trackEvent(eventRecords.liveStreamRecordBeginReayProvider, made.videoId);
       return { ...made, message: makeTVPassword({ ...made, accountId: `${account}` }, t('remotePush.message')) };
     },
     [],

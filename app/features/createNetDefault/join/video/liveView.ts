@@ -70,6 +70,8 @@ export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Pr
   if (!isListening) liveView.addLiveViewListener(liveStreamRecords);
   isListening = true;
   await liveView.start(ACTIVITY, JSON.stringify(record));
+  const { liveStreamRecordBeginProvider, liveStreamRecordBeginInstaller } = eventRecords;
+  trackEvent(roomId ? liveStreamRecordBeginProvider : liveStreamRecordBeginInstaller, videoId);
 };
 
 const demandPermissions = async () => {
@@ -80,6 +82,7 @@ const demandPermissions = async () => {
 /** The call with what the phone has to allow before. */
 export const enterVideoRoom = async (roomId: string, serialNumber: string): Promise<void> => {
   await demandPermissions();
+  trackEvent(eventRecords.liveStreamRecordEnterProvider, roomId);
   await _ovraVideoRoom(roomId, serialNumber);
 };
 
@@ -89,6 +92,7 @@ export const followInvitation = async (invitation: Partial<TvInvitation>): Promi
   await demandPermissions();
   const accepted = await UpdateRemotepushVideo(videoId, accountId, 'ACCEPT');
   if (!accepted?.success) throw new Error(accepted?.msg);
+  trackEvent(eventRecords.liveStreamRecordReceiveInstaller, videoId);
   store.dispatch(appActions.setVideoInstallObj(invitation));
   await _ovraVideoRoom();
   store.dispatch(appActions.setVideoInstallObj(''));

@@ -28,7 +28,7 @@ const Mark = ({ isOnline }: { isOnline: boolean }) => (
 /** The gateway's clients and their connections. */
 export function GatewayCounts({ page, isOnline }: { page: DevicePage; isOnline?: boolean }) {
   const { data } = useRead([...deviceKey(page), 'sessions'], () => askAbout(page, getSessions));
-  const { userNumber = 0, session = 0 } = data?.data ?? {};
+  const { userNumber, session } = data?.data ?? {};
   return (
     <ClientCountBlock
       head={isOnline === undefined ? null : <Mark isOnline={isOnline} />}

@@ -21,6 +21,7 @@ import { SignedInScreen } from '../SignedInScreen';
 import { Faces } from './Faces';
 import { findPlace } from './findPlace';
 import { NoEventChosen } from './NoEventChosen';
+import { PlaceMap } from './PlaceMap';
 import { uploadReport } from './uploadReport';
 
 /** The places for pictures. */
@@ -34,6 +35,8 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
   const workshopCode = params?.workshopCode ?? '';
   const [pictures, setPictures] = useState<Record<number, UploadPicture | undefined>>({});
   const [location, setLocation] = useState('');
+  /** The place on the map, which doesn't change with each letter typed. */
+  const [shown, setShown] = useState('');
   const [score, setScore] = useState(0);
   const [isChecked, setChecked] = useState(false);
   const taken = places.flatMap((at) => pictures[at] ?? []);
@@ -42,7 +45,11 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
     pictures: taken.length ? undefined : t('Workshop.pictureNeeded'),
     score: score ? undefined : t('Workshop.scoreNeeded'),
   };
-  const locating = useWrite(findPlace, [], (place) => setLocation(place.slice(0, PLACE_LENGTH)));
+  const locating = useWrite(findPlace, [], (found) => {
+    const place = found.slice(0, PLACE_LENGTH);
+    setLocation(place);
+    setShown(place);
+  });
   const upload = useWrite(
     async () => {
       await uploadReport({ workshopCode, location, score, pictures: taken });
@@ -89,6 +96,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
             value={location}
             maxLength={PLACE_LENGTH}
             onChangeText={setLocation}
+            onBlur={() => setShown(location.trim())}
             unit={
               locating.isBusy ? (
                 <ActivityIndicator size="small" />
@@ -99,6 +107,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
               )
             }
           />
+          {shown ? <PlaceMap key={shown} place={shown} /> : null}
         </Field>
         <Field label={t('Workshop.howWasIt')} required error={isChecked ? faults.score : undefined}>
           <Faces label={t('Workshop.howWasIt')} value={score} onChange={setScore} />

@@ -7,7 +7,12 @@ import { back, navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { hasHomeWifis } from '#/model/devices/leader';
+import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { getSmartSceneWirelessList } from '#/model/scene/smart/getSmartSceneWirelessList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
 import { useProgram } from '../../useProgram';
 import { useSwitchOff } from '../../useSwitchOff';
 import { GuestRows } from './GuestRows';
@@ -43,6 +48,12 @@ const useEnding = (
     },
   });
 
+const factsOf = ({ vlan, flowCfg, canGotoOtherLan }: SceneBusinessItem) => [
+  `VLAN ${vlan}`,
+  ...(flowCfg.isLimit ? [I18n.t('sceneApply.LimitNetSpeed')] : []),
+  ...(canGotoOtherLan ? [] : [I18n.t('sceneApply.prohibitLintIntranet')]),
+];
+
 /** The guests' Wi-Fi of a home router is one of its three. */
 function HomeGuestWifi(given: SceneCardProps) {
   const { network, fromNimbo } = given;
@@ -52,12 +63,18 @@ function HomeGuestWifi(given: SceneCardProps) {
     () => readHomeGuests(network, fromNimbo),
     ({ guests }) => guests.isOpen,
   );
+  // Only the cloud knows the limits and the isolation.
+  const { data: businesses } = useRead([...keyOf(network), 'businesses'], () => getSmartSceneWirelessList(network));
   const { askToEnd, isEnding } = useEnding(given, () => endHomeGuests(network, fromNimbo), true);
+  const factsAbout = ({ wlanId, vlanId }: Ssid) => {
+    const business = businesses?.find(({ isOpen, wireCfg }) => isOpen && wireCfg.wlanId === Number(wlanId));
+    return business ? factsOf(business) : vlanId ? [`VLAN ${vlanId}`] : [];
+  };
   return (
     <Reading read={read} loading={loading} failure={I18n.t('sceneApply.guestsNotRead')}>
       {({ guests, groups }) => (
         <GuestRows
-          guests={guests.ssidList.map(({ ssidName }) => ({ name: ssidName, facts: [] }))}
+          guests={guests.ssidList.map((ssid) => ({ name: ssid.ssidName, facts: factsAbout(ssid) }))}
           onEdit={() => navigate('HomeWifiConfig', { network, fromNimbo, ssidConfig: guests, ssidConfigList: groups })}
           onEnd={askToEnd}
           isBusy={isEnding}
@@ -83,15 +100,10 @@ function SceneGuestWifi(given: SceneCardProps) {
   return (
     <Reading read={read} loading={loading} failure={t('sceneApply.guestsNotRead')}>
       {(editor) => {
-        const { wireCfg, vlan, flowCfg, canGotoOtherLan } = editor.initState;
-        const facts = [
-          `VLAN ${vlan}`,
-          ...(flowCfg.isLimit ? [t('sceneApply.LimitNetSpeed')] : []),
-          ...(canGotoOtherLan ? [] : [t('sceneApply.prohibitLintIntranet')]),
-        ];
+        const { wireCfg, canGotoOtherLan } = editor.initState;
         return (
           <GuestRows
-            guests={[{ name: wireCfg.ssidName, facts }]}
+            guests={[{ name: wireCfg.ssidName, facts: factsOf(editor.initState) }]}
             reachOthers={canGotoOtherLan}
             onEdit={() =>
               navigate('SmartSceneWirelessConfig', {
@@ -113,6 +125,5 @@ function SceneGuestWifi(given: SceneCardProps) {
 
 /** The Wi-Fi that a network has for its guests. */
 export default function VisitorWifi(given: SceneCardProps) {
-  const isHome = given.network.masterList?.[0]?.productType === 'WIM';
-  return isHome ? <HomeGuestWifi {...given} /> : <SceneGuestWifi {...given} />;
+  return hasHomeWifis(given.network) ? <HomeGuestWifi {...given} /> : <SceneGuestWifi {...given} />;
 }

@@ -48,6 +48,7 @@ export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPositi
           >
             <Input
               value={`${ipRange.ipNum}`}
+              placeholder={`${cacuIpNum(ipRange.netMask) - 1}`}
               onChangeText={(ipNum) => change({ ipNum: ipNum.trim() })}
               keyboardType="number-pad"
               maxLength={5}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -10,6 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { clearLoqPortSelectStatus } from '#/model/scene/config/portMarks';
+import { askedForWan } from '#/model/scene/readWanVlans';
 import { usePorts } from '../ports/usePorts';
 import { SceneQuestionModal } from '../SceneQuestionModal';
 import { withoutTv } from './iptvPorts';
@@ -39,9 +41,7 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
     const { success, msg } = checkItemParams(item, allItemList, { wanVlanList });
     return success ? missingForTv(ports, item, hasVu) : msg;
   };
-  const save = () => {
-    const fault = faultOf();
-    if (fault) return toast.showCenterTips(fault);
+  const handBack = () => {
     const serials = ports.devSelected.map(({ serialNumber }) => serialNumber);
     const settled = <S extends { serialNumber: string }>(list: S[]) =>
       isOpen ? list : clearLoqPortSelectStatus(list, serials, keyId);
@@ -57,6 +57,12 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
       { loqDevList: settled(ports.marks.loqDevList) },
     );
     back(route);
+  };
+  const save = () => {
+    const fault = faultOf();
+    if (fault) return toast.showCenterTips(fault);
+    const vlanBefore = initialData.isOpen ? initialData.vlan : undefined;
+    askToConfirm(isOpen ? askedForWan(wanVlanList, item.vlan, vlanBefore) : undefined, handBack);
   };
 
   return (

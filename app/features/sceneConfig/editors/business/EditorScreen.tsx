@@ -28,6 +28,8 @@ type Props = {
   fault?: string;
   /** Whether something has to be answered first. */
   asksFirst?: () => boolean;
+  /** What the user has to agree to before the item is saved. `was`: as the network has it. */
+  riskOf?: (item: SceneBusinessItem, was?: SceneBusinessItem) => string | undefined;
   onSave: () => void;
   /** What the header explains, by its key, and whether it does so at once. */
   help?: string;
@@ -38,7 +40,7 @@ type Props = {
 /** The frame around a business's form. It hands nothing back that can't be set up beside the other businesses. */
 export function EditorScreen({ route, item, marks, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
-  const { fault, help = '', isHelpOpen = false, children } = page;
+  const { fault, riskOf, help = '', isHelpOpen = false, children } = page;
   const { network, initState, before: was, allItemList, isEdit, onPressDelete, onlyRead } = route.params;
   const [isExplained, setExplained] = useState(isHelpOpen);
   const form = { item, marks };
@@ -63,7 +65,8 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
     const wrong = success ? fault : msg;
     if (wrong) return toast.showCenterTips(wrong);
     if (asksFirst?.()) return;
-    askToConfirm(askedForLimit(item, was, allItemList), () => {
+    const risks = [riskOf?.(item, was), askedForLimit(item, was, allItemList)];
+    askToConfirm(risks.filter(Boolean).join('\n'), () => {
       onSave();
       close();
     });

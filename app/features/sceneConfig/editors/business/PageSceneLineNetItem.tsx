@@ -1,4 +1,5 @@
 import type { ScreenProps } from '#/core/navigation';
+import { askedForPlace } from '../address/askedForAddresses';
 import { HighSettingForm } from '../address/HighSettingForm';
 import { LimitBlock } from './LimitBlock';
 import { isPreset, WiredEditor } from './WiredEditor';
@@ -7,7 +8,13 @@ import { isPreset, WiredEditor } from './WiredEditor';
 export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLineNetItem'>) {
   const { wanVlanList, canSetDhcpPostion, gwDevList, vuLinkTlDevPorts } = route.params;
   return (
-    <WiredEditor route={route} options={{ wanVlanList }} gwDevList={gwDevList} vuLinkTlDevPorts={vuLinkTlDevPorts}>
+    <WiredEditor
+      route={route}
+      options={{ wanVlanList }}
+      riskOf={(next, was) => askedForPlace(next, was, wanVlanList)}
+      gwDevList={gwDevList}
+      vuLinkTlDevPorts={vuLinkTlDevPorts}
+    >
       {(item, change) => (
         <>
           {isPreset(item) && item.flowCfg.enable ? <LimitBlock flowCfg={item.flowCfg} onChange={change} /> : null}

@@ -5,6 +5,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { askedForPlace } from '../address/askedForAddresses';
 import { withFreePlace } from '../address/freePlace';
 import { HighSettingForm } from '../address/HighSettingForm';
 import { useVlanOffer } from '../address/useVlanOffer';
@@ -47,6 +48,7 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
       canDelete={isOwn}
       options={{ canSetVlan1, wanVlanList }}
       asksFirst={() => offer(item)}
+      riskOf={(next, was) => askedForPlace(next, was, wanVlanList)}
       onSave={() => getFinalState(item)}
     >
       {hasSwitch(item) ? (

@@ -1,10 +1,9 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { Card } from '#/components/screen/Card';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import type { checkItemParams } from '#/model/scene/config/checkItems';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { withFreePlace } from '../address/freePlace';
@@ -16,9 +15,8 @@ import type { WiredParams } from '../routes';
 import { EditorScreen } from './EditorScreen';
 import { useItem } from './useItem';
 
-type Props = {
+type Props = Pick<ComponentProps<typeof EditorScreen>, 'options' | 'riskOf'> & {
   route: { key: string; params: WiredParams };
-  options: Parameters<typeof checkItemParams>[2];
   gwDevList?: DeviceRecord[];
   vuLinkTlDevPorts?: number[];
   /** What follows the ports: addresses and limits. */
@@ -28,7 +26,7 @@ type Props = {
 export const isPreset = ({ keyId }: Pick<SceneBusinessItem, 'keyId'>) => keyId < udfineItemStartId;
 
 /** One network of cables: its name, its ports, and what else belongs to it. */
-export function WiredEditor({ route, options, gwDevList, vuLinkTlDevPorts, children }: Props) {
+export function WiredEditor({ route, options, riskOf, gwDevList, vuLinkTlDevPorts, children }: Props) {
   const t = I18n.t;
   const params = withFreePlace(route.params);
   const { network, fromNimbo, initState, isEdit, allItemList, hasTopoSuccess, isFirstEnter, onlyRead } = params;
@@ -53,6 +51,7 @@ export function WiredEditor({ route, options, gwDevList, vuLinkTlDevPorts, child
       title={t(`pageSceneLineNetItem.${isEdit ? 'edit' : 'add'}WiredNet`)}
       canDelete={!isPreset(item)}
       options={options}
+      riskOf={riskOf}
       fault={faultOf()}
       asksFirst={() => offer(item)}
       onSave={save}

@@ -1,10 +1,12 @@
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { hasGateway, lookForDevices, wakeDevices } from './comingOnline';
 
 const HOTEL = 'harborview0001';
 const sim = useSimulator();
+const line = useFaultyLine(sim, '/lan');
 
 test('a device that runs unheard is woken by way of the main device, and a smart switch is left alone', async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -22,6 +24,10 @@ test('a device that runs unheard is woken by way of the main device, and a smart
   };
   const before = await silent();
   expect(before).toHaveLength(2);
+  const isWaking = ({ data }: { data: object }) => JSON.stringify(data).includes('easycwmp');
+  const calls = () => line.asked.filter(isWaking).length;
+  line.fault = (asked) => (isWaking(asked) && calls() < 3 ? { code: 1, error: 'busy' } : undefined);
   await wakeDevices(network, [...before, { ...before[0], serialNumber: "x'; reboot" } as never]);
   expect(await silent()).toMatchObject([{ productType: 'LOQ' }]);
+  expect(calls()).toBe(3);
 });

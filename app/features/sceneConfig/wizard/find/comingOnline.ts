@@ -25,11 +25,8 @@ export const wakeDevices = async ({ kestroUserToken }: NetworkRecord, offline: D
     .filter((sn) => /^[\da-z]+$/i.test(sn));
   if (!serials.length || !kestroUserToken) return;
   for (let tries = 0; tries < TRIES; tries++) {
-    try {
-      await kestroRestartCwmp(kestroUserToken, serials);
-      return;
-    } catch (error) {
-      console.log('the devices could not be woken', error);
-    }
+    const { success, msg } = await kestroRestartCwmp(kestroUserToken, serials);
+    if (success) return;
+    console.log('the devices could not be woken', msg);
   }
 };

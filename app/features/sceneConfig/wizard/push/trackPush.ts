@@ -14,12 +14,14 @@ export const trackPush = ({ network, startSetTime, confPredictSecond, isFirstEnt
     trackSceneToNimbo(network, { eventName, code, msg }, { ...data });
   };
   return {
-    costTime: (outcome: { isSuccess: boolean; hasGw?: boolean }) =>
+    costTime: (outcome: { isSuccess: boolean; hasGw?: boolean }) => {
+      if (outcome.isSuccess) trackEvent(eventRecords.evSetSceneCfg, network.networkScene, network);
       trackEvent(
         eventRecords.evSetSceneCostTime,
         { ...outcome, costTime: getTimeStamp() - startSetTime, predictSecond: confPredictSecond },
         network,
-      ),
+      );
+    },
     end: (hasFinish: boolean) =>
       record(
         'SCENE_SET_CONF',

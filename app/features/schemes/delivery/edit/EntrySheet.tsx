@@ -1,11 +1,12 @@
 import { type ComponentProps, useRef, useState } from 'react';
-import { ScrollView, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { ChoiceField } from '#/components/form/ChoiceField';
 import { Button } from '#/components/kit/Button';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
+import { FormScroll } from '#/components/screen/FormScroll';
 import { LockContext } from '#/components/screen/fieldContext';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
@@ -78,7 +79,7 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
     if (isRight) run(Object.fromEntries(Object.entries(entry).map(([name, text]) => [name, text.trim()])));
   };
   return (
-    <ScrollView style={styles.list} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
+    <FormScroll style={styles.list} contentContainerStyle={styles.fields}>
       <LockContext.Provider value={isBusy}>
         {fields.map((field) => {
           const { name, hint, kind: control = 'text', maxLength, keyboard } = field;
@@ -107,7 +108,7 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
       <Button type="primary" loading={isBusy} onPress={confirm}>
         {t('common.confirm')}
       </Button>
-    </ScrollView>
+    </FormScroll>
   );
 }
 

@@ -1,9 +1,10 @@
 import { useEffect, useState } from 'react';
-import { ScrollView, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
+import { FormScroll } from '#/components/screen/FormScroll';
 import { LockContext } from '#/components/screen/fieldContext';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
@@ -103,7 +104,7 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
       {(close) => (
         <>
           <SheetHead title={title} onClose={close} />
-          <ScrollView style={styles.list} contentContainerStyle={styles.fields} keyboardShouldPersistTaps="handled">
+          <FormScroll style={styles.list} contentContainerStyle={styles.fields}>
             <LockContext.Provider value={isBusy}>
               <Field label={t('deliveryReport.maker')} required error={needed(manufacture)} help={manuFault}>
                 <Input value={manufacture} maxLength={32} onChangeText={(text) => set({ manufacture: text })} />
@@ -168,7 +169,7 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
                 {t('common.confirm')}
               </Button>
             </View>
-          </ScrollView>
+          </FormScroll>
         </>
       )}
     </ModalSheet>

@@ -76,6 +76,7 @@ export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'
   const askForName = () =>
     askName({
       title: I18n.t('netInfo.updateDevName'),
+      id: place?.sn,
       name: place?.devName ?? '',
       check: (name) => checkEditDeviceName(name, place?.devName),
       onConfirm: rename.run,

@@ -1,11 +1,11 @@
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
-import { findUpgradeOnce } from '#/features/upgrade';
 import { askByRelay } from '#/model/cloud/relay';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { detectNetExistSwitchDevice } from '#/services/device/switchProbe';
+import { findUpgradeOnce } from './local/firmwareCatalogue';
 
 const TELLS_SWITCHES = 16;
 const TELLS_SWITCHES_RELEASE = '06181507';
@@ -40,5 +40,7 @@ export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolea
   const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;
   if (!(await findUpgradeOnce(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;
   if (fromNimbo) return askInCloud(network, main);
-  return (await detectNetExistSwitchDevice(network.kestroUserToken, serialNumber, productClass)).existSwitchDevice;
+  const { kestroUserToken, mainDeviceUrl } = network;
+  return (await detectNetExistSwitchDevice(kestroUserToken, serialNumber, productClass, mainDeviceUrl))
+    .existSwitchDevice;
 };

@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { files } from '#/platform/files';
-import { type CloudResult, cloudCall, failed, type GroupId, type Reply, type Row } from '#/services/cloud/cloudCall';
+import { type CloudResult, failed, type Reply } from '#/services/cloud/cloudCall';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession } from '#/services/cloud/pageSession';
 import { nimbo4MarketGet, nimbo4MarketPost, nimboPost, request2 } from '#/services/cloud/transport';
@@ -93,38 +93,6 @@ export const updateRecondConf = (info: MaterialInfo & { id: Id }, wait = WAIT) =
 /** Takes the picture out of a material. */
 export const deleteSource = (id: Id, wait = WAIT) =>
   asUser('deletePictureFail', (...user) => post(urls.deleteSourceConf(...user, id), {}, wait));
-
-/** One Wi-Fi that has a poster, and its layout. */
-export type PosterEntry = { wlanId: Id; confTemplate: string };
-
-/** Which Wi-Fis of a network have posters. */
-export type ScanWifiConf = { groupId?: GroupId; qrcodeEnable: boolean; paramsReq: PosterEntry[] };
-
-const slow = { timeout: WAIT, wait: WAIT };
-
-/** `confType`: the smart-scene programme that asks. */
-export const setScanWifi = cloudCall(
-  ({ nimboGroupId }: { nimboGroupId?: number }, { qrcodeEnable, paramsReq }: ScanWifiConf, confType?: string) => ({
-    method: 'POST',
-    route: urls
-      .setScanWifiConf()
-      .replace('access_token=', (token) =>
-        confType ? `smartscene_conf_type=${encodeURIComponent(confType)}&${token}` : token,
-      ),
-    data: { groupId: nimboGroupId, qrcodeEnable, paramsReq },
-    ...slow,
-  }),
-);
-
-/** Without `data` the network has never had a poster. */
-export const getScanWifi = cloudCall(
-  ({ nimboGroupId }: { nimboGroupId?: number }): Row<{ data: ScanWifiConf | null }> => ({
-    method: 'GET',
-    route: urls.getScanWifiConf(nimboGroupId),
-    mayLack: ['data'],
-    ...slow,
-  }),
-);
 
 type Drawn = { success: true; baseUrl: string } | { success: false; msg: string };
 

@@ -1,0 +1,43 @@
+import { useEffect, useState } from 'react';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { RunProgress } from '#/components/screen/RunProgress';
+import { Screen } from '#/components/screen/Screen';
+import { type ScreenProps, setParams } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { findThroughCloud } from '#/model/conflict/findThroughCloud';
+
+/** Searches through the cloud for devices outside the project, and gives the list those that it finds. */
+export function CloudSearch({ route }: ScreenProps<'ConflictList'>) {
+  const t = I18n.t;
+  const { key, name, params } = route;
+  const { network } = params;
+  const [visit] = useState(Date.now);
+  const read = useRead(['devicesOutside', network.lnid, visit], (signal) => findThroughCloud(network, signal));
+  const { data, isFetching, refetch } = read;
+  useEffect(() => {
+    if (data?.conflictList.length) setParams({ key, name }, data);
+  }, [data, key, name]);
+  return (
+    <Screen>
+      <Reading
+        read={{ ...read, data: isFetching ? undefined : data }}
+        failure={t('netInfo.nearbyFailed')}
+        loading={<RunProgress goesOn={false} title={t('netInfo.searchingNearby')} note={t('addDevice.lookingNote')} />}
+      >
+        {({ conflictList }) =>
+          conflictList.length ? null : (
+            <Empty
+              icon="radar"
+              title={t('netInfo.noneNearby')}
+              text={t('domain.noFindDiffDev')}
+              action={t('Faq.searchAgain')}
+              onAction={() => void refetch()}
+            />
+          )
+        }
+      </Reading>
+    </Screen>
+  );
+}

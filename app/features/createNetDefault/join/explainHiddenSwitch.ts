@@ -1,0 +1,30 @@
+import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
+import { I18n } from '#/core/text/I18n';
+import { mainUpgradeOf, openLocalUpgrade } from '#/features/upgrade';
+import type { Found } from '#/model/create/types';
+
+/**
+ * Offers the gateway's newer firmware, which lists the switch, if the phone has the file. Otherwise says that the network
+ * is set up first. `ssidName`: the devices' Wi-Fi; undefined if the phone is elsewhere.
+ */
+export const explainHiddenSwitch = async ({ network, kestroSid }: Found, ssidName?: string): Promise<void> => {
+  const t = I18n.t;
+  const targetVersion = await mainUpgradeOf(network);
+  const isGateway = network.masterList?.[0]?.productClass.includes('VU');
+  if (!ssidName || !isGateway || !targetVersion?.existFirmwareFile) {
+    return tell('createNet2.alertTitle', t('createNet2.needConfigToCheckSW'), [{ text: t('common.gotit') }]);
+  }
+  const owner = { ...network, kestroUserToken: kestroSid, mainSsid: ssidName };
+  ask({
+    title: t('createNet2.alertTitle'),
+    message: t('createNet2.confirmDeviceUpgrade'),
+    buttons: [
+      { text: t('common.cancel'), style: 'cancel' },
+      {
+        text: t('devDetail.upgrade'),
+        onPress: () => void openLocalUpgrade({ network: owner, targetVersion, isCreateNet: true }),
+      },
+    ],
+  });
+};

@@ -1,0 +1,41 @@
+import { byTypeOrder, isOf } from '#/core/productTypes';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { DeviceRecord } from './DeviceRecord';
+import { onlineFirst } from './deviceFilters';
+
+// A network may mix home routers, gateways and access points. Its leader decides how the whole network is treated.
+
+const wasNeverOnline = ({ onlineStatus }: DeviceRecord) => Number(onlineStatus === 'NEVER_ONLINE');
+
+/** A gateway leads while it is offline, too, but not before it has been connected. */
+const byRank = (a: DeviceRecord, b: DeviceRecord) =>
+  wasNeverOnline(a) - wasNeverOnline(b) || byTypeOrder(a, b) || onlineFirst(a, b);
+
+type MainDevices = Pick<NetworkRecord, 'masterList' | 'leaderInCloud'>;
+
+/** Returns the main device that leads the network, or undefined if none is known. */
+export const leaderOf = ({ masterList = [], leaderInCloud }: MainDevices): DeviceRecord | undefined =>
+  [...masterList, ...(leaderInCloud ? [leaderInCloud] : [])].sort(byRank)[0];
+
+type Devices = MainDevices & { productTypeCountList?: { productType: string }[] };
+
+/** Falls back to the device counts, for networks whose main devices haven't been read. */
+const leadingType = (network: Devices) =>
+  (leaderOf(network) ?? [...(network.productTypeCountList ?? [])].sort(byTypeOrder)[0])?.productType ?? '';
+
+/** Whether a device of one of these types leads the network. */
+export const isLedBy = (network: Devices, ...productTypes: string[]): boolean =>
+  productTypes.includes(leadingType(network));
+
+/** Whether the network is a home's: it has no plan with VLANs, and fewer programmes. */
+export const isLedByHomeRouter = (network: Devices): boolean => isOf(leadingType(network), 'homeRouter');
+
+/** Whether the network's Wi-Fis are edited on the home router's own pages, such as `HomeWifiList`. */
+export const hasHomeWifis = (network: Devices): boolean => isLedBy(network, 'WIM');
+
+/** Sorts a network's gateways: the leader first, then by type. */
+export const leaderFirst = (network: MainDevices, gateways: DeviceRecord[]): DeviceRecord[] => {
+  const leader = leaderOf(network)?.serialNumber;
+  const isLeader = ({ serialNumber }: DeviceRecord) => Number(serialNumber === leader);
+  return [...gateways].sort((a, b) => isLeader(b) - isLeader(a) || byRank(a, b));
+};

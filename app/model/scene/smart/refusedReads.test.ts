@@ -1,0 +1,82 @@
+import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { networkOf, signIn } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { useSimulator } from '#/testing/simulator';
+import type { NetworkAddresses } from '../needs/limits';
+import { askedForWan, readWanVlans } from '../readWanVlans';
+import { routesAlong } from './addressesAlong';
+import { takeAll } from './asking';
+import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
+import { limitsAlong, readLimits } from './limits';
+import { guestSteps } from './reach';
+
+// The cloud refuses to tell of one setting. That doesn't say that there is none.
+
+const sim = useSimulator();
+const line = useFaultyLine(sim);
+const OFFICE = 'maplestreet001';
+
+let network: NetworkRecord;
+beforeAll(async () => {
+  for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
+  await signIn();
+  network = networkOf(sim, OFFICE);
+  await perpareCommonData(network, true, false);
+});
+beforeEach(() => line.mend());
+
+const documents = () => sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
+
+const noPlan: Fault = { code: 0, supportSmartScene: false, businessList: null } as Fault;
+
+/** Refuses to read such a route. `hasPlan`: the network's gateway takes a plan. */
+const refuse = (what: RegExp, hasPlan = true) => {
+  line.fault = ({ method, route }) => {
+    if (!hasPlan && /network\/\d+\/scene/.test(route)) return noPlan;
+    return method === 'GET' && what.test(route) ? { code: 9, msg: 'busy' } : undefined;
+  };
+};
+
+const closed = () => documents().vlanAcl?.rejectLanVlanIds;
+
+test('guests are kept out of the other networks all the same, where the gateway can do that', async () => {
+  documents().vlanAcl = { rejectLanVlanIds: [30] };
+  const move = () => impatiently(() => takeAll(guestSteps(network, ['30'], ['31'])));
+  refuse(/acl\/config/, false);
+  await move();
+  expect(closed()).toEqual([30]);
+  refuse(/acl\/config/);
+  await move();
+  expect(closed()).toEqual([31]);
+});
+
+const in20: NetworkAddresses = { ipStart: '192.168.20.10', ipEnd: '192.168.20.200', netMask: '255.255.255.0' };
+const in50: NetworkAddresses = { ipStart: '192.168.50.10', ipEnd: '192.168.50.200', netMask: '255.255.255.0' };
+
+test.each<[string, RegExp, () => Promise<unknown>]>([
+  ['the limits of a Wi-Fi that is shown', /flowctrl/, () => getSmartSceneWirelessList(network)],
+  ['the limits that others will share', /flowctrl/, () => readLimits(network)],
+  ['the limits of addresses that move', /flowctrl/, () => limitsAlong(network, in20, in50)],
+  ['the routes of addresses that move', /routemap/, () => routesAlong(network, [[in20, in50]])],
+])('%s: unread, they are no less there, unless the gateway takes no plan', async (_, what, read) => {
+  refuse(what);
+  await expect(impatiently(read)).rejects.toThrow('busy');
+  refuse(what, false);
+  await impatiently(read);
+});
+
+test('a cloud that is busy for a moment is asked again when it has had time', async () => {
+  const end = Date.now() + 1000;
+  line.fault = ({ route }) => (/flowctrl/.test(route) && Date.now() < end ? { code: 9, msg: 'busy' } : undefined);
+  expect(await readLimits(network)).toMatchObject({ rules: expect.any(Array) });
+});
+
+test('whoever gives a VLAN away reads that an Internet line may have it, if the cloud does not tell', async () => {
+  const read = () => impatiently(() => readWanVlans(network));
+  expect(askedForWan(await read(), '35', '30')).toBeUndefined();
+  refuse(/conf\/device\/.*\/wan/);
+  const unread = await read();
+  expect(askedForWan(unread, '35', '30')).toContain('VLAN 35');
+  expect([askedForWan(unread, '30', '30'), askedForWan(unread, '1', '30')]).toEqual([undefined, undefined]);
+});

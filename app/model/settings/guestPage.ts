@@ -1,0 +1,77 @@
+import { accepted, askTwice, Unanswered } from '#/core/accepted';
+import { Constant } from '#/core/constants/Constant';
+import { surely } from '#/core/surely';
+import { I18n } from '#/core/text/I18n';
+import { isKumaApOnline } from '#/model/catalog/deviceKinds';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { messageOf } from '#/services/device/DeviceError';
+import { getWirelessPortalInfo, type PortalSettings, setWirelessPortalInfo } from './portal';
+
+/** Nobody has made a page for its guests. */
+const NO_PORTAL = 1005;
+
+/** Asks again if the answer lacks the page: it may be half an answer. */
+const askForPage = async (network: NetworkRecord, wlanId: number) => {
+  const reply = await getWirelessPortalInfo(network, wlanId);
+  return reply.success && !reply.zonePo ? getWirelessPortalInfo(network, wlanId) : reply;
+};
+
+export const readGuestPage = async (network: NetworkRecord, wlanId: number): Promise<PortalSettings> => {
+  const { success, code, msg, zonePo } = await askForPage(network, wlanId);
+  if (!success && code !== NO_PORTAL) throw new Error(msg);
+  return zonePo ?? {};
+};
+
+const sayNotSaved = (error: unknown): never => {
+  if (error instanceof Unanswered) throw error;
+  throw new Error(I18n.t('WifiSettingIntl.portalNotSaved', { reason: messageOf(error) }).trim());
+};
+
+/** Tells the page for guests which Wi-Fi it belongs to. A new one does not inherit that of its place, nor one that comes `from` another. */
+export const saveGuestPage = async (
+  network: NetworkRecord,
+  wlanId: number,
+  ssidName: string,
+  isNew: boolean,
+  from = wlanId,
+) => {
+  try {
+    const { seamless, ...page } = isNew ? {} : await readGuestPage(network, from);
+    const settings = { ...page, seamless: seamless || undefined };
+    const send = async () => {
+      const reply = await accepted(setWirelessPortalInfo(network, wlanId, ssidName, settings));
+      if (!reply) throw new Error();
+      return true;
+    };
+    // Sent once more, the same settings do no harm.
+    await surely(send, send);
+  } catch (error) {
+    sayNotSaved(error);
+  }
+};
+
+/** Whether the Wi-Fis of this network may have a page that guests see first. Pages are kept by the name of the network's tenant. */
+export const hasGuestPages = (network: NetworkRecord): boolean =>
+  Constant.isIntlVersion() && isKumaApOnline(network) && !!network.tenantName;
+
+/** Returns whether there is a page under this number. */
+const hasGuestPage = async (network: NetworkRecord, wlanId: number): Promise<boolean> => {
+  const reply = await askForPage(network, wlanId);
+  if (reply.code === NO_PORTAL) return false;
+  const { zonePo } = await accepted(Promise.resolve(reply));
+  return !!zonePo?.portalId;
+};
+
+/** After a Wi-Fi was saved: its page follows it to another name, and `from` another number. A new Wi-Fi doesn't get that of a deleted one. */
+export const followWithPage = async (
+  network: NetworkRecord,
+  wlanId: number,
+  ssidName: string,
+  isNew: boolean,
+  from = wlanId,
+) => {
+  const places = [...new Set([from, wlanId])];
+  const asked = places.map((place) => askTwice(() => hasGuestPage(network, place)));
+  const found = await Promise.all(asked).catch(sayNotSaved);
+  if (found.includes(true)) await saveGuestPage(network, wlanId, ssidName, isNew, from);
+};

@@ -1,0 +1,98 @@
+import { accepted, Unanswered } from '#/core/accepted';
+import { insist, makeChange } from '#/core/surely';
+import { demandWriting } from '#/model/share/demandWriting';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import {
+  addSourceRecord,
+  deleteCustomizeQr,
+  deleteSource,
+  getScanSource,
+  type MaterialInfo,
+  type MaterialType,
+  type ScanSourceMaterial,
+  updateRecondConf,
+  updateSource,
+  uploadQrImg,
+} from '#/services/cloud/qrMaterials';
+import type { Ssid } from '#/services/device/wireless';
+
+// What the cloud keeps of a poster.
+
+type Numbered = Pick<Ssid, 'wlanId'>;
+
+/** Under this the cloud keeps a poster and its pages. */
+export const materialTagOf = ({ nimboGroupId }: Pick<NetworkRecord, 'nimboGroupId'>, { wlanId }: Numbered) =>
+  `${nimboGroupId}_${wlanId}`;
+
+/** Undefined when there is none. Fails when the cloud doesn't tell. */
+export const readMaterial = async (
+  network: NetworkRecord,
+  ssid: Numbered,
+  kind: MaterialType,
+): Promise<ScanSourceMaterial | undefined> => (await accepted(getScanSource(materialTagOf(network, ssid), kind))).data;
+
+export type Texts = Pick<MaterialInfo, 'materialTitle' | 'materialNote'>;
+
+/** What the user changed; null takes the picture away. */
+export type MaterialChanges = Texts & { picture?: string | null };
+
+const change = async (found: ScanSourceMaterial, info: MaterialInfo, { picture, ...texts }: MaterialChanges) => {
+  const { id, materialUrl, materialTitle, materialNote } = found;
+  const wanted = { materialTitle, materialNote, ...texts };
+  if (wanted.materialTitle !== materialTitle || wanted.materialNote !== materialNote) {
+    await insist(() => accepted(updateRecondConf({ ...info, ...wanted, id })));
+  }
+  if (picture) await insist(() => accepted(updateSource(id, picture)));
+  else if (picture === null && materialUrl) await insist(() => accepted(deleteSource(id)));
+};
+
+/**
+ * Keeps a material. One that is there already, also from an earlier try or an earlier poster, is changed in place. A new one
+ * gets all `texts`: a colleague may have deleted what the user has changed.
+ */
+export const saveMaterial = async (
+  network: NetworkRecord,
+  ssid: Numbered,
+  kind: MaterialType,
+  changes: MaterialChanges,
+  texts: Texts = {},
+): Promise<void> => {
+  // Whoever has a material's tag may change it there.
+  await demandWriting(network);
+  const { picture } = changes;
+  const info: MaterialInfo = { materialTag: materialTagOf(network, ssid), materialType: kind, mediaType: 'Picture' };
+  const found = await readMaterial(network, ssid, kind);
+  if (found) return change(found, info, changes);
+  const all = { ...info, ...texts };
+  try {
+    await accepted(picture ? uploadQrImg(all, picture) : addSourceRecord(all));
+  } catch (error) {
+    // A colleague was quicker, or the answer was lost.
+    const there = await readMaterial(network, ssid, kind).catch(() => {
+      throw error instanceof Unanswered ? new Unanswered() : error;
+    });
+    if (!there) throw error;
+    await change(there, info, changes);
+  }
+};
+
+export const materialKinds = ['qrCode', 'conSuccess', 'conFail'] as const;
+
+export const deleteMaterial = async (network: NetworkRecord, ssid: Numbered, kind: MaterialType) => {
+  const material = await readMaterial(network, ssid, kind);
+  if (!material) return;
+  const isGone = async () => !(await readMaterial(network, ssid, kind));
+  await makeChange(() => accepted(deleteCustomizeQr(material.id)), isGone);
+};
+
+/** Gives the poster at one number the texts and pictures of that at another. Without `from` it has none any more. */
+export const replaceMaterials = async (network: NetworkRecord, to: number, from?: number) => {
+  for (const kind of materialKinds) {
+    const own = from === undefined ? undefined : await readMaterial(network, { wlanId: from }, kind);
+    if (own) {
+      const { materialTitle, materialNote, materialUrl } = own;
+      const texts = { materialTitle, materialNote };
+      await saveMaterial(network, { wlanId: to }, kind, { ...texts, picture: materialUrl ?? null }, texts);
+    } else await deleteMaterial(network, { wlanId: to }, kind);
+  }
+};

@@ -1,0 +1,35 @@
+import { Urls } from '#/core/constants/Urls';
+import { cloudCall, type GroupId, type Row } from './cloudCall';
+
+const urls = Urls.customizeQrCode;
+const slow = { timeout: 30000, wait: 30000 };
+
+/** One Wi-Fi that has a poster, and its layout. */
+export type PosterEntry = { wlanId: number | string; confTemplate: string };
+
+/** Which Wi-Fis of a network have posters. */
+export type ScanWifiConf = { groupId?: GroupId; qrcodeEnable: boolean; paramsReq: PosterEntry[] };
+
+/** `confType`: the smart-scene programme that asks. */
+export const setScanWifi = cloudCall(
+  ({ nimboGroupId }: { nimboGroupId?: number }, { qrcodeEnable, paramsReq }: ScanWifiConf, confType?: string) => ({
+    method: 'POST',
+    route: urls
+      .setScanWifiConf()
+      .replace('access_token=', (token) =>
+        confType ? `smartscene_conf_type=${encodeURIComponent(confType)}&${token}` : token,
+      ),
+    data: { groupId: nimboGroupId, qrcodeEnable, paramsReq },
+    ...slow,
+  }),
+);
+
+/** Without `data` the network has never had a poster. */
+export const getScanWifi = cloudCall(
+  ({ nimboGroupId }: { nimboGroupId?: number }): Row<{ data: ScanWifiConf | null }> => ({
+    method: 'GET',
+    route: urls.getScanWifiConf(nimboGroupId),
+    mayLack: ['data'],
+    ...slow,
+  }),
+);

@@ -1,0 +1,60 @@
+import { createHash } from 'node:crypto';
+import type { Device, Doc, World } from '../world';
+
+// Firmware differs in how it writes the same reply. `world.replySeed` chooses the habits of each device for each module.
+
+type Habit =
+  /** An empty list is written as an empty record. */
+  | 'emptyRecord'
+  /** An empty list is left out, where clients have to expect that. */
+  | 'noEmptyList'
+  /** Numbers in a row are written as text. */
+  | 'textForNumber'
+  /** Empty texts in a row are left out. */
+  | 'noEmptyText'
+  /** A device's kind is written in small letters. */
+  | 'smallLetters'
+  /** `total` counts the whole list, also when only a part of it is asked for. */
+  | 'totalOfAll'
+  /** A page has 10 rows in place of 20 if the client names no size. */
+  | 'shortPage'
+  /** The data comes as a record, although the client would take JSON text. */
+  | 'parsed';
+
+type Asked = { world: World; device: Device; module: string };
+
+/** Returns whether a device has a habit. Without a seed none has any. */
+export const hasHabit = ({ world, device, module }: Asked, habit: Habit): boolean => {
+  if (!world.replySeed) return false;
+  const text = [world.replySeed, device.serialNumber, module, habit].join();
+  return (createHash('md5').update(text).digest()[0] ?? 0) % 2 === 1;
+};
+
+/** Modules whose rows are handed on as the device gives them. */
+const FREE_ROWS = /^((ap|sta|user)_list|(loq_)?neighbor)$/;
+/** Modules without whose list a client knows that there is nothing. */
+const MAY_LACK_LIST = /^(user_list|(loq_)?neighbor|wifi_diag)$/;
+
+const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length;
+
+/** Returns the data of a reply as the device writes it. */
+export const inStyle = (asked: Asked, method: string, data: unknown): unknown => {
+  if (!asked.world.replySeed || !method.endsWith('.get')) return data;
+  const has = (habit: Habit, modules = FREE_ROWS) => modules.test(asked.module) && hasHabit(asked, habit);
+  const isRecord = has('emptyRecord', /./);
+  const lacksLists = has('noEmptyList', MAY_LACK_LIST);
+  const lacksTexts = has('noEmptyText');
+  const isText = has('textForNumber');
+  const isSmall = has('smallLetters');
+  const isLeftOut = (value: unknown) => (lacksLists && isEmptyList(value)) || (lacksTexts && value === '');
+  const write = (value: unknown, name?: string): unknown => {
+    if (isEmptyList(value)) return isRecord ? {} : [];
+    if (Array.isArray(value)) return value.map((one) => write(one));
+    if (typeof value === 'number') return isText && name !== 'code' ? `${value}` : value;
+    if (typeof value === 'string') return isSmall && name === 'product' ? value.toLowerCase() : value;
+    if (!value || typeof value !== 'object') return value;
+    const fields = Object.entries(value as Doc).filter(([, field]) => !isLeftOut(field));
+    return Object.fromEntries(fields.map(([key, field]) => [key, write(field, key)]));
+  };
+  return write(data);
+};
