@@ -1,0 +1,111 @@
+import { differencesOf } from '../cuts/differences';
+import { exceptions } from './exceptions';
+import { type Opened, type Page, type Place, REFUSAL, useOpenPage } from './openPage';
+
+const { ALL, FAULT, LOOK, SHARE = '1' } = process.env;
+
+/** Without `ALL`, `SHARE` says which quarter of the pages is opened. */
+const SHARES = 4;
+/** Without `ALL`, how many requests of each page are refused. */
+const MOST_REFUSED = 2;
+
+const how = FAULT === 'cut' ? 'cut' : 'refused';
+
+/** With these words a page says that it doesn't know, or that it is still reading. What it adds to them is advice. */
+const HONEST = new RegExp(
+  `${REFUSAL}|could( not|n't) |not all .* could|can't |again|no answer|not answer|not reached|not tell|no( remote)? connection|failed|unknown|n(o|')t known|went wrong|^(Loading|Reading|Searching|OK$|Got it$)|(^|[^\\w])(–|--)([^\\w]|$)`,
+  'i',
+);
+/** With these words a page says that there is nothing. One such text more than usual is a claim. Other texts may repeat. */
+const NOTHING = /\b(no|not|none|nobody|nothing|off|closed|unlimited|normal|0)\b|n't\b/i;
+const isControl = (claim: string) => claim.startsWith('[');
+const isQuestion = (claim: string) => claim.includes('. ');
+/** The simulator notes what it was asked, and makes some documents when they are first read. */
+const NOTED = /Asked is |instead of nothing$/;
+/** Replaces times, live figures and counts, which change by themselves. */
+const steady = (text: string) =>
+  text.replace(
+    /\d\d:\d\d(:\d\d)?|(latest|highest|Peak:) [\d.]+|\d+\.\d+|^[1-9]\d*$|[1-9]\d*(?= [KMG]bps)|\([1-9]\d*\)/g,
+    '#',
+  );
+
+/** Returns what a page claims beyond the known claims. The beginning of a known text says less, unless it is a question. */
+const addedTo = (known: string[], claims: string[]): string[] => {
+  const left = known.map(steady);
+  const added = claims.filter((claim) => {
+    const at = left.indexOf(steady(claim));
+    if (at < 0) return isQuestion(claim) || !left.some((one) => one.startsWith(`${steady(claim)} `));
+    if (NOTHING.test(claim)) left.splice(at, 1);
+    return false;
+  });
+  const isHonest = added.some((claim) => HONEST.test(claim));
+  return added.filter((claim) => !HONEST.test(claim) && (!isHonest || isControl(claim) || NOTHING.test(claim)));
+};
+
+/** Returns the fewest new claims: the page may be open, or still one before it. */
+const claimsBeyond = (usual: Opened, { claims }: Opened): string[] => {
+  const [fewest = []] = usual.claims
+    .map((known) => [...new Set(addedTo(known, claims.at(-1) ?? []))])
+    .sort((one, other) => one.length - other.length);
+  return fewest;
+};
+
+const writesOf = ({ before, after }: Opened): string[] =>
+  differencesOf(before, after)
+    .map(({ place, how }) => `${place} ${how}`)
+    .filter((write) => !NOTED.test(write));
+
+/** Ranks a fault for the report: writes are 1, then controls in another state, then "nothing" and questions, then the rest. */
+const rankOf = (claims: string[]) => {
+  if (claims.some(isControl)) return 2;
+  return claims.some((claim) => NOTHING.test(claim) || isQuestion(claim)) ? 3 : 4;
+};
+
+/**
+ * Makes a test of each page. It opens the page undisturbed, and then again without each of its requests in turn. Without `ALL`
+ * it takes a share of the pages, and the last requests that no earlier page of the file has been refused.
+ */
+export const testPages = (places: Record<string, Place & { roads: string[] }>): void => {
+  const openPage = useOpenPage();
+  const refused = new Set<string>();
+
+  const chooseRequests = (requests: string[]): string[] => {
+    if (ALL) return requests;
+    const next = requests.filter((request) => !refused.has(request));
+    const chosen = next.slice(-MOST_REFUSED);
+    for (const request of chosen) refused.add(request);
+    return chosen;
+  };
+
+  const findFaults = async (name: string, page: Page): Promise<string[]> => {
+    const usual = await openPage(page);
+    const { since, requests, route, claims } = usual;
+    if (LOOK) return [`5 ${name}: ${route}, ${requests.length} requests | ${claims.at(-1)?.join(' | ')}`];
+    const usualWrites = writesOf(usual);
+    const found = usualWrites.map((write) => `1 ${name}: opening it writes: ${write}`);
+    for (const request of chooseRequests(requests)) {
+      // If the page can't be reached, it claims nothing.
+      const seen = await openPage(page, { since, request, how }).catch(() => undefined);
+      if (!seen) continue;
+      const isFault = (claim: string) => !exceptions.some(([what]) => what.test(`${name}: ${request}: ${claim}`));
+      const writes = writesOf(seen).filter((write) => !usualWrites.includes(write) && isFault(write));
+      if (writes.length) found.push(`1 ${name}: ${request} ${how}: opening it writes: ${writes.join(' | ')}`);
+      const more = claimsBeyond(usual, seen).filter(isFault);
+      if (more.length) found.push(`${rankOf(more)} ${name}: ${request} ${how}: ${more.join(' | ')}`);
+    }
+    return found;
+  };
+
+  const pages = Object.entries(places).flatMap(([name, { roads, ...place }]) =>
+    roads.map((road): [string, Page] => [road ? `${name} > ${road}` : name, { ...place, road }]),
+  );
+  const isChosen = (_: unknown, at: number) => ALL || LOOK || at % SHARES === (Number(SHARE) - 1) % SHARES;
+  test.each(pages.filter(isChosen))(
+    '%s',
+    async (name, page) => {
+      const found = await findFaults(name, page);
+      if (found.length) throw new Error(found.join('\n'));
+    },
+    600000,
+  );
+};
