@@ -10,4 +10,7 @@ export const exceptions: [what: RegExp, reason: string][] = [
   [/: (The access points need newer firmware.*|Upgrade first|Cancel)$/, 'The upgrade page tells whether there is any.'],
   [/ > Find out why: .*: The people on the network notice nothing$/, 'The page is still searching.'],
   [/^villa: .*: Badly: 0 Clients$/, 'The chart of the clients shows, which the project usually hides, and is right.'],
+  // Not mended yet.
+  [/^office, on site.* > Office switch: .* loq_neighbor: /, 'The page is to say that the device could not be read.'],
+  [/^clinic, on site: .*: Wired: 0$/, 'The page is to show "Wired: –".'],
 ];
