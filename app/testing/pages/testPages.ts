@@ -13,7 +13,7 @@ const how = FAULT === 'cut' ? 'cut' : 'refused';
 
 /** With these words a page says that it doesn't know, or that it is still reading. What it adds to them is advice. */
 const HONEST = new RegExp(
-  `${REFUSAL}|could( not|n't) |not all .* could|can't |again|no answer|not answer|not reached|not tell|no( remote)? connection|failed|unknown|n(o|')t known|went wrong|^(Loading|Reading|Searching|OK$|Got it$)|(^|[^\\w])(–|--)([^\\w]|$)`,
+  `${REFUSAL}|could( not|n't) |not all .* could|can't |again|no answer|n(o|')t answer|once the phone is online|not reached|not tell|no( remote)? connection|failed|unknown|n(o|')t known|went wrong|^(Loading|Reading|Searching|OK$|Got it$)|(^|[^\\w])(–|--)([^\\w]|$)`,
   'i',
 );
 /** With these words a page says that there is nothing. One such text more than usual is a claim. Other texts may repeat. */
