@@ -14,7 +14,7 @@ test.describe('projects of wireless bridges', () => {
       await press(page, /^Scan a code/);
       await phone(page, 'camera', { show: `PYK50;SN:${far?.serialNumber};MAC:${far?.mac.replaceAll(':', '')}` });
       await press(page, 'Choose the Wi-Fi');
-      await expect(page.getByText('New bridges found: 2')).toBeVisible();
+      await expect(page.getByText('2 new bridges found')).toBeVisible();
     });
     await step(page, 'looks again while they have no power', async () => {
       for (const one of pair) one.status = 'OFF';
@@ -22,7 +22,7 @@ test.describe('projects of wireless bridges', () => {
       await expect(page.getByText(/^No bridge answers/)).toBeVisible();
       for (const one of pair) one.status = 'ON';
       await press(page, 'Choose the Wi-Fi');
-      await expect(page.getByText('New bridges found: 2')).toBeVisible();
+      await expect(page.getByText('2 new bridges found')).toBeVisible();
     });
     await step(page, 'is asked before he takes back what somebody else has begun with them', async () => {
       for (const one of pair) Object.assign(one, { networkId: 'begun0001', networkName: 'North' });
@@ -33,7 +33,7 @@ test.describe('projects of wireless bridges', () => {
       expect(pair).toMatchObject(pair.map(() => ({ networkId: 'begun0001' })));
       await press(page, 'Take it back');
       await page.getByRole('button', { name: 'Take it back' }).last().click();
-      await expect(page.getByText('New bridges found: 2')).toBeVisible();
+      await expect(page.getByText('2 new bridges found')).toBeVisible();
     });
     await step(page, 'is told what is missing', async () => {
       await press(page, 'Next');

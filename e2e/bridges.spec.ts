@@ -19,7 +19,7 @@ test.describe('a pair of bridges over a quarry', () => {
       await press(page, 'The devices are ready');
       await press(page, 'Add another');
       await chooseWifi(page, '@Tolvar-b4A21');
-      await expect(page.getByText('New bridges found: 2')).toBeVisible();
+      await expect(page.getByText('2 new bridges found')).toBeVisible();
     });
     await step(page, 'says in which country they stand', async () => {
       await press(page, 'Next');
@@ -45,9 +45,9 @@ test.describe('a pair of bridges over a quarry', () => {
     });
     await step(page, 'sees how good the link is, and that a crane stands in its way', async () => {
       const farEnd = page.getByRole('button', { name: /^PYK50 4A22/ });
-      await expect(farEnd).toHaveText(/Good.*780.0Mbps/);
+      await expect(farEnd).toHaveText(/Good.*780\sMbps/);
       for (const { documents } of pair()) documents.link = { ...documents.link, rssi: -78, rate: 65 };
-      await expect(farEnd).toHaveText(/Weak.*65.0Mbps/);
+      await expect(farEnd).toHaveText(/Weak.*65\sMbps/);
     });
     await step(page, 'is told so on the page of the project', async () => {
       await press(page, 'Back');

@@ -41,7 +41,7 @@ test.describe('channels', () => {
       await expect(page.getByText('The result could not be read')).toBeVisible();
       await page.unroute(/analyser/);
       await press(page, 'Try again');
-      await expect(page.getByRole('heading', { name: /^Access points with less interference: \d+/ })).toBeVisible();
+      await expect(page.getByRole('heading', { name: /^Less interference at \d+ access points?$/ })).toBeVisible();
       await expect(page.getByText(/% less/).first()).toBeVisible();
     });
     await step(page, 'sets one by hand', async () => {

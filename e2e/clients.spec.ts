@@ -84,7 +84,7 @@ test.describe('on a site with 2,000 clients', () => {
       await add(2);
       await expect(page.getByRole('button', { name: 'Delete', exact: true })).toHaveCount(2);
       await press(page, 'Save');
-      await expect(page.getByText('Denied: 2')).toBeVisible();
+      await expect(page.getByText('2 clients denied')).toBeVisible();
     });
   });
 });

@@ -12,7 +12,9 @@ const findDevices = async (page: Page, ssid: string, count: number) => {
   await press(page, 'The devices are ready');
   await press(page, 'Add another');
   await chooseWifi(page, ssid);
-  await expect(page.getByRole('heading', { name: `Devices found: ${count}` })).toBeVisible({ timeout: 60000 });
+  await expect(page.getByRole('heading', { name: new RegExp(`^${count} devices? found$`) })).toBeVisible({
+    timeout: 60000,
+  });
 };
 
 const nameProject = async (page: Page, name: string) => {

@@ -25,7 +25,7 @@ test('default: an installer finds new devices on site', async ({ browser }) => {
       .click();
   });
   await step(page, 'finds the gateway and what hangs on it', () =>
-    expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 }),
+    expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 }),
   );
   await step(page, 'goes on to the project', async () => {
     await press(page, 'Set up');
@@ -59,7 +59,7 @@ test('default: an installer finds the new devices of a site elsewhere', async ({
   );
   await press(page, 'Look for the devices');
   await step(page, 'finds them', () =>
-    expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 }),
+    expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 }),
   );
   await step(page, 'goes on to the project', async () => {
     await press(page, 'Set up');

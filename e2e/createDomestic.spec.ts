@@ -25,7 +25,7 @@ const nameProject = async (page: Page) => {
 };
 
 const seeResult = async (page: Page) => {
-  await expect(page.getByText(/^Points once/)).toBeVisible({ timeout: 60000 });
+  await expect(page.getByText(/points? once the project/)).toBeVisible({ timeout: 60000 });
   await press(page, 'Got it');
   await expect(page.getByRole('heading', { name: `${name} is set up` })).toBeVisible();
 };
@@ -58,7 +58,7 @@ test('default: an installer makes new devices a network, and sets it up for its 
   await press(page, 'Add another');
   await page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: '@Tolvar-m7F3A' }).click();
   await step(page, 'finds the devices', () =>
-    expect(page.getByRole('heading', { name: /^Devices found: \d$/ })).toBeVisible({ timeout: 60000 }),
+    expect(page.getByRole('heading', { name: /^\d devices? found$/ })).toBeVisible({ timeout: 60000 }),
   );
   await step(page, 'says what it will be', () => nameProject(page));
   await press(page, 'Create');
@@ -68,7 +68,7 @@ test('default: an installer makes new devices a network, and sets it up for its 
   await step(page, 'looks at what the place needs', async () => {
     await page.getByRole('button', { name: /^Set up for the place/ }).click();
     await expect(page.getByRole('heading', { name: 'Devices of the project' })).toBeVisible();
-    await expect(page.getByText(/^Devices online: 4/)).toBeVisible({ timeout: 30000 });
+    await expect(page.getByText(/^4 devices are online/)).toBeVisible({ timeout: 30000 });
   });
   await page.getByRole('button', { name: 'Back' }).click();
   await step(page, 'names its Wi-Fi', async () => {
@@ -93,7 +93,7 @@ test('default: an installer makes the devices of a site elsewhere a network', as
   await page.getByRole('dialog').getByRole('button', { name: 'OK' }).click();
   await press(page, 'The devices are ready');
   await press(page, 'Look for the devices');
-  await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
+  await expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 });
   await step(page, 'says what it will be', () => nameProject(page));
   await step(page, 'leaves the line alone that leads there', () =>
     expect(page.getByText(/^The devices are reached through this line/)).toBeVisible(),

@@ -33,7 +33,7 @@ test('default: an installer sets up a home router and hands it over to who lives
     await press(page, 'The devices are ready');
     await press(page, 'Add another');
     await chooseWifi(page, '@Tolvar-m2B90');
-    await expect(page.getByRole('heading', { name: /^Devices found: / })).toBeVisible({ timeout: 60000 });
+    await expect(page.getByRole('heading', { name: /^\d+ devices? found$/ })).toBeVisible({ timeout: 60000 });
   });
   await step(page, 'names the project', async () => {
     await press(page, 'Set up');

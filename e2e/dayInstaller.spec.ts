@@ -26,7 +26,7 @@ test.describe('an installer with twenty sites', () => {
       await press(page, 'The devices are ready');
       await press(page, 'Add another');
       await press(page, /@Tolvar-m7F3A/);
-      await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
+      await expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 });
     });
     await step(page, 'makes them a hotel', async () => {
       await press(page, 'Set up');

@@ -43,7 +43,7 @@ const findDevices = async (page: Page) => {
   await press(page, 'The devices are ready');
   await press(page, 'Choose the Wi-Fi');
   await page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: '@Tolvar-m7F3A' }).click();
-  await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
+  await expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 });
 };
 
 const makeNetwork = async (page: Page, edition: 'intl' | 'default') => {
@@ -95,7 +95,7 @@ const passwordsAt = (lan: string): string[] =>
 const openSwitch = async (page: Page) => {
   await page.getByRole('button', { name: 'LQ5-P, 1 of 1 online' }).click();
   await page.getByRole('button', { name: /^LQ5-P.* Switch/ }).click();
-  await expect(page.getByText('Ports: 5')).toBeVisible();
+  await expect(page.getByText('5 ports')).toBeVisible();
 };
 
 const days = [

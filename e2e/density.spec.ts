@@ -35,19 +35,19 @@ test.describe('a room with many clients', () => {
     await step(page, 'watches the test', async () => {
       await press(page, 'Start the test');
       await expect(page.getByText('Channel 36')).toBeVisible();
-      await expect(page.getByText(/^[3-9]\d %$/)).toBeVisible();
+      await expect(page.getByRole('progressbar')).toHaveText(/^[3-9]\d\s%$/);
     });
     await step(page, 'reads what was measured', async () => {
       await expect(page.getByRole('heading', { name: 'The test is over' })).toBeVisible({ timeout: 40000 });
-      await expect(page.getByText(/^5 GHz channels measured: 6\./)).toBeVisible();
+      await expect(page.getByText(/^6 channels measured at 5 GHz\./)).toBeVisible();
     });
     await step(page, 'tests again, in air that others have filled', async () => {
       const lan = town.world.lans.find(({ id }) => id === 'hotel');
       if (lan) lan.documents.noisy = true;
       await press(page, 'Test again');
-      await expect(page.getByText(/^5 GHz channels measured/)).toBeHidden();
-      await expect(page.getByText(/^5 GHz channels measured/)).toBeVisible({ timeout: 60000 });
-      await expect(page.getByText('89%').last()).toBeVisible();
+      await expect(page.getByText(/channels? measured at 5 GHz/)).toBeHidden();
+      await expect(page.getByText(/channels? measured at 5 GHz/)).toBeVisible({ timeout: 60000 });
+      await expect(page.getByText('89 %').last()).toBeVisible();
     });
   });
 });

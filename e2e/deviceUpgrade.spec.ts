@@ -26,7 +26,7 @@ test.describe('one device gets new firmware', () => {
     await openDevice(page, 'KIV40', 'Floor 1 room 102');
     await step(page, 'opens the upgrade from its page', async () => {
       await page.getByRole('button', { name: /^Upgrade/ }).click();
-      await expect(page.getByRole('heading', { name: 'Devices selected: 1' })).toBeVisible();
+      await expect(page.getByRole('heading', { name: '1 device selected' })).toBeVisible();
     });
     await step(page, 'begins it, and finds it under way on the page of the device', async () => {
       const point = deviceCalled('Floor 1 room 102');

@@ -45,7 +45,7 @@ test.describe('a hotel with its devices', () => {
         await page.getByRole('button', { name: 'Hotel gateway' }).click();
       });
       await step(page, 'sees what its ports do', async () => {
-        await expect(page.getByRole('img', { name: 'LAN0, 1000M' })).toBeVisible();
+        await expect(page.getByRole('img', { name: 'LAN0, 1000 Mbps' })).toBeVisible();
         await expect(page.getByRole('img', { name: 'LAN1, No link' })).toBeVisible();
       });
       await step(page, 'names it', () => rename(page, 'Cellar gateway'));
@@ -65,7 +65,7 @@ test.describe('a hotel with its devices', () => {
         await expect(page.getByText('Cellar gateway is back')).toBeVisible({ timeout: 40000 });
         await expect(page.getByText('Online', { exact: true }).last()).toBeVisible();
         await expect(page.getByText('This device is offline')).toBeHidden();
-        await expect(page.getByRole('img', { name: 'LAN0, 1000M' })).toBeVisible();
+        await expect(page.getByRole('img', { name: 'LAN0, 1000 Mbps' })).toBeVisible();
       });
       await step(page, 'finds it in the list by its new name', async () => {
         await page.getByRole('button', { name: 'Back' }).last().click();

@@ -37,7 +37,7 @@ const titleOf = (page: Page) =>
 /** Leaves whatever a tool has opened, until the network's page is in front again. */
 const comeBack = async (page: Page) => {
   const question = page.getByRole('alertdialog').or(page.getByRole('dialog')).last();
-  const answer = question.getByRole('button', { name: /^(Cancel|Not now|Later|OK|Got it|Close)$/ }).first();
+  const answer = question.getByRole('button', { name: /^(Cancel|Not now|Later|Next time|OK|Got it|Close)$/ }).first();
   for (let tries = 0; tries < 6; tries++) {
     if (await answer.isVisible()) await answer.click();
     await expect(question).toBeHidden();

@@ -30,7 +30,7 @@ test('who makes a project on a full phone hears of it, makes room, and has it af
       .getByRole('button', { name: /^@Tolvar/ })
       .first()
       .click();
-    await expect(page.getByRole('heading', { name: 'Devices found: 4' })).toBeVisible({ timeout: 60000 });
+    await expect(page.getByRole('heading', { name: '4 devices found' })).toBeVisible({ timeout: 60000 });
   });
   const warning = page.getByRole('alert').filter({ hasText: /^This phone could not store the project/ });
   await step(page, 'makes them a network, which the phone refuses to keep', async () => {

@@ -30,7 +30,7 @@ test.describe('a family and its Wi-Fi', () => {
       await press(page, 'Sign in');
       await signIn(page, 'owner@example.com', 'Network-2026');
       await page.getByRole('tab', { name: 'Family' }).click();
-      await tile(page, /^Smart home Wi-Fi Devices: 3/);
+      await tile(page, /^Smart home Wi-Fi 3 devices/);
     });
 
     await step(page, 'the visit is over', async () => {
@@ -72,7 +72,7 @@ test.describe('a family and its Wi-Fi', () => {
       await press(page, /^Kept off my Wi-Fi/);
       await press(page, 'Keep a device off');
       await page.getByRole('checkbox', { name: /^Heating/ }).click();
-      await press(page, 'Devices to keep off: 1');
+      await press(page, 'Keep off 1 device');
       await expect(page.getByRole('checkbox', { name: /^Hall light/ })).toBeDisabled();
       await press(page, /^Let Heating/);
       await expect(page.getByText('Everybody with the password may join')).toBeVisible();

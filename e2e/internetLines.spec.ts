@@ -20,7 +20,7 @@ test.describe('a depot with two Internet lines', () => {
       await show(page, 'Internet lines');
       await press(page, 'Set it up');
       await expect(page.getByText('WAN1(wan1)_WAN1')).toBeVisible();
-      await expect(page.getByText(/↑\d+\.\d\d% ↓\d+\.\d\d%/)).toHaveCount(2);
+      await expect(page.getByText(/↑\d+\.\d\d\s% ↓\d+\.\d\d\s%/)).toHaveCount(2);
     });
     const balancing = page.getByRole('switch', { name: 'Share the load among the lines' });
     await step(page, 'goes on doing so while the gateway is away', async () => {

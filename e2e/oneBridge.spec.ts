@@ -33,7 +33,7 @@ test.describe('the bridges of a quarry', () => {
     await step(page, 'opens the end at the cameras', async () => {
       await press(page, /^Crane/);
       await expect(page.getByText('Camera end')).toBeVisible();
-      await expect(page.getByRole('button', { name: /^Distance.*1KM/ })).toBeVisible();
+      await expect(page.getByRole('button', { name: /^Distance.*1 km/ })).toBeVisible();
     });
     await step(page, 'says where it stands', async () => {
       await press(page, 'Where the bridge stands');
@@ -86,7 +86,7 @@ test.describe('the bridges of a quarry', () => {
     await step(page, 'widens the channel at the other end', async () => {
       await press(page, /^Gatehouse/);
       await press(page, /^Channel width/);
-      await page.getByRole('radio', { name: '80MHz' }).click();
+      await page.getByRole('radio', { name: '80 MHz' }).click();
       await press(page, /^Country/);
       const countries = page.getByRole('dialog', { name: 'Country' });
       await countries.getByText('Germany').click();

@@ -79,7 +79,7 @@ test.describe('optimising by itself', () => {
       await press(page, /^Optimise/);
       await expect(page.getByRole('heading', { name: 'The last optimisation is complete' })).toBeVisible();
       await press(page, 'What it changed');
-      await expect(page.getByRole('heading', { name: /^Access points with a better channel: \d/ })).toBeVisible();
+      await expect(page.getByRole('heading', { name: /^A better channel for \d+ access points?$/ })).toBeVisible();
     });
   });
 });

@@ -50,7 +50,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await signIn(page, account);
     await press(page, 'Make the quote');
     await asked(page, 'Peñón, 2nd floor');
-    await expect(page.getByText('Total. Pieces: 29')).toBeVisible();
+    await expect(page.getByText('Total of 29 pieces')).toBeVisible();
   });
   await step(page, 'gives the lobby one more access point', async () => {
     await press(page, 'Change');
@@ -68,7 +68,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
     await answer(page, 'Sign in');
     await signIn(page, account);
     await press(page, 'Save');
-    await expect(page.getByText('Total. Pieces: 30')).toBeVisible();
+    await expect(page.getByText('Total of 30 pieces')).toBeVisible();
   });
   await step(page, 'sends it', async () => {
     await press(page, 'Share');
@@ -81,7 +81,7 @@ test('a quote for a small hotel, with the customer beside one', async ({ page: p
   await step(page, 'finds it again', async () => {
     await press(page, 'Back');
     await press(page, /^Peñón/);
-    await expect(page.getByText('Total. Pieces: 30')).toBeVisible();
+    await expect(page.getByText('Total of 30 pieces')).toBeVisible();
   });
 });
 

@@ -34,7 +34,7 @@ test.describe('roaming', () => {
     await step(page, 'walks to the next one', async () => {
       await page.waitForTimeout(8000);
       await standBeside(1);
-      await expect(page.getByText('Changes of access point so far: 1')).toBeVisible({ timeout: 30000 });
+      await expect(page.getByText('1 change of access point so far')).toBeVisible({ timeout: 30000 });
       await page.getByRole('checkbox', { name: 'Changed in time' }).click();
     });
     await step(page, 'is asked before the walk is lost, also when a message leads elsewhere', async () => {

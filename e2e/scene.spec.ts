@@ -23,11 +23,11 @@ test.describe('how a network serves its clients', () => {
       await expect(page.getByText('Enter a number from 0 to 1000.')).toBeVisible();
       await typed.fill('300');
       await page.getByRole('button', { name: 'OK', exact: true }).click();
-      await expect(limit).toHaveAccessibleName(/300 Mbps$/);
+      await expect(limit).toHaveAccessibleName(/300\sMbps$/);
     });
     await step(page, 'finds the same on the earlier page', async () => {
       await openTool(page, 'Earlier project page');
-      await expect(limit).toHaveAccessibleName(/300 Mbps$/);
+      await expect(limit).toHaveAccessibleName(/300\sMbps$/);
       await press(page, 'All tools');
       await expect(page.getByRole('button', { name: 'New project page' })).toBeVisible();
       await press(page, 'Close');

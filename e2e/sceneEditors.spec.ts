@@ -42,7 +42,7 @@ test.describe('what a scene consists of', () => {
       // An access point hangs on the second.
       await expect(page.getByRole('img', { name: /^2,/ }).or(port('2'))).toBeDisabled();
       await port('5').click();
-      await expect(page.getByText('Ports chosen: 1')).toBeVisible();
+      await expect(page.getByText('1 port chosen')).toBeVisible();
       await press(page, 'Done');
       await expect(page.getByRole('button', { name: /^Tills/ })).toContainText('192.168.20.1');
     });
@@ -54,7 +54,7 @@ test.describe('what a scene consists of', () => {
       await press(page, 'Got it');
       await press(page, 'Done');
       await press(page, /^Tills/);
-      await expect(page.getByText('Ports chosen: 0')).toBeVisible();
+      await expect(page.getByText('0 ports chosen')).toBeVisible();
       await port('6').click();
       await press(page, 'Done');
       await press(page, 'Next');

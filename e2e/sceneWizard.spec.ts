@@ -26,7 +26,7 @@ test.describe('a network that has no scene', () => {
     point.status = 'OFF';
     await step(page, 'waits for a device that is off', async () => {
       await press(page, 'Go on');
-      await expect(page.getByText('Devices online: 4 of 5')).toBeVisible();
+      await expect(page.getByText('4 of 5 devices online')).toBeVisible();
       expect(office.sceneType).toBe('STORE');
     });
     await step(page, 'says that these are all', async () => {

@@ -85,7 +85,7 @@ test.describe('an office', () => {
     });
     await step(page, 'reads what is left to do by hand', async () => {
       check.repairs[0].ends = town.world.clock.now();
-      await expect(page.getByText('Left to do by hand: 1')).toBeVisible();
+      await expect(page.getByText('1 left to do by hand')).toBeVisible();
       await expect(page.getByRole('heading', { name: 'Wi-Fi without a password' })).toBeVisible();
     });
   });

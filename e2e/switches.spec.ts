@@ -23,7 +23,7 @@ for (const { edition, installer, road, name, ports } of visits) {
       }
       await page.getByRole('button', { name: 'Switches, ' }).click();
       await page.getByRole('button', { name }).click();
-      await expect(page.getByText(`Ports: ${ports}`)).toBeVisible();
+      await expect(page.getByText(`${ports} ports`)).toBeVisible();
     });
     await step(page, 'chooses a port on the panel', async () => {
       await page.getByRole('checkbox', { name: /^3, Linked/ }).click();
@@ -39,7 +39,7 @@ for (const { edition, installer, road, name, ports } of visits) {
     await step(page, 'looks at its details', async () => {
       await page.getByRole('button', { name: 'Details and settings' }).click();
       await expect(page.getByText('Packets sent')).toBeVisible();
-      await expect(page.getByText('1000 Mbps')).toBeVisible();
+      await expect(page.getByText('1000 Mbps', { exact: true })).toBeVisible();
     });
     if (road === 'cloud') {
       await step(page, 'describes the port', async () => {

@@ -59,7 +59,7 @@ test.describe('firmware', () => {
         await page.getByRole('button', { name: 'Back' }).click();
         await page.getByRole('button', { name: 'Load again' }).click();
         await expect(page.getByRole('status').getByText('Installing the new firmware')).toBeVisible();
-        await expect(page.getByText(/^Access points offline/)).toBeHidden();
+        await expect(page.getByText(/access points? offline$/)).toBeHidden();
         for (const device of upgraded) device.awayUntil = 0;
         await page.getByRole('button', { name: 'Firmware upgrade' }).click();
         await expect(page.getByRole('progressbar', { name: 'Installing the new firmware' })).toBeVisible();

@@ -23,9 +23,9 @@ test.describe('the acceptance check', () => {
     });
     await step(page, 'walks to the next access point', async () => {
       await press(page, 'Start walking');
-      await expect(page.getByText(/^-\d+ dBm$/)).toBeVisible();
+      await expect(page.getByText(/^-\d+\sdBm$/)).toBeVisible();
       await standBeside(1);
-      await expect(page.getByText('Changes of access point so far: 1')).toBeVisible();
+      await expect(page.getByText('1 change of access point so far')).toBeVisible();
     });
     await step(page, 'tests the speed there', async () => {
       await press(page, 'Test speed here');
@@ -38,7 +38,7 @@ test.describe('the acceptance check', () => {
       await page.getByRole('button', { name: 'on site' }).click();
       await press(page, 'Acceptance');
       await page.getByRole('button', { name: /^Go on with the last walk/ }).click();
-      await expect(page.getByText(/^-\d+ dBm$/)).toBeVisible();
+      await expect(page.getByText(/^-\d+\sdBm$/)).toBeVisible();
     });
     await step(page, 'reads the report, and sends it', async () => {
       await press(page, 'See the report');

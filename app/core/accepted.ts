@@ -48,18 +48,21 @@ const failureIn = (reply: unknown): Failure | undefined => {
   return isFailed ? (reply as Failure) : undefined;
 };
 
+/** What a request gives, without its refusals. */
+export type Accepted<T> = Exclude<T, { success: false }>;
+
 /**
  * What one request gives when the other side agrees. Fails with `Refused` when it says no, with `Unanswered` when nobody knows
  * what became of it, and else with what kept it from going out.
  */
-export const accepted = async <T>(request: Promise<T>): Promise<T> => {
+export const accepted = async <T>(request: Promise<T>): Promise<Accepted<T>> => {
   const reply = await request.catch((error) => {
     throw error.isUnanswered ? new Unanswered(error.message) : error;
   });
   const failure = failureIn(reply);
   if (failure?.isUnanswered) throw new Unanswered(failure.msg);
   if (failure) throw new Refused(failure.msg, failure.code, failure.isSessionOver);
-  return reply;
+  return reply as Accepted<T>;
 };
 
 /** How long a busy cloud or device gets before it is asked again. */

@@ -106,7 +106,17 @@ route('GET', MLLB, (ask) => ({
 }));
 route('POST', MLLB, (ask) => {
   const device = writable(ask, onlineDevice(ask, ask.query.sn));
-  const data = { ...document(ask.world, device, 'mllb'), enable: ask.query.enable === 'true' ? '1' : '0' };
+  const present = document(ask.world, device, 'mllb');
+  const isOn = ask.query.enable === 'true';
+  const lines: Doc[] = document(ask.world, device, 'network').wan ?? [];
+  // The gateway may have got a line since the document was written.
+  const isOld = isOn && Number(present.intf_cnt) !== lines.length;
+  const weight_list = lines.map((_, i) => ({ ifname: `wan${i || ''}`, w: 1 }));
+  const data = {
+    ...present,
+    ...(isOld && { mode: 'weight', intf_cnt: lines.length, weight_list }),
+    enable: isOn ? '1' : '0',
+  };
   const { code, error } = runCommand(ask.world, device, 'devConfig.set', { module: 'mllb', data });
   if (code) throw new Refusal(code, error);
   return {};

@@ -68,7 +68,7 @@ test('who hears a trend hears once whose clock it follows', () => {
     <TrendSeriesChart title="Mbps" note="The project's time" echartData={{ timeData: ['08:00', '09:00'], data }} />,
   );
   const trend = screen.getByRole('slider', { name: "Download: latest 2 Mbps, highest 2 Mbps. The project's time" });
-  expect(trend).toHaveAccessibilityValue({ text: '09:00, Download: 2 Mbps' });
+  expect(trend).toHaveAccessibilityValue({ text: '09:00, Download: 2\u00a0Mbps' });
 });
 
 test('a reading that stands alone is seen, though no line can be drawn through it', async () => {

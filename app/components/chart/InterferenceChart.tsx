@@ -1,8 +1,9 @@
 import { useMemo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled, listed, sentences } from '#/core/text/phrases';
+import { usePageWidth } from '../pageWidth';
 import { Card } from '../screen/Card';
 import { Tabs } from '../screen/Tabs';
 import { space, type Tone, type } from '../theme';
@@ -31,13 +32,29 @@ const peakOf = ({ data }: Series[number]) => {
   return { level, slot: data.indexOf(level) };
 };
 
-/** Those whose name has room above its arch: it would lie over that of a stronger one otherwise. */
-const withRoom = (series: Series): Set<Series[number]> => {
-  const peaks = series.map((one) => ({ one, ...peakOf(one) }));
+const strongestFirst = (series: Series, own?: string) =>
+  [...series].sort((a, b) => Number(b.ssid === own) - Number(a.ssid === own) || peakOf(b).level - peakOf(a).level);
+
+/** The width of a name above its arch. */
+const NAME_WIDTH = 90;
+/** How many slots of the axis the arch of a narrow channel reaches to either side. */
+const ARCH = 2;
+/** How many dBm a line of text is high. */
+const LINE = 4;
+
+/**
+ * Returns the Wi-Fis whose names have room: the strongest of each place, and the own one. `slots`: how many of the axis a
+ * name covers.
+ */
+const withRoom = (series: Series, slots: number, own?: string): Set<Series[number]> => {
+  const peaks = strongestFirst(series, own).map((one) => ({ one, ...peakOf(one) }));
   const kept: typeof peaks = [];
-  for (const peak of peaks.sort((a, b) => b.level - a.level)) {
-    const isFree = kept.every(({ level, slot }) => Math.abs(slot - peak.slot) > 4 || level - peak.level > 3);
-    if (isFree) kept.push(peak);
+  for (const { one, level, slot } of peaks) {
+    const apart = (other: { slot: number }) => Math.abs(other.slot - slot);
+    const rivals = one.ssid === own ? peaks.filter((other) => other.one.ssid === own) : peaks;
+    const isCrossed = rivals.some((other) => apart(other) <= ARCH && other.level > level);
+    const isTaken = kept.some((other) => apart(other) < slots && Math.abs(other.level - level) <= LINE);
+    if (!isCrossed && !isTaken) kept.push({ one, level, slot });
   }
   return new Set(kept.map(({ one }) => one));
 };
@@ -46,7 +63,7 @@ const withRoom = (series: Series): Set<Series[number]> => {
 const speechOf = (tab: CurveTab, { series, labels }: InterferenceCurves): Speech => {
   const peaks = series.map((one) => ({ ssid: one.ssid, ...peakOf(one) })).sort((a, b) => a.level - b.level);
   const moments = peaks.map(({ ssid, level, slot }) =>
-    listed([ssid, `${level} dBm`, labelled(I18n.t('HighDensityLumo.channel'), labels[slot])]),
+    listed([ssid, withUnit(level, 'dBm'), labelled(I18n.t('HighDensityLumo.channel'), labels[slot])]),
   );
   return { text: I18n.t('NetCheck.heardWifis', { count: series.length, band: tab }), moments };
 };
@@ -58,11 +75,12 @@ const countsOf = (bars: number[]) => ({
   data: bars.map((count) => count || null),
   barWidth: 14,
   itemStyle: { color: Colors.text4 },
-  label: { show: true, position: 'top', color: Colors.text2, fontSize: 10 },
+  label: { show: true, position: 'insideBottom', color: Colors.text1, fontSize: 10 },
 });
 
-const optionOf = ({ series, bars, labels, top }: InterferenceCurves) => {
-  const named = withRoom(series);
+const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: number, own?: string) => {
+  const named = withRoom(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), own);
+  const hasOwn = series.some(({ ssid }) => ssid === own);
   return {
     grid: { left: 8, right: 12, top: 28, bottom: 8, containLabel: true },
     xAxis: { type: 'category', boundaryGap: false, data: labels, axisTick: { show: false } },
@@ -74,19 +92,23 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves) => {
       countsOf(bars),
       ...series.map((one) => {
         const { name, ssid, color, data } = one;
+        const isOwn = ssid === own;
         return {
           type: 'line',
           name,
           smooth: 0.5,
           connectNulls: true,
           symbol: 'none',
-          lineStyle: { color, width: 2 },
+          z: isOwn ? 3 : 2,
+          lineStyle: { color, width: isOwn ? 3 : 1.5, opacity: hasOwn && !isOwn ? 0.4 : 1 },
+          areaStyle: { color, origin: 'start', opacity: isOwn ? 0.2 : 0 },
           itemStyle: { color },
           data,
           markPoint: {
             symbol: 'rect',
             symbolSize: 1,
             symbolOffset: [0, 3],
+            itemStyle: { color: 'transparent' },
             data: [
               {
                 type: 'max',
@@ -98,7 +120,8 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves) => {
                   formatter: '{b}',
                   color: Colors.text1,
                   fontSize: 10,
-                  width: 90,
+                  fontWeight: isOwn ? 'bold' : 'normal',
+                  width: NAME_WIDTH,
                   overflow: 'truncate',
                 },
               },
@@ -110,20 +133,24 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves) => {
   };
 };
 
-/** Which Wi-Fi has which colour, the strongest first: not every arch has room for its name. */
-const Names = ({ series }: { series: Series }) => {
-  const strongest = [...series].sort((a, b) => peakOf(b).level - peakOf(a).level);
-  const colors = new Map(strongest.map(({ ssid, color }) => [ssid, color]));
+/** How many names stand below the chart: those that disturb most. */
+const MOST_NAMES = 8;
+
+/** Which Wi-Fi has which colour: the own one, then the strongest. */
+const Names = ({ series, own }: { series: Series; own?: string }) => {
+  const colors = [...new Map(strongestFirst(series, own).map(({ ssid, color }) => [ssid, color]))];
+  const rest = colors.length - MOST_NAMES;
   return (
     <View style={styles.names} aria-hidden>
-      {[...colors].map(([ssid, color]) => (
+      {colors.slice(0, MOST_NAMES).map(([ssid, color]) => (
         <View key={ssid} style={styles.name}>
           <View style={[styles.dot, { backgroundColor: color }]} />
-          <Text numberOfLines={1} style={styles.word}>
+          <Text numberOfLines={1} style={[styles.word, ssid === own && styles.own]}>
             {ssid}
           </Text>
         </View>
       ))}
+      {rest > 0 ? <Text style={type.note}>{`+${rest}`}</Text> : null}
     </View>
   );
 };
@@ -134,19 +161,25 @@ type Props = {
   scan: InterfereScanEntry[];
   /** The network's own Wi-Fi always has the same colour. */
   mainSsid?: string;
+  /** The Wi-Fi that stands out. */
+  own?: string;
 };
 
+/** What the card and the axis take of the page's width. */
+const BESIDE = 100;
+
 /** The Wi-Fis of one band as arches over their channels. */
-export function InterferenceChart({ tab, onTab, scan, mainSsid }: Props) {
+export function InterferenceChart({ tab, onTab, scan, mainSsid, own = mainSsid }: Props) {
+  const width = usePageWidth() - BESIDE;
   const curves = useMemo(() => interferenceCurves(tab, scan, mainSsid), [tab, scan, mainSsid]);
-  const option = useMemo(() => optionOf(curves), [curves]);
+  const option = useMemo(() => optionOf(curves, width, own), [curves, width, own]);
   const speech = useMemo(() => speechOf(tab, curves), [tab, curves]);
   return (
     <Card>
       <Tabs tabs={curveTabs.map((value) => ({ value, label: value }))} value={tab} onChange={onTab} />
       {/* A chart keeps what it isn't given anew: one with fewer arches has to begin again. */}
       <Echarts key={`${tab} ${curves.series.length}`} height={280} option={option} speech={speech} />
-      <Names series={curves.series} />
+      <Names series={curves.series} own={own} />
       <Text style={type.note}>{sentences(I18n.t('NetCheck.curvesNote'), I18n.t('NetCheck.countsNote'))}</Text>
     </Card>
   );
@@ -157,4 +190,5 @@ const styles = StyleSheet.create({
   name: { flexDirection: 'row', alignItems: 'center', gap: space.xs, maxWidth: '100%' },
   dot: { width: 8, height: 8, borderRadius: 4 },
   word: { ...type.note, flexShrink: 1 },
+  own: { fontWeight: '600', color: Colors.text1 },
 });

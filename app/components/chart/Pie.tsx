@@ -1,7 +1,7 @@
 import { Children, isValidElement, memo, type ReactNode, useRef } from 'react';
 import { type GestureResponderEvent, type StyleProp, View, type ViewStyle } from 'react-native';
 import Svg, { G, Path } from 'react-native-svg';
-import { numberText } from '#/core/text/I18n';
+import { numberText, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { CHART_FONT } from './axisStyle';
 import type { Measurable } from './Chart';
@@ -49,10 +49,7 @@ const Donut = memo((props: Props) => {
     .filter(({ value }) => value);
   const slices = sharesOf(values.map(({ value }) => value)).map((slice, index) => {
     const { value, color, children } = values[index] as ValueProps;
-    const label = labelled(
-      textOf(children),
-      `${numberText(value)} (${numberText(`${(100 * slice.share).toFixed(2)}%`)})`,
-    );
+    const label = labelled(textOf(children), `${numberText(value)} (${withUnit(100 * slice.share, '%', 2)})`);
     return { ...slice, color, label };
   });
   const press = ({ nativeEvent: { locationX, locationY } }: GestureResponderEvent) => {

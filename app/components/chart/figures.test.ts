@@ -13,11 +13,11 @@ test('a chart says the latest and the highest value of each line, and what was k
   };
   const { text, moments } = speechOfOption(option) ?? {};
   expect(text).toBe(
-    'Upload: latest 12.35 Mbps, highest 12.35 Mbps. Download: latest 7 Mbps, highest 40.5 Mbps. Limit: 50 Mbps.',
+    'Upload: latest 12.35\u00a0Mbps, highest 12.35\u00a0Mbps. Download: latest 7\u00a0Mbps, highest 40.5\u00a0Mbps. Limit: 50\u00a0Mbps.',
   );
   expect(moments?.slice(1)).toEqual([
-    '09:00, Upload: 12.35 Mbps, Limit: 50 Mbps',
-    '10:00, Download: 7 Mbps, Limit: 50 Mbps',
+    '09:00, Upload: 12.35\u00a0Mbps, Limit: 50\u00a0Mbps',
+    '10:00, Download: 7\u00a0Mbps, Limit: 50\u00a0Mbps',
   ]);
   expect(speechOf([{ name: '', values: [] }], [])).toEqual({ text: '', moments: [] });
   expect(speechOfOption({ series: [{ type: 'pie' }] })).toBeUndefined();

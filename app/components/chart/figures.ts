@@ -1,4 +1,4 @@
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled, listed, sentences } from '#/core/text/phrases';
 import type { ChartOption } from './chartPage';
 
@@ -19,7 +19,7 @@ const named = (name: string, text: string) => (name ? labelled(name, text) : tex
 
 /** The latest and the highest value of each line. */
 export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): Speech => {
-  const textOf = (value: number) => `${numberText(Math.round(value * 100) / 100)} ${unit}`.trim();
+  const textOf = (value: number) => withUnit(Math.round(value * 100) / 100, unit).trim();
   const read = lines.map(({ name, values }) => ({ name, values: values.map(numberOf) }));
   const overview = read.map(({ name, values }) => {
     const known = values.filter((value) => value !== undefined);

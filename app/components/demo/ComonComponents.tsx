@@ -125,7 +125,7 @@ const ports = ['fast', 'slow', 'free', 'off', 'fault'] as const;
 function Panel() {
   const [chosen, setChosen] = useState(0);
   const names = [
-    words('1 Gbps and more', '千兆及以上'),
+    words('1000 Mbps and more', '千兆及以上'),
     words('slower', '低速'),
     words('no link', '未连接'),
     words('switched off', '已关闭'),

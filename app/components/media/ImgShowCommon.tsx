@@ -6,7 +6,7 @@ import { toast } from '#/core/helpers/toast';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { isIphoneXLater, platformName } from '#/platform/phone';
 import { Iconfont } from '../icon/Iconfont';
 import { Press } from '../kit/Press';
@@ -43,7 +43,7 @@ const showProgress = (text: string) => void store.dispatch(appActions.setDowmPro
 const save = async (url: string) => {
   showProgress('0 %');
   const saved = await downloadImgCommon(url, undefined, (received, total) => {
-    if (total) showProgress(numberText(`${Math.round((100 * received) / total)} %`));
+    if (total) showProgress(withUnit(Math.round((100 * received) / total), '%'));
   });
   showProgress('');
   if (saved) toast.showCenterTips(I18n.t('components.pictureSaved'));

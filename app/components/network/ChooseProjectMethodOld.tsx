@@ -20,18 +20,18 @@ export function ChooseProjectMethodOld({ isOpen, onClosed, _tabCreateOrScan }: C
       minHeight={300}
     >
       <ChooseCard
-        picture={<IconTile name="saoma" size={56} round />}
+        picture={<IconTile name="saoma" size={64} round />}
         name={I18n.t('projectV2.sweepCode')}
         way={I18n.t('projectV2.noApUsed')}
         onPress={scan}
       />
       <ChooseCard
-        picture={<IconTile name="wifipeizhi_new" size={56} round />}
+        picture={<IconTile name="wifipeizhi_new" size={64} round />}
         name={I18n.t('projectV2.connWifiAdd')}
         way={I18n.t('projectV2.includeApUsed')}
         onPress={connect}
       >
-        {isIntl ? <Picture source={getImage('ovraNetwork')} style={{ width: 96 }} /> : null}
+        {isIntl ? <Picture source={getImage('ovraNetwork')} style={{ width: 132 }} /> : null}
       </ChooseCard>
     </ChooseSheet>
   );

@@ -53,14 +53,24 @@ export const ChooseSheet = ({ isOpen, onClosed, title, onHelp, minHeight, questi
   </ModalSheet>
 );
 
-type CardProps = { picture: ReactNode; name: string; way: string; onPress: () => void; children?: ReactNode };
+/** The height that `children` of a card have at its lower edge. */
+const FOOT = 40;
+
+type CardProps = {
+  picture: ReactNode;
+  name: string;
+  way: string;
+  onPress: () => void;
+  /** Stands at the lower edge. */
+  children?: ReactNode;
+};
 
 export const ChooseCard = ({ picture, name, way, onPress, children }: CardProps) => (
   <Press onPress={onPress} style={styles.card} pressedStyle={styles.pressed}>
     {picture}
     <Text style={styles.name}>{name}</Text>
     <Text style={styles.way}>{way}</Text>
-    {children}
+    {children ? <View style={styles.foot}>{children}</View> : null}
   </Press>
 );
 
@@ -76,9 +86,10 @@ const styles = StyleSheet.create({
   card: {
     flex: 1,
     alignItems: 'center',
+    justifyContent: 'center',
     gap: space.xs,
     paddingHorizontal: space.m,
-    paddingVertical: space.l,
+    paddingVertical: FOOT,
     borderWidth: 1,
     borderColor: Colors.line2,
     borderRadius: radius.card,
@@ -86,4 +97,5 @@ const styles = StyleSheet.create({
   pressed: { backgroundColor: Colors.primary01, borderColor: Colors.primary5 },
   name: { ...type.name, textAlign: 'center', marginTop: space.xs },
   way: { ...type.text, color: Colors.text2, textAlign: 'center' },
+  foot: { position: 'absolute', bottom: 0 },
 });

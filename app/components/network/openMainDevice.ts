@@ -16,8 +16,8 @@ type MainDeviceTunnel =
 /** Opens a tunnel to the one main device of a network, for the optimisation of its channels. */
 export const openMainDevice = async (network: NetworkRecord): Promise<MainDeviceTunnel> => {
   const answer = await callInTenant(network, () => getNetworkMasters(network));
-  const { success, msg, onlineDeviceList: masters = [] } = answer;
-  if (!success) return { reason: msg };
+  if (!answer.success) return { reason: answer.msg };
+  const { onlineDeviceList: masters = [] } = answer;
   const [master] = masters;
   if (!master) return { reason: I18n.t('netInfo.notFoundMainDev') };
   if (masters.length > 1) return { reason: I18n.t('netInfo.multiplePhysicalNet'), isSeveral: true };

@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import type { AlertButton } from '#/core/overlays';
+import { I18n } from '#/core/text/I18n';
 import { space, type } from '../theme';
 import { Answers } from './Answers';
 import { Surface } from './Surface';
@@ -14,23 +15,27 @@ type Props = {
 };
 
 /** A question: the act in its title, the effect in one sentence, the verb on the button. */
-export const AlertDialog = ({ title, message, buttons, close, onBackdrop }: Props) => (
-  <Surface alert label={title || message} onBackdrop={onBackdrop} style={styles.box}>
-    <ScrollView style={styles.scroll} contentContainerStyle={styles.words} bounces={false}>
-      {title ? <Text style={type.title}>{title}</Text> : null}
-      {message ? <Text style={title ? styles.message : type.row}>{message}</Text> : null}
-    </ScrollView>
-    <Answers
-      buttons={buttons.map((button) => ({
-        ...button,
-        onPress: () => {
-          close();
-          button.onPress?.();
-        },
-      }))}
-    />
-  </Surface>
-);
+export function AlertDialog({ title, message, buttons, close, onBackdrop }: Props) {
+  // "Please note" names no act, so the message is what has to be seen.
+  const isGeneral = !!message && title === I18n.t('common.notice');
+  return (
+    <Surface alert label={title || message} onBackdrop={onBackdrop} style={styles.box}>
+      <ScrollView style={styles.scroll} contentContainerStyle={styles.words} bounces={false}>
+        {title ? <Text style={isGeneral ? type.note : type.title}>{title}</Text> : null}
+        {message ? <Text style={title && !isGeneral ? styles.message : type.row}>{message}</Text> : null}
+      </ScrollView>
+      <Answers
+        buttons={buttons.map((button) => ({
+          ...button,
+          onPress: () => {
+            close();
+            button.onPress?.();
+          },
+        }))}
+      />
+    </Surface>
+  );
+}
 
 const styles = StyleSheet.create({
   box: { padding: 20, gap: 20 },

@@ -1,9 +1,10 @@
 import { Component, type ReactNode, useCallback, useEffect, useMemo, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { toast } from '#/core/helpers/toast';
 import { type Overlay, overlays, type ToastEntry } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { listenToControlKeys } from '../kit/controlKeys';
+import { useIsTyping } from '../screen/AboveKeyboard';
 import { useInsets } from '../screen/useInsets';
 import { fill, size, space } from '../theme';
 import { AlertDialog } from './AlertDialog';
@@ -147,20 +148,27 @@ function WindowLayer({ layer, covered, gone, cover, isSecondPress }: WindowProps
 
 type ToastsProps = { layers: Layer[]; gone: (id: number) => void; aside: boolean };
 
-/** Each where it was asked for; with `aside`, above the open dialog or sheet, whose words they leave free. */
+/** From the bottom of the window, above a page's main button. */
+const ABOVE_FOOT = 88;
+
+/**
+ * Those for the top stand there, all others just above the page's foot, where they cover nothing that was just changed. With
+ * `aside`, above the open dialog or sheet, whose words they leave free.
+ */
 function Toasts({ layers, gone, aside }: ToastsProps) {
   const insets = useInsets();
+  const keyboard = (useIsTyping() && Keyboard.metrics()?.height) || 0;
   if (!layers.length) return null;
   const padding = {
     paddingTop: insets.top + size.header + space.s,
-    paddingBottom: insets.bottom + 88,
+    paddingBottom: Math.max(insets.bottom, keyboard) + ABOVE_FOOT,
   };
   return (
     <View style={[fill, styles.toasts, { paddingTop: aside ? insets.top + space.s : 0 }]}>
-      {(['top', 'center', 'bottom'] as const).map((position) => (
-        <View key={position} style={[styles.toasts, aside ? null : [fill, styles[position], padding]]}>
+      {(['top', 'bottom'] as const).map((place) => (
+        <View key={place} style={[styles.toasts, aside ? null : [fill, styles[place], padding]]}>
           {layers
-            .filter(({ entry }) => entry.kind === 'toast' && entry.position === position)
+            .filter(({ entry }) => entry.kind === 'toast' && (entry.position === 'top') === (place === 'top'))
             .map((layer) => (
               <ToastLayer key={layer.id} layer={layer} gone={gone} />
             ))}
@@ -185,6 +193,5 @@ const styles = StyleSheet.create({
   away: { display: 'none' },
   toasts: { alignItems: 'center', gap: space.s, pointerEvents: 'box-none' },
   top: { justifyContent: 'flex-start' },
-  center: { justifyContent: 'center' },
   bottom: { justifyContent: 'flex-end' },
 });

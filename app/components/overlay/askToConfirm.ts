@@ -1,15 +1,22 @@
 import { I18n } from '#/core/text/I18n';
 import { ask } from './ask';
 
+/** `act`: the word on the button that does it. */
+type Question = { title?: string; act?: string };
+
 /** What has no risk is done at once, else the user first agrees to it. */
-export const askToConfirm = (risk: string | undefined, run: () => void): void => {
+export const askToConfirm = (risk: string | undefined, run: () => void, { title, act }: Question = {}): void => {
   if (!risk) {
     run();
     return;
   }
   ask({
-    title: I18n.t('common.notice'),
+    title: title ?? I18n.t('common.notice'),
     message: risk,
-    buttons: [{ text: I18n.t('common.cancel') }, { text: I18n.t('common.confirm'), onPress: run }],
+    buttons: [{ text: I18n.t('common.cancel') }, { text: act ?? I18n.t('common.confirm'), onPress: run }],
   });
 };
+
+/** The same before a form is saved. */
+export const askToSave = (risk: string | undefined, run: () => void): void =>
+  askToConfirm(risk, run, { title: I18n.t('common.saveAnyway'), act: I18n.t('common.save') });

@@ -23,7 +23,7 @@ export const ApplyHeaderStatus = ({ applyStatusData }: { applyStatusData: ApplyS
           <Text style={[typeof value === 'number' ? type.title : type.name, own]}>
             {typeof value === 'number' ? numberText(value) : value}
           </Text>
-          {typeof value === 'number' && unit ? ` ${unit}` : ''}
+          {typeof value === 'number' && unit ? `\u00a0${unit}` : ''}
         </Text>
       </View>
     ))}

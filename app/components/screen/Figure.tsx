@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { numberText } from '#/core/text/I18n';
 import { type Tone, tones, type } from '../theme';
 import { Card } from './Card';
+import { FigureText } from './FigureText';
 import { Pieces } from './Pieces';
 
 type Props = { label: string; value: string | number; note?: string; tone?: Tone; onPress?: () => void };
@@ -11,9 +12,10 @@ export const Figure = ({ label, value, note, tone, onPress }: Props) => (
   <Card onPress={onPress} style={styles.card}>
     <View style={styles.lines}>
       <Text style={type.note}>{label}</Text>
-      <Text style={[type.figure, tone && { color: tones[tone].text }]}>
-        {typeof value === 'number' ? numberText(value) : value}
-      </Text>
+      <FigureText
+        text={typeof value === 'number' ? numberText(value) : value}
+        style={tone && { color: tones[tone].text }}
+      />
       {note ? <Pieces pieces={note.split(' · ')} /> : null}
     </View>
   </Card>

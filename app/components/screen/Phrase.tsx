@@ -13,7 +13,9 @@ const EDGE = '\u0000';
 
 /** A sentence with marked words in it, wherever the language puts them. Stands in a `Text`. */
 export const Phrase = ({ text, params, marks }: Props) => {
-  const places = Object.fromEntries(Object.keys(marks).map((name) => [name, EDGE + name + EDGE]));
+  // A word beside a number still takes the form that goes with it.
+  const placeOf = (name: string) => ({ toString: () => EDGE + name + EDGE, valueOf: () => params[name] });
+  const places = Object.fromEntries(Object.keys(marks).map((name) => [name, placeOf(name)]));
   return I18n.t(text, { ...params, ...places })
     .split(EDGE)
     .map((part, at) =>

@@ -2,11 +2,12 @@ import { type ReactNode, useEffect } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Circle } from 'react-native-svg';
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { keepAwake } from '#/platform/keepAwake';
 import { ActivityIndicator } from '../kit/ActivityIndicator';
 import { fill, space, type } from '../theme';
 import { Card } from './Card';
+import { FigureText } from './FigureText';
 import { Row } from './Row';
 import { Rows } from './Rows';
 
@@ -73,7 +74,7 @@ export function RunProgress({ percent, figure, title, note, goesOn = true, child
               <>
                 <Ring percent={known ?? 0} />
                 <View style={[fill, styles.ring]}>
-                  <Text style={type.figure}>{figure ?? numberText(`${known} %`)}</Text>
+                  <FigureText isNarrow text={figure ?? withUnit(known ?? 0, '%')} />
                 </View>
               </>
             )}

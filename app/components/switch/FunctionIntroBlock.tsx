@@ -31,5 +31,5 @@ export function FunctionIntroBlock({ extendText = {}, sourceImg }: Props) {
 
 const styles = StyleSheet.create({
   block: { gap: space.xs },
-  picture: { alignItems: 'center', marginTop: space.s },
+  picture: { alignSelf: 'center', width: '100%', maxWidth: 360, marginTop: space.s },
 });

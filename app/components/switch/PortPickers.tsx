@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 import { Iconfont } from '#/components/icon/Iconfont';
 import type { Drawing } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
@@ -25,6 +25,8 @@ type Shared = {
   fromNimbo?: boolean;
   /** Each port shows its VLAN. */
   isSetVlan?: boolean;
+  /** Of the card around the ports. */
+  style?: StyleProp<ViewStyle>;
 };
 
 /** "Port Gi5 (Reception)", with what hangs on it as far as the cloud knows. */
@@ -43,8 +45,8 @@ const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean
 };
 
 /** What both panels have around their ports. */
-const Frame = ({ titleText, selNewPort, fromNimbo, tags, children }: Shared & { children: ReactNode }) => (
-  <Card title={titleText}>
+const Frame = ({ titleText, selNewPort, fromNimbo, tags, style, children }: Shared & { children: ReactNode }) => (
+  <Card title={titleText} style={style}>
     {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
     {children}
     {tags ? <Text style={type.note}>{tags}</Text> : null}

@@ -1,6 +1,7 @@
 import { StyleSheet, Text } from 'react-native';
 import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
 import { tones } from '#/components/theme';
+import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
@@ -15,7 +16,7 @@ const toCell = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<
   const vlan = vlans && port.vlan ? `${port.vlan}` : '';
   const words = [
     LinkName,
-    (state === 'fast' || state === 'slow') && speed,
+    (state === 'fast' || state === 'slow') && speedText(speed),
     ...marks.map(({ text }) => I18n.t(text)),
     linked?.text,
     group && I18n.t('switch.inGroup', { group }),

@@ -34,12 +34,20 @@ export const isShownMedium = ({ media_flag, media_type, media_type_real }: Shown
 export const portMarksOf = (port: ShownPort): PortSign[] =>
   isShownMedium(port) ? order.filter((name) => port.portStatus.includes(name)).map((name) => portSigns[name]) : [];
 
+/** On a port a sign is so small that the usual icons of some devices can't be told apart. */
+const smallSigns: { [icon: string]: IconName } = {
+  cameraNew: 'video',
+  pc_new: 'monitor',
+  switch_new: 'sitemap',
+  weizhi1: 'help-circle',
+};
+
 /** What hangs on the port, as far as it was recognised. What an uplink leads to needs no telling. */
 export const linkedSignOf = ({ uplink, needToCheck, status, deviceType }: ShownPort): PortSign | undefined => {
   const kind = needToCheck && status !== 'Down' ? 'needToCheck' : deviceType;
   if (uplink || !kind || kind === 'weizhi') return undefined;
-  const { deviceIconName: mark, deviceName: text } = deviceLinkType(kind);
-  return { mark, text };
+  const { deviceIconName, deviceName: text } = deviceLinkType(kind);
+  return { mark: smallSigns[deviceIconName] ?? deviceIconName, text };
 };
 
 const stateTexts: [PortState, text: string][] = [

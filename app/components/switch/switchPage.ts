@@ -3,6 +3,7 @@ import { tell } from '#/components/overlay/tell';
 import { NothingSent, Unanswered } from '#/core/accepted';
 import { appEvents } from '#/core/events';
 import { back, currentNav, type NavRoute } from '#/core/navigation';
+import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -111,6 +112,9 @@ const processError = async (network: NetworkRecord, said: string) => {
     toSwitchPage();
   };
   const message = sentences(said, I18n.t('switch.swAddrChangeTip'));
+  const title = I18n.t('switch.reminder');
+  // The page reads the switch again after a failed change, and fails, too.
+  if (overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.title === title)) return;
   tell('switch.reminder', message, [{ text: I18n.t('common.gotit'), onPress: reload }]);
 };
 

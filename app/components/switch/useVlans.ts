@@ -1,3 +1,4 @@
+import { stillHere } from '#/core/stillHere';
 import { useRead } from '#/core/useRead';
 import { switchVlansKey } from '#/model/readKeys';
 import { readSwitchVlans, type SwitchVlans } from '#/model/switch/vlans';
@@ -6,10 +7,11 @@ import { isAway, type SwitchScreenParams } from './switchPage';
 /** The VLANs that a switch has, and whether it manages them. */
 export const useVlans = (device: SwitchScreenParams) => {
   const { item, fromNimbo } = device;
-  return useRead<SwitchVlans>(switchVlansKey(item, `${fromNimbo}`), () =>
-    readSwitchVlans(device).catch((error) => {
-      void isAway(device, error);
+  return useRead<SwitchVlans>(switchVlansKey(item, `${fromNimbo}`), () => {
+    const isHere = stillHere();
+    return readSwitchVlans(device).catch((error) => {
+      if (isHere()) void isAway(device, error);
       throw error;
-    }),
-  );
+    });
+  });
 };

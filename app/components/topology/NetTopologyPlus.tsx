@@ -59,8 +59,7 @@ type BlockProps = {
 
 const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
   const { imgUri, imgName, onlineCount: online, totalCount: all, levelType } = item;
-  const missing = all - online;
-  const color = missing ? colorOf(item) : Colors.primary5;
+  const color = online < all ? colorOf(item) : Colors.primary5;
   return (
     <Press
       disabled={!onPress}
@@ -80,11 +79,6 @@ const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
       <Text numberOfLines={1} style={[styles.caption, isAlone && styles.long]}>
         {shorten(imgName, isAlone ? 18 : 11)}
       </Text>
-      {missing ? (
-        <Text aria-hidden numberOfLines={1} style={[styles.caption, styles.state, { color }]}>
-          {I18n.t('NetInfoDetail.someOffline', { count: missing })}
-        </Text>
-      ) : null}
     </Press>
   );
 };
@@ -238,7 +232,6 @@ const drawing = () =>
       color: Colors.text1,
     },
     long: { maxWidth: 2 * PICTURE, marginHorizontal: -PICTURE / 2 },
-    state: { marginTop: -2, fontWeight: '600' },
     way: { ...badge, paddingHorizontal: 3 },
     wayText: { fontSize: 8, fontWeight: '400' },
     trunk: { width: 2, borderRadius: 1 },

@@ -1,4 +1,4 @@
-import { CompareTwoObj, compareVersion, createUuid, formatUnit, parseQueryStrings, randomNum } from './data';
+import { bytesText, CompareTwoObj, compareVersion, createUuid, formatUnit, parseQueryStrings, randomNum } from './data';
 
 test.each([
   [{ a: [1, { b: null }] }, { a: [1, { b: null }] }, true],
@@ -14,13 +14,13 @@ test.each([
 });
 
 test.each([
-  [0, '0'],
-  [1023, '1023'],
-  [1536, '1.5K'],
-  [1024 * 1024 - 1, '1M'],
-  [5.26 * 1024 ** 3, '5.3G'],
-])('%p bytes are %s', (bytes, text) => {
-  expect(formatUnit(bytes)).toBe(text);
+  [0, '0', '0\u00a0B'],
+  [1023, '1023', '1023\u00a0B'],
+  [1536, '1.5K', '1.5\u00a0KB'],
+  [1024 * 1024 - 1, '1M', '1\u00a0MB'],
+  [5.26 * 1024 ** 3, '5.3G', '5.3\u00a0GB'],
+])('%p bytes are %s', (bytes, short, text) => {
+  expect([formatUnit(bytes), bytesText(bytes)]).toEqual([short, text]);
 });
 
 test('query fields keep what stands behind a second "="', () => {

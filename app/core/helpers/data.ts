@@ -1,4 +1,4 @@
-import { numberText } from '#/core/text/I18n';
+import { numberText, withUnit } from '#/core/text/I18n';
 
 /** A field of an outside record as text; empty for a missing one. */
 export const textOf = (value: unknown): string => (value === undefined || value === null ? '' : String(value));
@@ -20,8 +20,7 @@ export const createUuid = (length: number, radix: number): string =>
 /** A random whole number from `low` to `high`, both included. */
 export const randomNum = (low: number, high: number): number => low + Math.floor(Math.random() * (high - low + 1));
 
-/** A byte count as a short number with its magnitude: 1536 gives "1.5K". */
-export const formatUnit = (bytes: number): string => {
+const shortened = (bytes: number) => {
   let value = Number(bytes) || 0;
   let magnitude = 0;
   const shown = () => Math.round(value * 10) / 10;
@@ -29,7 +28,19 @@ export const formatUnit = (bytes: number): string => {
     value /= 1024;
     magnitude++;
   }
-  return `${numberText(shown())}${['', 'K', 'M', 'G', 'T', 'P'][magnitude]}`;
+  return { value: shown(), prefix: ['', 'K', 'M', 'G', 'T', 'P'][magnitude] };
+};
+
+/** A byte count as a short number with its magnitude: 1536 gives "1.5K". */
+export const formatUnit = (bytes: number): string => {
+  const { value, prefix } = shortened(bytes);
+  return `${numberText(value)}${prefix}`;
+};
+
+/** A byte count as people read it: 1536 gives "1.5 KB". */
+export const bytesText = (bytes: number): string => {
+  const { value, prefix } = shortened(bytes);
+  return withUnit(value, `${prefix}B`);
 };
 
 /** The fields of an address or query that is decoded already (`getUrlAllParams` decodes). A value may hold "=". */

@@ -1,4 +1,4 @@
-import { I18n, numberText, setLanguage } from '#/core/text/I18n';
+import { I18n, numberText, setLanguage, withUnit } from '#/core/text/I18n';
 import { dayPattern, formatDateTime } from './format';
 import { formatMillisecond } from './spare';
 
@@ -22,7 +22,7 @@ test('durations', () => {
 });
 
 test.each([
-  ['en', '03/05 09:07', '31,108.5', '12.50', '50%'],
+  ['en', '03/05 09:07', '31,108.5', '12.50', '50\u00a0%'],
   ['zh-Hans-CN', '03/05 09:07', '31,108.5', '12.50', '50%'],
   ['ru', '05.03 09:07', '31\u00a0108,5', '12,50', '50\u00a0%'],
   ['tr', '05.03 09:07', '31.108,5', '12,50', '%50'],
@@ -31,6 +31,6 @@ test.each([
 ])('days and figures in the language %s', async (language, day, large, exact, share) => {
   await setLanguage(language);
   expect(formatDateTime(date, dayPattern('MM/dd hh:mm'))).toBe(day);
-  expect([numberText('31,108.5'), numberText(12.5, 2), numberText('50%')]).toEqual([large, exact, share]);
+  expect([numberText('31,108.5'), numberText(12.5, 2), withUnit(50, '%')]).toEqual([large, exact, share]);
   await setLanguage('en');
 });

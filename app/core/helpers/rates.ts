@@ -1,9 +1,10 @@
-import { numberText } from '#/core/text/I18n';
+import { withUnit } from '#/core/text/I18n';
 
+/** From how many bit/s on a unit is used: a port has 1000 Mbps or 10 Gbps. */
 const scale = [
-  [1e9, 'Gbps'],
-  [1e6, 'Mbps'],
-  [1e3, 'Kbps'],
+  [1e10, 1e9, 'Gbps'],
+  [1e6, 1e6, 'Mbps'],
+  [1e3, 1e3, 'Kbps'],
 ] as const;
 
 /** What a device tells of a line's traffic, in bit/s: "4567" or "12.3Mbps". */
@@ -14,21 +15,27 @@ export const bitsOf = (told: unknown): number => {
 
 /** As a number and its unit: 12.3 and "Mbps". */
 export const rateOf = (bits: number) => {
-  const [size, unit] = scale.find(([least]) => bits >= least) ?? [1, 'bps'];
+  const [, size, unit] = scale.find(([least]) => bits >= least) ?? [0, 1, 'bps'];
   const value = bits / size;
   return { value: value < 100 ? Math.round(value * 10) / 10 : Math.round(value), unit };
 };
 
 export const rateText = (bits: number): string => {
   const { value, unit } = rateOf(bits);
-  return `${numberText(value)} ${unit}`;
+  return withUnit(value, unit);
 };
 
-/** The rate of a wireless link, whose units count 1024 each: "12.3Mbps". */
+/** A port's speed as people read it: switches say "1000M" or "10G". What is no figure, such as "Auto", stays. */
+export const speedText = (speed = ''): string => {
+  const bits = bitsOf(speed);
+  return bits ? rateText(bits) : speed;
+};
+
+/** The rate of a wireless link, whose units count 1024 each: "12.3 Mbps". */
 export const getFlowRate = (bytesPerSecond: number): string => {
   const bits = bytesPerSecond * 8;
-  if (bits < 1024) return `${Math.round(bits)}bps`;
-  return bits < 1048576 ? `${numberText(bits / 1024, 1)}Kbps` : `${numberText(bits / 1048576, 1)}Mbps`;
+  if (bits < 1024) return withUnit(Math.round(bits), 'bps');
+  return bits < 1048576 ? withUnit(bits / 1024, 'Kbps', 1) : withUnit(bits / 1048576, 'Mbps', 1);
 };
 
 /** Bit/s through one line to the Internet, or through all of them. */

@@ -52,6 +52,7 @@ export const formFor = (language: string, number: number): number => {
 type Signs = readonly [decimal: string, thousands: string, percent?: string];
 
 const SIGNS: Record<string, Signs | undefined> = {
+  en: ['.', ',', '$1\u00a0%'],
   vi: [',', '.'],
   tr: [',', '.', '%$1'],
   ru: [',', '\u00a0', '$1\u00a0%'],
@@ -70,8 +71,12 @@ export const numberText = (value: number | string, digits?: number, language = l
   const [decimal, thousands, percent] = numberSigns(language);
   const text = typeof value === 'string' || digits === undefined ? String(value) : value.toFixed(digits);
   const figure = text.replace(/[.,]/g, (sign) => (sign === '.' ? decimal : thousands));
-  return percent ? figure.replace(/^(.*?) ?%$/, percent) : figure;
+  return figure.replace(/^(.*?)\s?%$/, percent ?? '$1%');
 };
+
+/** A figure with its unit, as every page shows it: "-65 dBm", "62 %". No line ends between them. */
+export const withUnit = (value: number | string, unit: string, digits?: number): string =>
+  numberText(`${digits === undefined ? value : Number(value).toFixed(digits)}\u00a0${unit}`);
 
 export const I18n = {
   /**

@@ -26,12 +26,12 @@ export function CloudSearch({ route }: ScreenProps<'ConflictList'>) {
         failure={t('netInfo.nearbyFailed')}
         loading={<RunProgress goesOn={false} title={t('netInfo.searchingNearby')} note={t('addDevice.lookingNote')} />}
       >
-        {({ conflictList }) =>
+        {({ conflictList, reason }) =>
           conflictList.length ? null : (
             <Empty
               icon="radar"
-              title={t('netInfo.noneNearby')}
-              text={t('domain.noFindDiffDev')}
+              title={t(reason ? 'netInfo.nearbyFailed' : 'netInfo.noneNearby')}
+              text={reason || t('domain.noFindDiffDev')}
               action={t('Faq.searchAgain')}
               onAction={() => void refetch()}
             />

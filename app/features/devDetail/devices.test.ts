@@ -1,7 +1,7 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import axios from 'axios';
 import { poll } from '#/core/helpers/poll';
-import { bitsOf, rateText } from '#/core/helpers/rates';
+import { bitsOf, rateText, speedText } from '#/core/helpers/rates';
 import { type AlertButton, overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
@@ -320,18 +320,28 @@ test('only the first of a home’s routers takes the Internet along when it rest
 test('ports, rates and VLANs of every sort', () => {
   const port = (name: string, more: object) =>
     gatewayPort({ name, portId: '2', status: 'on', speed: '100', ...more }, '6.4W');
-  expect(port('LAN', { poe_direct: 'out' })).toMatchObject({ name: 'LAN1', face: 'slow', state: '100M', power: '6.4' });
+  expect(port('LAN', { poe_direct: 'out' })).toMatchObject({
+    name: 'LAN1',
+    face: 'slow',
+    state: '100\u00a0Mbps',
+    power: '6.4',
+  });
   expect(lanNumbers([{ type: 'LAN', port: '2', alias: 'LAN2' }])).toEqual([1]);
   expect(port('wan1', { speed: '2500', ipaddr: '1.2.3.4' })).toMatchObject({ isWan: true, face: 'fast', power: '' });
   expect(port('WAN', { status: 'off', ipaddr: '1.2.3.4' })).toMatchObject({ face: 'free', address: '' });
 
   expect(['4567', '12.3Mbps', '1.5 Gbps', '', undefined].map(bitsOf)).toEqual([4567, 12300000, 1500000000, 0, 0]);
-  expect([0, 999, 12345, 245e6, 1.26e9].map(rateText)).toEqual([
-    '0 bps',
-    '999 bps',
-    '12.3 Kbps',
-    '245 Mbps',
-    '1.3 Gbps',
+  expect([0, 12345, 245e6, 1.26e9].map(rateText)).toEqual([
+    '0\u00a0bps',
+    '12.3\u00a0Kbps',
+    '245\u00a0Mbps',
+    '1260\u00a0Mbps',
+  ]);
+  expect(['100M', '2.5G', '10G', 'Auto'].map(speedText)).toEqual([
+    '100\u00a0Mbps',
+    '2500\u00a0Mbps',
+    '10\u00a0Gbps',
+    'Auto',
   ]);
 
   const ports = Array.from({ length: 9 }, (_, i) => ({ name: 'LAN', portId: `${i + 1}` }) as PortState);

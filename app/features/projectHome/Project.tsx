@@ -48,13 +48,14 @@ export default function Project() {
   const [searchValue, setSearchValue] = useState('');
   const [isShowProject, setShowProject] = useState(false);
   const { own, ownCount, shared, version, isLoaded, account, isLoggedIn } = useProjects();
+  const isNoNet = useNoInternet();
   const { isRenewing, isPart, showLoadingPortText, failure, isRead, isPulled, pull } = useRenewal(
     activeTab,
     isLoggedIn,
+    isNoNet,
   );
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();
-  const isNoNet = useNoInternet();
   useEffect(() => initJPush(account), [account]);
   // Codes of devices are read by them, and on site there may be no Internet. New models come out all the time.
   useEffect(() => {

@@ -100,7 +100,13 @@ export function ChildCard({ network, client, onEnded }: Props) {
       (index) => {
         if (index === 1) askToEnd();
         if (index) return;
-        askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run });
+        askName({
+          title: t('homeDeviceInfo.editName'),
+          id: client.mac,
+          name,
+          check: checkClientName,
+          onConfirm: rename.run,
+        });
       },
     );
 

@@ -11,6 +11,7 @@ import { forMatAclRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { isLookOnly } from '../shared/LookOnly';
+import { renameGuarded } from './changeGuard';
 import { isAllAllow } from './guarded';
 import { keepGuard, keepName } from './useGuarded';
 
@@ -26,7 +27,9 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
   const clock = weekly.length ? clockNote('project', client.guardInfo?.zone) : undefined;
   const isFree = isAllAllow(client);
   const editStaNameCb = (name: string) => keepName(network, client.mac, name);
-  const open = () => navigate('AclRuleList', { network, fromNimbo, item: client, from: 'home', editStaNameCb });
+  const saveName = (name: string) => renameGuarded(network, client, name);
+  const open = () =>
+    navigate('AclRuleList', { network, fromNimbo, item: client, from: 'home', editStaNameCb, saveName });
   // Another time is for the days that have none yet.
   const others = weekdayEn.filter((day) => !weekly.some(({ selectWeekDay }) => selectWeekDay?.includes(day)));
   const proposal = { ...bedtime, days: others.length ? others : bedtime.days };

@@ -97,6 +97,10 @@ const keep = (network: NetworkRecord, mac: string, change: Change) => {
 export const keepName = (network: NetworkRecord, mac: string, alias: string) =>
   keep(network, mac, (client) => ({ ...client, alias }));
 
+/** Shows at once that a client has lost the Wi-Fi. */
+export const keepAway = (network: NetworkRecord, mac: string) =>
+  keep(network, mac, (client) => ({ ...client, onlineStatus: 'OFF' }));
+
 /** Shows at once what a client's guard keeps from it now. */
 export const keepGuard = (
   network: NetworkRecord,

@@ -11,6 +11,7 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { endGuard } from '../guard/changeGuard';
+import { isOfHome } from '../shared/homeGroups';
 import { clearAllHealth, healthKey } from './health/healthTimes';
 import { readDenied } from './readDenied';
 import type { SceneKey } from './sceneItems';
@@ -20,7 +21,9 @@ const places = { smart: [3, 4], guest: [7, 8], all: [1, 2, 3, 4, 7, 8] };
 
 const changeWifi = (network: NetworkRecord, group: keyof typeof places, change: Partial<Ssid>) =>
   changeWifis(network, true, (now) =>
-    now.map((ssid) => (places[group].includes(Number(ssid.wlanId)) ? { ...ssid, ...change } : ssid)),
+    now.map((ssid) =>
+      places[group].includes(Number(ssid.wlanId)) && isOfHome(network, ssid) ? { ...ssid, ...change } : ssid,
+    ),
   );
 
 const failWith = (text?: string) => (error: unknown) => {

@@ -38,6 +38,16 @@ test('a Wi-Fi that is switched off keeps its settings, and the others their own'
   expect(held().filter(({ xpressEnable }) => xpressEnable === 'true')).toMatchObject([{ ssidName: 'Studio' }]);
 });
 
+test('where a gateway leads, no Wi-Fi passes for that of smart devices', async () => {
+  const before = structuredClone(held());
+  const masterList = [
+    { productType: 'VUX', serialNumber: 'G' },
+    ...(home.masterList ?? []),
+  ] as NetworkRecord['masterList'];
+  await closeScene({ ...home, masterList }, 'smart_home');
+  expect(held()).toEqual(before);
+});
+
 test('two Wi-Fis that are switched off at once both stay off', async () => {
   for (const ssid of held()) ssid.enable = 'true';
   await Promise.all([closeScene(home, 'smart_home'), setHealthTimes(home, 0, {}), closeScene(home, 'guest_ssid')]);

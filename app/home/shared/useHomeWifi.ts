@@ -1,8 +1,8 @@
 import { useRead } from '#/core/useRead';
 import { wifiKey } from '#/model/readKeys';
 import { readSsids } from '#/model/settings/getWireless';
-import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { homeGroupsOf } from './homeGroups';
 
 /** The Wi-Fis of a home in their groups; until they are read, as they were last. */
 export const useHomeWifi = (network: NetworkRecord) => {
@@ -10,6 +10,5 @@ export const useHomeWifi = (network: NetworkRecord) => {
   // A record without any says nothing: they may never have been read.
   const known = network.ssidList?.length ? network.ssidList : undefined;
   const ssidList = reading.data ?? known;
-  // Grouping them changes some fields.
-  return { ...reading, groups: ssidList && formatHomeWifiConfig(ssidList.map((ssid) => ({ ...ssid }))) };
+  return { ...reading, groups: ssidList && homeGroupsOf(network, ssidList) };
 };

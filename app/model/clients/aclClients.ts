@@ -55,10 +55,10 @@ const byMac = <T extends { mac: string }>(list: readonly T[]) => {
 export const getGuardListAcl = async (sn: string, network: NetworkRecord, fromNimbo = false) => {
   const detail = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
   const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
-  const { code, list: guards } = detail;
-  if (code !== 0 || !guards) return { ...detail, success: false, list: [] };
+  if (!detail.success || !detail.list) return { ...detail, success: false, list: [] };
   if (!rules.success) return { ...detail, success: false, msg: rules.msg, list: [] };
   const ruled = byMac(rules.ruleList);
+  const guards = detail.list;
   const list = guards.map(
     (guard) => ({ ...guard, ruleList: ruled.get(macKey(guard.mac)) ?? [] }) as unknown as GuardInfo,
   );
@@ -89,7 +89,8 @@ const mark = async (
   const away = [...marks].filter(([key]) => !present.has(key)).map(([, { mac }]) => mac);
   if (!away.length) return here;
   // Nobody knows who made those that change their address.
-  const { list: makers = [] } = await callInTenant(network, () => getOfflineStaOui(away));
+  const reply = await callInTenant(network, () => getOfflineStaOui(away));
+  const makers = (reply.success && reply.list) || [];
   const missing = away.map((mac): AclStaInfo => {
     const maker = makers.find((one) => sameMac(one.mac, mac));
     const manufacture = maker?.manufactureCn || maker?.organizationCn;

@@ -44,10 +44,11 @@ const read = async (network: NetworkRecord, macList: string[], fromNimbo: boolea
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync'), list: [] };
   void askZone(network, aclKey(network));
-  const { success, msg, info } = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
+  const reply = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
+  const { success, msg } = reply;
   try {
-    if (!success) return { success, msg, list: [] };
-    const rules = demandDocument(info);
+    if (!reply.success) return { success, msg, list: [] };
+    const rules = demandDocument(reply.info);
     void dropOver(network, rules);
     const day = today(clockAt(zoneOf(network)));
     return { success, msg, list: (rules.list ?? []).filter((rule) => isOfDay(rule, day)) };

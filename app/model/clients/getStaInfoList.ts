@@ -85,7 +85,8 @@ const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaL
   let isPartial = !version;
   if (judgeNewVersion(version, GATEWAY_LISTS_ALL)) {
     const users = await readAtGateway(network);
-    isPartial = !users;
+    // Until the devices are read, another device than the one asked may be the gateway.
+    isPartial = !users || !network.gwLayerDevices;
     const known = new Set(list.map(({ mac }) => mac));
     list.push(...(users ?? []).filter(({ mac, sn }) => !known.has(mac) && (!filter?.sn || sn === filter.sn)));
   }
@@ -134,8 +135,9 @@ const readInCloud = async (
   const capacity = getCloudAbility('TERMINAL', ['max_user']);
   const readAll = async (): Promise<StaListResult> => {
     const ask = () => getAllCurrentUserListDetailFromNimbo(network, true, filter);
-    const { success, msg, list } = await callInTenant(network, ask);
-    return success ? { success, msg: '', staList: (list ?? []) as StaInfo[] } : { success, msg };
+    const reply = await callInTenant(network, ask);
+    if (!reply.success) return { success: false, msg: reply.msg };
+    return { success: true, msg: '', staList: (reply.list ?? []) as StaInfo[] };
   };
   // A home router reports by itself; what the cloud knows is asked for only when it doesn't.
   const isHomeRouter = masters.length === 1 && masters[0]?.productType === 'WIM';

@@ -67,6 +67,10 @@ test('where the main devices find nothing, a smart switch is asked', async () =>
   expect(await search()).toMatchObject({ isLoq: true, conflictList: [{ sn: 'SN2', networkId: 7 }] });
   line.fault = ({ route }) => (/state/.test(route) ? nothing : /overview/.test(route) ? 'cut' : undefined);
   await expect(search()).rejects.toThrow(told('common.noAccess'));
+  const open: Fault = { code: 0, ovraConflictStatus: 'CONFLICT' };
+  const refused: Fault = { code: 3113, msg: 'The gateway is offline' };
+  line.fault = ({ route }) => (/state/.test(route) ? open : /collect.info/.test(route) ? refused : undefined);
+  expect(await search()).toMatchObject({ conflictList: [], reason: 'The gateway is offline' });
   line.mend();
   expect((await search(networkOf(sim, 'cedarlane00001'))).conflictList).toEqual([]);
 });

@@ -9,22 +9,24 @@ const devicesOf = (result: ConflictCheckResult): ConflictDevice[] => {
   return result.status === 'SUCCESS' ? [...result.newDevList, ...result.confDevList] : [];
 };
 
+/** `reason`: why the main devices couldn't search, such as an offline gateway. */
+type Search = { conflictList: ConflictDevice[]; isLoq: boolean; reason?: string };
+
 /**
  * Searches through the cloud for devices that hang on the network without belonging to it. If the main devices find none,
  * asks a smart switch (`isLoq`), which only sees other switches. Throws if a check fails.
  */
-export const findThroughCloud = async (
-  network: NetworkRecord,
-  signal: AbortSignal,
-): Promise<{ conflictList: ConflictDevice[]; isLoq: boolean }> => {
+export const findThroughCloud = async (network: NetworkRecord, signal: AbortSignal): Promise<Search> => {
   const stopFlag = {
     get stop() {
       return signal.aborted;
     },
   };
-  const conflictList = devicesOf(await checkConfilct(network.nimboGroupId, stopFlag));
+  const check = await checkConfilct(network.nimboGroupId, stopFlag);
+  const conflictList = devicesOf(check);
   if (conflictList.length) return { conflictList, isLoq: false };
   const seen = await checkLoqConfilct(network, stopFlag);
   const hasNoSwitch = seen.msg === I18n.t('domain.noSwitchInNet');
-  return { conflictList: hasNoSwitch ? [] : devicesOf(seen), isLoq: true };
+  const reason = check.msg === I18n.t('domain.noFindDiffDev') ? undefined : check.msg;
+  return { conflictList: hasNoSwitch ? [] : devicesOf(seen), isLoq: true, reason };
 };

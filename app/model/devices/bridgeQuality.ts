@@ -109,7 +109,7 @@ const readRemote = async (network: NetworkRecord, devices: DeviceRecord[]): Prom
   if (!bridges.length || !network.nimboGroupId) return NO_LINK;
   const { nimboGroupId } = network;
   const tree = callInTenant(network, () => getRealTopoDataCloud(nimboGroupId));
-  const parents = tree.then(({ data }) => new Map(data ? withParents(data) : []));
+  const parents = tree.then((reply) => new Map(reply.success && reply.data ? withParents(reply.data) : []));
   const read = async ({ serialNumber }: DeviceRecord): Promise<Entry[]> => {
     const echoes = await withTenant(network, () => webcliSendCommand([serialNumber], ['dev_sta get -m apcliInfo']));
     if (!Array.isArray(echoes)) throw new Error(echoes.msg);

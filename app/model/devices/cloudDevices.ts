@@ -57,8 +57,10 @@ const fetchNimboDeviceList = async (
   store.dispatch(appActions.clearCloudDeviceList());
   const forgotten = store.getState().cloudDeviceList;
   const reply = await callInTenant(network, () => readWithVersions(groupId, query));
-  const { code = CLOUD_FAILED, msg, list, versions, isUpgradeUnread } = reply;
-  if (code !== 0 || !list) return { code: code || CLOUD_FAILED, msg, deviceList: [], totalCount: 0 };
+  if (!reply.success || !reply.list) {
+    return { code: reply.code || CLOUD_FAILED, msg: reply.msg, deviceList: [], totalCount: 0 };
+  }
+  const { list, versions, isUpgradeUnread } = reply;
   const deviceList = list.map((item) => {
     const record = formatDevice(item, null, true);
     record.recommendSoftwareVersion = versions?.get(record.serialNumber) ?? record.recommendSoftwareVersion;

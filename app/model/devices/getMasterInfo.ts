@@ -28,10 +28,10 @@ const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
 };
 
 const fromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
-  const { success, msg, deviceList } = await callInTenant(network, () => getNetworkMasters(network));
+  const reply = await callInTenant(network, () => getNetworkMasters(network));
   // An answer that leaves them out says nothing about the network.
-  if (!success || !deviceList) return { success: false, msg: msg || I18n.t('utils.getFail') };
-  const masters = deviceList.map((device) => ({
+  if (!reply.success || !reply.deviceList) return { success: false, msg: reply.msg || I18n.t('utils.getFail') };
+  const masters = reply.deviceList.map((device) => ({
     ...device,
     devMode: normalizeDevMode(device.productType, device.devMode),
   }));

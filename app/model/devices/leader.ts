@@ -11,11 +11,18 @@ const wasNeverOnline = ({ onlineStatus }: DeviceRecord) => Number(onlineStatus =
 const byRank = (a: DeviceRecord, b: DeviceRecord) =>
   wasNeverOnline(a) - wasNeverOnline(b) || byTypeOrder(a, b) || onlineFirst(a, b);
 
-type MainDevices = Pick<NetworkRecord, 'masterList' | 'leaderInCloud'>;
+type MainDevices = Pick<NetworkRecord, 'masterList' | 'mastersInCloud'>;
 
 /** Returns the main device that leads the network, or undefined if none is known. */
-export const leaderOf = ({ masterList = [], leaderInCloud }: MainDevices): DeviceRecord | undefined =>
-  [...masterList, ...(leaderInCloud ? [leaderInCloud] : [])].sort(byRank)[0];
+export const leaderOf = ({ masterList = [], mastersInCloud = [] }: MainDevices): DeviceRecord | undefined =>
+  [...masterList, ...mastersInCloud].sort(byRank)[0];
+
+/**
+ * Returns the main devices besides the one that answers. Each has a part of the network, which obeys no other main device.
+ * Access points are left out: they elect one of them, so the answering one may have taken the place of the listed one.
+ */
+export const otherMasters = ({ mainDeviceSn, mastersInCloud = [] }: NetworkRecord): DeviceRecord[] =>
+  mastersInCloud.filter((one) => one.serialNumber !== mainDeviceSn && !isOf(one.productType, 'AP'));
 
 type Devices = MainDevices & { productTypeCountList?: { productType: string }[] };
 

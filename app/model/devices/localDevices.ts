@@ -171,11 +171,16 @@ export const findLocalDevice = async (
   const listed = await _kestroDevList(host, sid, { sn });
   const entry = listed.devices?.find(({ serialNumber }) => serialNumber === sn);
   if (entry) return { msg: '', device: formatDevice(entry, master) };
-  const { deviceList } = await getLoqDevicesListLocal(network, networkIdOf(network), null, sn);
-  if (deviceList[0]) return { msg: '', device: deviceList[0] };
+  const smart = await getLoqDevicesListLocal(network, networkIdOf(network), null, sn);
+  if (smart.deviceList[0]) return { msg: '', device: smart.deviceList[0] };
   const { msg, data } = await getNeighborList(host, sid);
   const neighbor = data.find(({ devSN }) => devSN === sn);
-  return { msg, device: neighbor && formatDevice(neighbor, master) };
+  // A main device without such a list refuses it, too: that matters only for what it has listed there before.
+  const isSmart = network.neighbors?.some(
+    ({ serialNumber, productType }) => serialNumber === sn && productType === 'LOQ',
+  );
+  const unread = smart.code === SWITCHES_FAILED || isSmart ? smart.msg : '';
+  return { msg: listed.msg || unread || msg, device: neighbor && formatDevice(neighbor, master) };
 };
 
 /** The network's wireless repeaters, as the main device lists them among its clients. */

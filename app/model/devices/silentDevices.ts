@@ -3,6 +3,7 @@ import { store } from '#/core/store/store';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getDevicesListFromNimbo } from './cloudDevices';
 import type { DeviceRecord } from './DeviceRecord';
+import { otherMasters } from './leader';
 
 /** How long the first list waits for the cloud, which can't be reached from every site, in milliseconds. */
 const GRACE = 2000;
@@ -31,8 +32,10 @@ export const silentDevices = async (
     const asked = getDevicesListFromNimbo(network, {});
     if (!network.neighbors) await Promise.race([asked, commonDelay(GRACE)]);
   }
+  // Other main devices see the switches behind them.
+  const seesAll = knowsSwitches && !otherMasters(network).length;
   const isSilent = ({ serialNumber, productType, onlineStatus }: DeviceRecord) =>
-    !seen.has(serialNumber) && (!['ON', 'UNKNOWN'].includes(onlineStatus) || (knowsSwitches && productType === 'LOQ'));
+    !seen.has(serialNumber) && (!['ON', 'UNKNOWN'].includes(onlineStatus) || (seesAll && productType === 'LOQ'));
   return (network.neighbors ?? []).filter(isSilent).map(silent);
 };
 

@@ -16,9 +16,9 @@ export const getVerifyList = async (network: NetworkRecord): Promise<(Unverified
   const { nimboGroupId } = network;
   if (!nimboGroupId) return [];
   const page = { pageIndex: 1, pageSize: 100 };
-  const { success, list } = await callInTenant(network, () => getGwVerifyList(nimboGroupId, page));
-  if (!success || !list) return [];
-  return list
+  const reply = await callInTenant(network, () => getGwVerifyList(nimboGroupId, page));
+  if (!reply.success || !reply.list) return [];
+  return reply.list
     .filter(({ productType }) => productType !== 'UNKNOWN')
     .map(({ sn, productClass, productType, status }) => {
       const reason = reasons.get(status);

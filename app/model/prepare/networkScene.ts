@@ -22,17 +22,18 @@ const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast
 /** The scene for which the cloud sets the network up; `known` says whether it could be asked. */
 const readType = async (network: NetworkRecord, answer?: Answer) => {
   if (!network.nimboGroupId) return { known: true };
-  const { code, sceneType } = await (answer ?? askForScene(network));
-  return { known: code === 0, scene: code === 0 ? sceneKeyOf(sceneType) : undefined };
+  const reply = await (answer ?? askForScene(network));
+  return { known: reply.success, scene: reply.success ? sceneKeyOf(reply.sceneType) : undefined };
 };
 
 /** The scene that an application has left with the cloud. */
 const readLeft = async (network: NetworkRecord) => {
   if (!network.nimboGroupId) return { known: true, isEmpty: false };
-  const { success, list } = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: KEY }));
+  const reply = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: KEY }));
+  const list = reply.success ? reply.list : undefined;
   const isOurs = (each: KeyValue & { networkId?: number }) =>
     each.networkId === network.nimboGroupId && each.key === KEY;
-  return { known: success, isEmpty: !list?.length, scene: list?.findLast(isOurs)?.value };
+  return { known: reply.success, isEmpty: !list?.length, scene: list?.findLast(isOurs)?.value };
 };
 
 /** Undefined when the cloud doesn't say. */

@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
 import { noteWay, wasAsked } from '#/model/devices/lastWay';
-import { leaderFirst, leaderOf } from '#/model/devices/leader';
+import { leaderFirst } from '#/model/devices/leader';
 import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
@@ -68,7 +68,7 @@ export const readState = async (
   const masters = await askMasters;
   if (!masters.success) return failed('domain.cannotGetMainDev');
   const { success: _, msg: __, ...told } = masters;
-  const mainDevices = { ...told, ...(remote && { leaderInCloud: leaderOf(told) }) };
+  const mainDevices = { ...told, ...(remote && { mastersInCloud: told.masterList }) };
   const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
   if (!isLate(network, remote)) Object.assign(network, mainDevices, { lastMainSn });
 

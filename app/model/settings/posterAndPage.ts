@@ -12,9 +12,10 @@ import { replaceMaterials } from './posterMaterials';
 
 /** Returns whether the network may have posters: false only if the cloud says that it has none. */
 const mayHavePosters = async (network: NetworkRecord) => {
-  const { success, businessList } = await askForScene(network);
-  const program = businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.scanLinkWiFi.key);
-  return !success || !!program?.hasConfigured;
+  const scene = await askForScene(network);
+  if (!scene.success) return true;
+  const program = scene.businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.scanLinkWiFi.key);
+  return !!program?.hasConfigured;
 };
 
 /** Gives a saved Wi-Fi its poster `from` the number that it had. A new Wi-Fi had none, and gets no poster of a deleted one. */

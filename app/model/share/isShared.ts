@@ -46,7 +46,7 @@ export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
 /** The same before what only the application keeps from him. Fails when the cloud doesn't say what he may do. */
 export const isSurelyReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   if (!isShared(network)) return false;
-  const { success, msg, privilege } = await callInTenant(network, () => askRight(network));
-  if (!success) throw new Error(msg);
-  return privilege === 'READ';
+  const reply = await callInTenant(network, () => askRight(network));
+  if (!reply.success) throw new Error(reply.msg);
+  return reply.privilege === 'READ';
 };

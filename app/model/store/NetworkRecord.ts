@@ -35,8 +35,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   mainProductType?: string;
   /** The main devices, online ones first. */
   masterList?: DeviceRecord[];
-  /** The main device that led when the cloud last listed them. On site `masterList` holds only the device that answers. */
-  leaderInCloud?: DeviceRecord;
+  /** The main devices that the cloud last listed. On site `masterList` holds only the device that answers. */
+  mastersInCloud?: DeviceRecord[];
   /** The main device's web API when it is not at the default address. */
   mainDeviceUrl?: string;
   kestroUserName?: string;

@@ -1,5 +1,5 @@
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, numberText, withUnit } from '#/core/text/I18n';
 import { hasPower, isLinked, isSwitchedOn } from '#/model/switch/portState';
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { portSpeedOptions, type SpeedChoice } from './portRules';
@@ -121,6 +121,10 @@ export const formateSwitchPortInfoPre = (rows: PanelPlace[][]): ShownPlace[][] =
 /** "Gi" or "Te", and "F" behind it for fibre: ports of one type can be set together. */
 export const getPortType = (portName = ''): string => portName.slice(0, 2) + (portName.endsWith('F') ? 'F' : '');
 
+const watts = (power: number | string | undefined) => Math.round((Number(power) || 0) * 10) / 10;
+
 /** Watts, to a tenth. */
-export const setPowerDw = (power: number | string | undefined): string =>
-  numberText(Math.round((Number(power) || 0) * 10) / 10);
+export const setPowerDw = (power: number | string | undefined): string => numberText(watts(power));
+
+/** "4.8 W" */
+export const powerText = (power: number | string | undefined): string => withUnit(watts(power), 'W');

@@ -1,3 +1,4 @@
+import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -49,7 +50,7 @@ export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
 
 export const portRateText = ({ speed, duplex }: Rate): string => {
   if (speed === AUTO) return I18n.t('switch.speedAuto');
-  const figure = speed.endsWith('G') ? `${speed.slice(0, -1)} Gbps` : `${speed.replace('M', '')} Mbps`;
+  const figure = speedText(speed);
   return duplex === 'Half' ? listed([figure, I18n.t('switch.halfDuplex')]) : figure;
 };
 

@@ -37,8 +37,8 @@ type Switch = DeviceRecord & { kestroUserToken?: string; ip?: string; product?: 
 
 /** A switch's ports as the cloud last collected them. None when they could not be read. */
 export const readCloudPanel = async (network: NetworkRecord, serialNumber: string): Promise<SwitchSlot[]> => {
-  const { code, data: slots } = await callInTenant(network, () => slotInfo(serialNumber));
-  const first = code === 0 ? slots?.[0] : undefined;
+  const slots = await callInTenant(network, () => slotInfo(serialNumber));
+  const first = slots.success ? slots.data?.[0] : undefined;
   if (!first) return [];
   const { onlineModule = '', devId, slotId } = first;
   const panel = await portsList(network, serialNumber, onlineModule, devId, slotId);
@@ -100,7 +100,7 @@ export const getPortMsgCommon = async (
   if (fromNimbo) {
     const panel = await readCloudPanel(network, serialNumber);
     if (!isManaged) return { ...plain, forMatterPortData: panel, support_lgp: isLoq };
-    const { code, support } = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
+    const guard = await callInTenant(network, () => lgpSupportNimbo(serialNumber));
     const told = await readAggregationGroups({ network, fromNimbo }, device);
     const aggregationList = told.length ? told : groupsOfMembers(panel);
     const listGroups = () => getAggregationListFromNimbo(serialNumber);
@@ -110,7 +110,7 @@ export const getPortMsgCommon = async (
       forMatterPortData: withGroups(panel, aggregationList),
       aggregationList,
       aggregatePortData: listed.data ?? [],
-      support_lgp: code === 0 ? support : undefined,
+      support_lgp: guard.success ? guard.support : undefined,
     };
   }
   if (!isManaged) return { ...plain, forMatterPortData: [], support_lgp: isLoq };

@@ -4,6 +4,6 @@ import type { SyncRun } from './syncRun';
 
 /** The networks that others share with the user; nothing when the cloud doesn't tell, or the run is over. */
 export const readSharedList = async (run: SyncRun): Promise<SharedGroup[] | undefined> => {
-  const { success, groups } = await callInTenant(run, getShareNetworkList);
-  return !run.over && success && Array.isArray(groups) ? groups : undefined;
+  const reply = await callInTenant(run, getShareNetworkList);
+  return !run.over && reply.success && Array.isArray(reply.groups) ? reply.groups : undefined;
 };

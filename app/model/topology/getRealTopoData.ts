@@ -27,9 +27,10 @@ export const getRealTopoData = async (
 ): Promise<{ code?: number; msg: string; data: RealTopoNode | null; isAllOffline: boolean }> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { msg: '', data: null, isAllOffline: false };
-  const { code, msg, data } = await callInTenant(network, () => getRealTopoDataCloud(nimboGroupId));
-  if (!data) return { code, msg, data: null, isAllOffline: false };
-  const root = drawn(data);
+  const reply = await callInTenant(network, () => getRealTopoDataCloud(nimboGroupId));
+  const { code, msg } = reply;
+  if (!reply.success || !reply.data) return { code, msg, data: null, isAllOffline: false };
+  const root = drawn(reply.data);
   const isAllOffline = root.children.length > 0 && root.children[0]?.onlineStatus !== 'ON';
   return {
     ...{ code, msg, isAllOffline },

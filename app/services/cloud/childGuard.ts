@@ -134,17 +134,19 @@ export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promi
   let reads = 0;
   const readState = async () => {
     reads++;
-    return (await callInTenant(network, () => getUserAppInfoTriggerState(sn))).data ?? {};
+    const reply = await callInTenant(network, () => getUserAppInfoTriggerState(sn));
+    return (reply.success && reply.data) || {};
   };
   const ended = await poll(readState, ({ state }) => state !== 'EXECUTING', { every: PAUSE, tries: TRIES });
   if (!ended) return [];
   const state = ended.state ?? 'FINISH';
   let usage: AppUsage[] = [];
   if (state === 'FINISH') {
-    const { code, data, updateTime } = await callInTenant(network, () => getUserAppInfoEntry(sn));
-    usage = data ?? [];
-    const isFresh = !!ended.triggerTime && (updateTime ?? 0) > ended.triggerTime;
-    if (isFresh && (code === 0 || !usage.length)) return usage;
+    const reply = await callInTenant(network, () => getUserAppInfoEntry(sn));
+    if (reply.success) {
+      usage = reply.data ?? [];
+      if (ended.triggerTime && (reply.updateTime ?? 0) > ended.triggerTime) return usage;
+    }
   }
   if (reads === TRIES) return usage;
   await commonDelay(PAUSE);

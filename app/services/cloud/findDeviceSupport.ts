@@ -30,9 +30,9 @@ export const isMasterSupportFromNimbo = async (
     deviceList.filter((device) => device.productType === type && device.onlineStatus === status),
   );
   if (!asked) return answer('master-null');
-  const { success, result } = await callInTenant(network, () => getMasterDev(asked.serialNumber));
-  if (!success || !result) return notNow();
-  const { ovraMasters, currentDeviceMaster } = result;
+  const reply = await callInTenant(network, () => getMasterDev(asked.serialNumber));
+  if (!reply.success || !reply.result) return notNow();
+  const { ovraMasters, currentDeviceMaster } = reply.result;
   if (!ovraMasters?.length) return answer('master-null');
   const online = ovraMasters.filter(({ onlineStatus }) => onlineStatus === 'ON');
   if (!online.length) return answer('master-off', ovraMasters);

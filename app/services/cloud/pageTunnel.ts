@@ -33,7 +33,7 @@ export const pageTunnel = (network: CloudNetwork) => {
       if (!tunnel) return undefined;
       const { tunnelId, webPwd } = tunnel;
       const page = await callInTenant(network, () => getKUMAWebTunnel(tunnelId));
-      const url = page.data?.domainUrl;
+      const url = page.success ? page.data?.domainUrl : undefined;
       if (!mine.stop && isWebAddress(url)) {
         mine.tunnelId = tunnelId;
         return { url, tunnelId, webPwd };

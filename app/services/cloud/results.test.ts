@@ -24,7 +24,7 @@ import {
 } from './spare';
 import { getDefaultTenantId } from './tenants';
 import { createTunnelService, waitTunnelReady } from './tunnels';
-import { createMasterDeviceWebTunnel } from './webTunnels';
+import { checkStoredWebTunnel, createMasterDeviceWebTunnel, storedTunnels } from './webTunnels';
 import { login, useWire } from './wire.fixture';
 
 jest.mock('#/core/helpers/time', () => {
@@ -191,6 +191,23 @@ describe('tunnels', () => {
     };
     expect(await isWebTunnelAliable(net)).toMatchObject({ code: -1 });
     expect(store.getState().app.webTunnel).toEqual(next);
+  });
+
+  test('only the stored tunnel that no longer serves is closed, and one that waits for a password stays', async () => {
+    const closed = mainDevices('', () => {});
+    const reply = wire.reply;
+    wire.reply = (asked) =>
+      asked.route.includes('app_get') && /T[23]/.test(JSON.stringify(asked.data)) ? { code: 8 } : reply?.(asked);
+    const stored = ['M1', 'M2', 'M3'].map((serialNumber, at) => ({
+      serialNumber,
+      tunnelInfo: { tunnelId: `T${at + 1}`, weburl: 'http://10.0.0.1:1', webPwd: 'x', needSelfLogin: at === 2 },
+    }));
+    store.dispatch(appActions.setWebTunnel({ nimboGroupId: 42, webTunnel: stored }));
+    expect(await checkStoredWebTunnel(net)).toBe(false);
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    expect(closed).toEqual(['T2']);
+    expect(storedTunnels()?.webTunnel.map(({ serialNumber }) => serialNumber)).toEqual(['M1', 'M3']);
+    store.dispatch(appActions.delWebTunnel());
   });
 
   test.each([

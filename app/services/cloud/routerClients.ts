@@ -52,7 +52,7 @@ export const getWimStaList = async (
   let list: Report['list'] = [];
   const read = async () => {
     const report = await callInTenant(network, () => getWimNetworkUser(nimboGroupId));
-    list = report.list ?? [];
+    list = (report.success && report.list) || [];
     return report;
   };
   await poll(read, isFresh, { every: 1000, tries: 10 });

@@ -180,6 +180,10 @@ export const withTenant = async <T>(
   }
 };
 
+/** A refusal, or a request that never went out. It has no data, because callers would take missing data for "nothing there". */
+type NoAnswer = { success: false; code?: number; msg: string; isUnanswered?: true };
+type Answer<R> = (CloudResult<R> & { success: true }) | NoAnswer;
+
 /** The same for calls that never fail: a tenant that can't be entered gives `success` false, too. Then nothing went out. */
-export const callInTenant = <R>(network: Network, call: () => Promise<CloudResult<R>>): Promise<CloudResult<R>> =>
-  withTenant(network, call).catch((error) => ({ ...failed(error), isUnanswered: undefined }) as CloudResult<R>);
+export const callInTenant = <R>(network: Network, call: () => Promise<CloudResult<R>>) =>
+  withTenant(network, call).catch((error) => ({ ...failed(error), isUnanswered: undefined })) as Promise<Answer<R>>;

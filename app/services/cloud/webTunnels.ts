@@ -202,19 +202,19 @@ export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: stri
   }));
 };
 
+/** Closes only those that no longer serve: a tool may be at work through another one. */
 const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
-  const webTunnel: Entry[] = [];
-  for (const entry of entries) {
-    const next = await renewed(network, entry, allowSelfLogin);
-    if (!next) break;
-    webTunnel.push(next);
-  }
-  if (webTunnel.length && webTunnel.length === entries.length) {
-    return replaceEntries(network, (old) => webTunnel.find((one) => one.serialNumber === old.serialNumber) ?? old);
-  }
-  // By now the user may be at work in another network.
-  if (storedTunnels()?.nimboGroupId === network.nimboGroupId) await destroyMasterDeviceWebTunnel();
-  return false;
+  const next = new Map<string, Entry | undefined>();
+  for (const entry of entries) next.set(entry.serialNumber, await renewed(network, entry, allowSelfLogin));
+  const failed = entries.filter(({ serialNumber }) => !next.get(serialNumber));
+  // Somebody is about to type the password for it.
+  const isWaiting = ({ tunnelInfo }: Entry) => !allowSelfLogin && !!tunnelInfo?.needSelfLogin;
+  for (const entry of failed.filter(isWaiting)) next.set(entry.serialNumber, entry);
+  const replaced = (old: Entry) => (next.has(old.serialNumber) ? next.get(old.serialNumber) : old);
+  // By now the user may be at work in another network, for which these were closed.
+  if (!replaceEntries(network, replaced)) return false;
+  for (const entry of failed) if (!isWaiting(entry)) close(network, entry.tunnelInfo);
+  return entries.length > 0 && !failed.length;
 };
 
 /** `entries`: those of the one device. */
@@ -279,12 +279,10 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
     report(network, false, msg, '');
     return { code: -1, msg };
   };
-  const {
-    success,
-    onlineDeviceList: masters = [],
-    masterCount,
-  } = await callInTenant(network, () => getNetworkMasters(network));
-  if (!success || (masterCount ?? masters.length) <= 0) return none('utils.noPrimaryDev');
+  const reply = await callInTenant(network, () => getNetworkMasters(network));
+  if (!reply.success) return none('utils.noPrimaryDev');
+  const { onlineDeviceList: masters = [], masterCount } = reply;
+  if ((masterCount ?? masters.length) <= 0) return none('utils.noPrimaryDev');
   if (!masters.length) return none('utils.noOnlineDev');
 
   const webTunnel: Entry[] = [];

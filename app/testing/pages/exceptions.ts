@@ -6,11 +6,8 @@ export const exceptions: [what: RegExp, reason: string][] = [
   [/^a home.*: Online$/, 'What a client is doing is left out. It is online.'],
   [/ > Living room: .*: (Mia|Jonas)'s? phone$/, 'Only the first clients are shown, and they come in another order.'],
   [/: Clients on cables are missing: the gateway doesn't list them$/, 'The page says that the list lacks them.'],
-  [/ > Me( > Points)?: .*: (Points: )?0$/, 'The points start at 0 until the cloud tells them.'],
+  [/ > Me( > Points)?: .*: 0( points)?$/, 'The points start at 0 until the cloud tells them.'],
   [/: (The access points need newer firmware.*|Upgrade first|Cancel)$/, 'The upgrade page tells whether there is any.'],
   [/ > Find out why: .*: The people on the network notice nothing$/, 'The page is still searching.'],
   [/^villa: .*: Badly: 0 Clients$/, 'The chart of the clients shows, which the project usually hides, and is right.'],
-  // Not mended yet.
-  [/^office, on site.* > Office switch: .* loq_neighbor: /, 'The page is to say that the device could not be read.'],
-  [/^clinic, on site: .*: Wired: 0$/, 'The page is to show "Wired: –".'],
 ];

@@ -2,7 +2,7 @@ import { tell } from '#/components/overlay/tell';
 import { formatDateTime } from '#/core/helpers/format';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
 import { getNimbo4Url } from '#/services/cloud/hosts';
@@ -90,7 +90,7 @@ export const shareSpreadsheet = async (host: PageHost, { value, projectName }: F
 const download = async (host: PageHost, url: unknown, path: string) => {
   if (!isWebAddress(url)) return { success: false, msg: I18n.t('common.noAccess') };
   host.busy('0 %');
-  const result = await downloadFile(url, path, (percent) => host.busy(numberText(`${percent} %`)));
+  const result = await downloadFile(url, path, (percent) => host.busy(withUnit(percent, '%')));
   host.busy('');
   return result;
 };

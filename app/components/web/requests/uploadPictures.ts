@@ -4,7 +4,7 @@ import { toast } from '#/core/helpers/toast';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { PICK_INVALID, type PickedImage } from '#/platform/imagePicker';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { getNimbo4Url } from '#/services/cloud/hosts';
@@ -53,7 +53,7 @@ const uploadMaterial = async (host: PageHost, fields: Fields, picture: PickedIma
 const uploadPlain = async (host: PageHost, address: string, picture: PickedImage) => {
   let reply: { code?: number; data?: { filepath?: string } };
   try {
-    const onProgress = (share: number) => host.busy(numberText(`${Math.round(100 * share)} %`));
+    const onProgress = (share: number) => host.busy(withUnit(Math.round(100 * share), '%'));
     reply = await uploadPicture(address, picture, { onProgress });
     if (reply.code) throw reply;
   } catch (error) {

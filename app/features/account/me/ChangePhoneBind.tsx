@@ -14,7 +14,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
 import { getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
@@ -89,11 +89,15 @@ export default function ChangePhoneBind() {
               reach={12}
               disabled={waits}
               aria-busy={code.isBusy}
-              aria-label={left > 0 ? `${t('account.sendAgainTips')} (${left}s)` : t('account.getCaptchaTips')}
+              aria-label={
+                left > 0
+                  ? `${t('account.sendAgainTips')} (${withUnit(left, t('common.second'))})`
+                  : t('account.getCaptchaTips')
+              }
               onPress={() => code.run()}
             >
               <Text style={[styles.action, waits && styles.waits]}>
-                {left > 0 ? `${left}s` : t('account.getCaptchaTips')}
+                {left > 0 ? withUnit(left, t('common.second')) : t('account.getCaptchaTips')}
               </Text>
             </Press>
           }

@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 
 type Props = {
   /** Seconds until another code can be asked for. */
@@ -27,7 +27,9 @@ export const CodeButton = ({ left, busy, onPress }: Props) => {
         <ActivityIndicator size={16} color={Colors.text2} />
       ) : (
         <Text style={[styles.text, waits && styles.waitsText]}>
-          {left > 0 ? `${I18n.t('account.sendAgainTips')} (${left}s)` : I18n.t('account.getCaptchaTips')}
+          {left > 0
+            ? `${I18n.t('account.sendAgainTips')} (${withUnit(left, I18n.t('common.second'))})`
+            : I18n.t('account.getCaptchaTips')}
         </Text>
       )}
     </Press>

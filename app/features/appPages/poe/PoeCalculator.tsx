@@ -12,7 +12,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { navigate } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { type Consumer, type Counts, consumers, poeBudget } from './poeBudget';
 
 /** Adds up what the devices draw, and says whether a switch can give it. */
@@ -28,7 +28,11 @@ export default function PoeCalculator() {
   return (
     <Screen>
       <View style={styles.figures}>
-        <Figure label={I18n.t('poeCalculator.power')} value={`${watts} W`} note={I18n.t('poeCalculator.reserve')} />
+        <Figure
+          label={I18n.t('poeCalculator.power')}
+          value={withUnit(watts, 'W')}
+          note={I18n.t('poeCalculator.reserve')}
+        />
         <Figure label={I18n.t('poeCalculator.ports')} value={ports} note={standard || I18n.t('poeCalculator.none')} />
       </View>
       <Rows title={I18n.t('poeCalculator.devices')}>

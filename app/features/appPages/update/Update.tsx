@@ -10,7 +10,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getAppVersion } from '#/platform/phone';
 import { checkKorimoUpdate } from './release';
@@ -58,7 +58,7 @@ export default function Update({ route }: ScreenProps<'Update'>) {
             </Card>
             {busy ? (
               <Card style={styles.progress}>
-                <Text style={type.figure}>{percent} %</Text>
+                <Text style={type.figure}>{withUnit(percent, '%')}</Text>
                 <Progress percent={percent} />
               </Card>
             ) : null}

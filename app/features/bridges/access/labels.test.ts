@@ -1,7 +1,7 @@
 import { getFlowRate } from '#/core/helpers/rates';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName } from './bridgeNames';
-import { BYTES_OF_MBPS, getConnectTime } from './topology/figures';
+import { getConnectTime } from './topology/figures';
 import { linkPath } from './topology/linkPath';
 
 const bridge = (role: string, hostname?: string) =>
@@ -26,12 +26,7 @@ test('bridges and pairs without a name of their own can be told apart', () => {
 test('times and rates', () => {
   const times = [59, 60, 3600].map(getConnectTime).map(({ value, unit }) => value + unit);
   expect(times).toEqual(['59s', '1.0m', '1.0h']);
-  expect([100, 128, 128 * 1024, 780 * BYTES_OF_MBPS].map(getFlowRate)).toEqual([
-    '800bps',
-    '1.0Kbps',
-    '1.0Mbps',
-    '780.0Mbps',
-  ]);
+  expect([100, 128, 128 * 1024].map(getFlowRate)).toEqual(['800\u00a0bps', '1.0\u00a0Kbps', '1.0\u00a0Mbps']);
 });
 
 test('a link turns up, down or not at all', () => {

@@ -11,7 +11,7 @@ import { Segments } from '#/components/screen/Segments';
 import { Constant } from '#/core/constants/Constant';
 import { changedIn } from '#/core/helpers/changedIn';
 import type { ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
@@ -79,7 +79,7 @@ function WidthForm({ place, opened, save }: Props) {
           <Segments
             value={bandWidth}
             onChange={selectBandWidth}
-            options={choices.map((value) => ({ value, label: `${value}MHz` }))}
+            options={choices.map((value) => ({ value, label: withUnit(value, 'MHz') }))}
           />
         </Field>
       </Card>

@@ -3,7 +3,7 @@ import { DeviceCard } from '#/components/device/DeviceCard';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { isHead } from '../access/bridgeNames';
 import { channelUse, formatTime, rssiLevel } from './bridgeFigures';
@@ -13,8 +13,8 @@ const Signal = ({ rssi, tx_speed }: BridgeDetail) => {
   return (
     <View aria-label={I18n.t('netBridgeMng.signal')} style={styles.signal}>
       {level ? <SignalBars level={level} of={4} /> : null}
-      <Text style={type.label}>{level ? `${rssi} dBm` : '–'}</Text>
-      <Text style={type.text}>{tx_speed ? `${numberText(tx_speed)} Mbps` : ''}</Text>
+      <Text style={type.label}>{level ? withUnit(`${rssi}`, 'dBm') : '–'}</Text>
+      <Text style={type.text}>{tx_speed ? withUnit(tx_speed, 'Mbps') : ''}</Text>
     </View>
   );
 };
@@ -34,7 +34,10 @@ export function BridgeHead({ bridge, mayUpgrade }: Props) {
       facts={[
         [t('netBridgeMng.runTime'), onlineTime === undefined ? undefined : formatTime(Number(onlineTime))],
         ['MAC', mac],
-        [t('netBridgeMng.useRatio'), channf === undefined ? undefined : `${channf}dBm/${channelUse(chutil)}`],
+        [
+          t('netBridgeMng.useRatio'),
+          channf === undefined ? undefined : `${withUnit(channf, 'dBm')} / ${channelUse(chutil)}`,
+        ],
         [t('netBridgeMng.serial'), sn],
         [
           t('netBridgeMng.softwareVersion'),

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -90,7 +90,7 @@ function WifiForm({ route, opened, save }: FormProps) {
   );
   const showSaveWifiConfig = () => {
     setChecked(true);
-    if (!faults.ssidName && !faults.password) askToConfirm(riskOfWifi(network, before), write.run);
+    if (!faults.ssidName && !faults.password) askToSave(riskOfWifi(network, before), write.run);
   };
   const isChanged = !isSameWifi(wifi, base);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !write.isBusy) });

@@ -1,4 +1,4 @@
-import { numberText } from '#/core/text/I18n';
+import { withUnit } from '#/core/text/I18n';
 
 export { durationText as formatTime } from '#/core/helpers/format';
 
@@ -11,4 +11,4 @@ export const rssiLevel = (rssi?: string | number): 1 | 2 | 3 | 4 | undefined => 
 
 /** Bridges count the use of their channel from 0 to 255. */
 export const channelUse = (chutil?: string | number): string =>
-  numberText(`${Math.floor(((Number(chutil) || 0) / 255) * 100)}%`);
+  withUnit(Math.floor(((Number(chutil) || 0) / 255) * 100), '%');

@@ -1,6 +1,6 @@
 import { Canceled } from '#/core/Canceled';
 import { Constant } from '#/core/constants/Constant';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { DISTANCE_BRIDGE_MODELS } from '#/model/catalog/models';
 import { nbGetNetworkConfig, nbGetPykWireless, nbGetRadioConfig } from '#/services/device/bridges/bridgeDocuments';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
@@ -32,7 +32,7 @@ export const kilometresOf = (distance?: string | number) =>
   Number(distance) >= 0 ? `${Math.round(Number(distance) / 1000)}` : `${distance}`;
 
 export const orAuto = (value: string | undefined, unit = '') =>
-  !value || value === 'auto' ? I18n.t('netInfo.auto') : value + unit;
+  !value || value === 'auto' ? I18n.t('netInfo.auto') : unit ? withUnit(value, unit) : value;
 
 /** What a bridge is set to. What comes after something that can't be read stays unread; `fault` says why. */
 export const readValues = async (
@@ -50,7 +50,7 @@ export const readValues = async (
       const { channel, txpower, distance } = radioList?.[0] ?? {};
       values.chanelConfig = orAuto(channel);
       values.txpowerConfig = getTxpowerDesc(txpower);
-      values.distanceConfig = orAuto(kilometresOf(distance ?? 'auto'), 'KM');
+      values.distanceConfig = orAuto(kilometresOf(distance ?? 'auto'), 'km');
     },
     failedGetBandwidth: async () => {
       const { radioList } = await ask((weburl, sid) => nbGetPykWireless(weburl, sid, true, sn));

@@ -45,8 +45,8 @@ test('what a bridge is set to, and who may set it', async () => {
   const { values, fault } = await readValues(ask, named('Pier').serialNumber);
   expect([values, fault]).toEqual([
     {
-      ...{ networkConfig: 'Fixed', chanelConfig: 'Automatic', txpowerConfig: 'Automatic', distanceConfig: '1KM' },
-      ...{ bandWidthConfig: '40MHz', countryConfig: '' },
+      ...{ networkConfig: 'Fixed', chanelConfig: 'Automatic', txpowerConfig: 'Automatic', distanceConfig: '1\u00a0km' },
+      ...{ bandWidthConfig: '40\u00a0MHz', countryConfig: '' },
     },
     undefined,
   ]);
@@ -74,7 +74,7 @@ test('one setting of the radio is changed, and the others stay', async () => {
   expect([choices.length, choices[0], choices.at(-1), present]).toEqual([
     16,
     { value: 'auto', text: 'Automatic' },
-    { value: '15000', text: '15KM' },
+    { value: '15000', text: '15\u00a0km' },
     '2000',
   ]);
   const lost = loseAnswer('devConfig.set', 'radio');
@@ -88,7 +88,7 @@ test('one setting of the radio is changed, and the others stay', async () => {
       ? { code: 3, error: 'unknown' }
       : undefined;
   expect((await read('distanceConfig')).choices.map(({ text }) => text)).toEqual(
-    [1, 2, 3, 4, 5, 6].map((km) => `${km}KM`),
+    [1, 2, 3, 4, 5, 6].map((km) => `${km}\u00a0km`),
   );
   const fixed = await read('chanelConfig');
   expect([fixed.choices.length, fixed.present]).toEqual([14, '161']);

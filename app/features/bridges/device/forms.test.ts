@@ -48,7 +48,7 @@ test('a bridge gets the static address that was seen, and else what was changed'
 
 test('figures of a bridge', () => {
   expect([-71, -70, -60, '-50', undefined].map(rssiLevel)).toEqual([1, 2, 3, 4, undefined]);
-  expect([128, '255', undefined].map(channelUse)).toEqual(['50%', '100%', '0%']);
+  expect([128, '255', undefined].map(channelUse)).toEqual(['50\u00a0%', '100\u00a0%', '0\u00a0%']);
   expect([2500, '2400', 'auto'].map(kilometresOf)).toEqual(['3', '2', 'auto']);
 });
 

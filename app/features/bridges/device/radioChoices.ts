@@ -73,10 +73,10 @@ export const readRadioChoice = async (ask: Ask, bridge: Bridge, key: Key): Promi
   if (key === 'distanceConfig') {
     const choices = (await readDistances(ask, bridge)).map((kilometres) => ({
       value: kilometres === 'auto' ? kilometres : `${Number(kilometres) * 1000}`,
-      text: orAuto(kilometres, 'KM'),
+      text: orAuto(kilometres, 'km'),
     }));
     // It may lie between two whole kilometres.
-    const near = orAuto(kilometresOf(distance), 'KM');
+    const near = orAuto(kilometresOf(distance), 'km');
     return { field: 'distance', choices, present: choices.find(({ text }) => text === near)?.value };
   }
   const choices = ['auto', ...(await readChannels(ask, type))].map((value) => ({ value, text: orAuto(value) }));

@@ -11,7 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -50,7 +50,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
     return (
       <Screen>
         <RunProgress
-          figure={`${countdown.left} s`}
+          figure={withUnit(countdown.left, I18n.t('common.second'))}
           title={t('netBridgeMng.linksComeBack')}
           note={t('createNet2.holdOn')}
           goesOn={false}

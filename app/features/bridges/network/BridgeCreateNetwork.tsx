@@ -14,7 +14,7 @@ import { back, navigate, replace, type ScreenProps, useBackButton } from '#/core
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useWrite } from '#/core/useWrite';
 import { validateName } from '#/model/validateName';
@@ -75,7 +75,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
     return (
       <Screen>
         <RunProgress
-          figure={countdown.left ? `${countdown.left} s` : undefined}
+          figure={countdown.left ? withUnit(countdown.left, I18n.t('common.second')) : undefined}
           title={t('netBridgeMng.createAProject')}
           note={t('createNet2.holdOn')}
           goesOn={false}

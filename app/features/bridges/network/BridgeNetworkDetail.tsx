@@ -1,4 +1,5 @@
 import { useEffect, useRef } from 'react';
+import { StyleSheet, Text } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { ask } from '#/components/overlay/ask';
 import { askBefore } from '#/components/overlay/askBefore';
@@ -10,6 +11,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { wayOn } from '#/components/screen/wayOn';
+import { space, type } from '#/components/theme';
 import { Canceled } from '#/core/Canceled';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
@@ -283,6 +285,7 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
     <>
       <BridgeStatusHeader
         status={t(isWell ? wellStatus : 'netBridgeMng.somethingUnusual')}
+        note={isMissed ? t('netBridgeMng.lostBridges', { names: listed(lost.map(nameOfLost)) }) : undefined}
         isNormal={isWell}
         totalNum={totalNum}
       />
@@ -290,19 +293,6 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
       {offline.isError ? (
         <Notice text={t('netBridgeMng.lostNotRead')} {...wayOn(offline.error, offline.refetch, true)} />
       ) : null}
-      {isMissed ? (
-        <Notice tone="danger" text={t('netBridgeMng.lostBridges', { names: listed(lost.map(nameOfLost)) })} />
-      ) : null}
-      {merge.isBusy ? (
-        <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />
-      ) : added && targetSn && !isReadOnly ? (
-        <Notice
-          text={t('netBridgeMng.newBridges', { names: added })}
-          action={t('netBridgeMng.addThem')}
-          onAction={askToMerge}
-        />
-      ) : null}
-      {others.length ? <Notice tone="primary" text={othersStay(others)} /> : null}
       {isReadOnly ? <Notice tone="primary" text={t('projectV2.onlyReadSharedProject')} /> : null}
       {pairs.length ? null : (
         <Empty title={t('netBridgeMng.noBridgeInformationFound')} text={t('netBridgeMng.makeSureBridge')} />
@@ -327,6 +317,18 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
           />
         );
       })}
+      {others.length ? <Text style={styles.others}>{othersStay(others)}</Text> : null}
+      {merge.isBusy ? (
+        <Notice tone="primary" text={t('netBridgeMng.joinNetwork')} />
+      ) : added && targetSn && !isReadOnly ? (
+        <Notice
+          tone="primary"
+          icon="plus-circle"
+          text={t('netBridgeMng.newBridges', { names: added })}
+          action={t('netBridgeMng.addThem')}
+          onAction={askToMerge}
+        />
+      ) : null}
       {isNew || isReadOnly ? null : (
         <Rows title={t('netBridgeMng.allBridges')}>
           <Row
@@ -371,3 +373,5 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
     </>
   );
 }
+
+const styles = StyleSheet.create({ others: { ...type.note, marginHorizontal: space.xs } });

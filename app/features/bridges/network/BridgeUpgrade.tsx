@@ -9,7 +9,7 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { formatUnit } from '#/core/helpers/data';
+import { bytesText } from '#/core/helpers/data';
 import type { ScreenProps } from '#/core/navigation';
 import { phoneRun, startRun } from '#/core/startRun';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -90,7 +90,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
       {upgradeList.map((one) => {
         const { versionCode, fileSize } = newestOf(one.target);
         const isHere = isSent || one.target.existFirmwareFile;
-        const note = isHere ? undefined : t('netBridgeMng.fileIsFetched', { size: formatUnit(fileSize) });
+        const note = isHere ? undefined : t('netBridgeMng.fileIsFetched', { size: bytesText(fileSize) });
         return (
           <Rows key={one.devType} title={labelled(one.devType, versionLabel(versionCode))} note={note}>
             {one.devList.map((bridge) => (

@@ -401,8 +401,8 @@ test('a password is changed, also when the tunnel closes meanwhile', async () =>
 
 test('cameras that a link carries', () => {
   expect(capacityText(130).split('\n')).toEqual([
-    'Cameras with 2 MP and 4 Mbps: 16',
-    'Cameras with 4 MP and 6 Mbps: 10',
-    'Cameras with 8 MP and 12 Mbps: 5',
+    '16 cameras with 2 MP and 4 Mbps',
+    '10 cameras with 4 MP and 6 Mbps',
+    '5 cameras with 8 MP and 12 Mbps',
   ]);
 });

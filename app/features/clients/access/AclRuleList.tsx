@@ -47,13 +47,14 @@ const Times = ({ rule: { showStartTime = '', showEndTime = '' } }: { rule: Shown
 /** When one client may not use the Internet. */
 export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const t = I18n.t;
-  const { network, fromNimbo, item, index, from, loadData, editStaNameCb, onLoadCb, onGuardLoadCb } = route.params;
+  const { network, fromNimbo, item, index, from, loadData, editStaNameCb, saveName, onLoadCb, onGuardLoadCb } =
+    route.params;
   const isHome = from === 'home';
   const [name, setName] = useState(() => clientName(item, fromNimbo));
   const keys = aclKey(network);
   const rename = useWrite(
     async (alias: string) => {
-      await renameClient(network, item.mac, alias);
+      await (saveName?.(alias) ?? renameClient(network, item.mac, alias));
       editStaNameCb?.(alias, index);
       return alias;
     },
@@ -74,7 +75,13 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
       label: t('accessControl.rename'),
       disabled: rename.isBusy || !!lookOnly,
       onPress: () =>
-        askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
+        askName({
+          title: t('homeDeviceInfo.editName'),
+          id: item.mac,
+          name,
+          check: checkClientName,
+          onConfirm: rename.run,
+        }),
     },
   });
 

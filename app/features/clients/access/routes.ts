@@ -24,6 +24,8 @@ declare module '#/core/navigation' {
       /** "home": it was opened from a home's page. */
       from?: string;
       editStaNameCb?: (name: string, index?: number) => void;
+      /** Renames the client, if its name stands elsewhere than in the cloud, too. */
+      saveName?: (name: string) => Promise<void>;
       /** Both are called when the screen is left; the second one with the client's rules, and whenever they are read. */
       onLoadCb?: () => void;
       onGuardLoadCb?: (rules: ShownRule[]) => void;

@@ -104,14 +104,15 @@ export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment):
   const { id, netSegment, sn = '', startIp, endIp, type } = range;
   const strict = await callInTenant(network, () => getUnbindForbidNetStatus(sn));
   const isLimitNet = strict.success ? !!strict.data : undefined;
-  const { success, code, msg, data, gateway } = await callInTenant(network, () => getSegIpInfo(id, netSegment));
-  if (!success) return { success, code, msg, data: [], isLimitNet };
-  const records = new Map([...(data ?? [])].reverse().map((record) => [record.ip, record]));
+  const reply = await callInTenant(network, () => getSegIpInfo(id, netSegment));
+  const { success, code, msg } = reply;
+  if (!reply.success) return { success, code, msg, data: [], isLimitNet };
+  const records = new Map([...(reply.data ?? [])].reverse().map((record) => [record.ip, record]));
   const [first, last] = [lastNumber(startIp, 2), lastNumber(endIp, 254)];
   const before = startIp.slice(0, startIp.lastIndexOf('.') + 1);
   const ips = Array.from({ length: Math.max(last - first + 1, 0) }, (_, at) => `${before}${first + at}`);
   const cells = ips.map((ip) => cellOf(ip, type, !!isLimitNet, records.get(ip)));
-  return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, netSegment, gateway)], isLimitNet };
+  return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, netSegment, reply.gateway)], isLimitNet };
 };
 
 /** Those whose address, MAC or client holds what was typed; MACs in whatever notation. */
@@ -128,8 +129,8 @@ export const searchCells = (cells: IpAddressCell[], typed: string): IpAddressCel
 /** What is known of the clients with these MACs; nothing when it can't be read. */
 export const getIpStaList = async (network: NetworkRecord, macs: string): Promise<IpClient[]> => {
   const sn = gatewayOf(network)?.serialNumber ?? '';
-  const { data } = await callInTenant(network, () => getIpConfilctStaInfo(sn, macs));
-  return Array.isArray(data) ? data : [];
+  const reply = await callInTenant(network, () => getIpConfilctStaInfo(sn, macs));
+  return reply.success && Array.isArray(reply.data) ? reply.data : [];
 };
 
 /** Has the cloud look again who is there. */

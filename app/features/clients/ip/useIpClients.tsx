@@ -70,6 +70,7 @@ export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }:
       onRename: (client: CellClient) =>
         askName({
           title: t('homeDeviceInfo.editName'),
+          id: client.mac,
           name: client.clientAlias ?? '',
           check: checkAddressName,
           onConfirm: (name) => rename.run(client, name),

@@ -22,8 +22,8 @@ const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string
   const { code, msg, data } = await getDeviceInfo(network, fromNimbo, sn, network.masterList?.[0]);
   if (code !== 0 || !data) return { success: false, msg };
   if (!fromNimbo) return { device: data, count: data.staNum };
-  const { dataList } = await callInTenant(network, () => getStaInfoByDeviceSn([sn]));
-  return { device: data, count: dataList?.[0]?.total };
+  const reply = await callInTenant(network, () => getStaInfoByDeviceSn([sn]));
+  return { device: data, count: reply.success ? reply.dataList?.[0]?.total : undefined };
 };
 
 type Props = { client: StaInfo; name: string; network: NetworkRecord; fromNimbo: boolean; signal?: Signal };

@@ -1,18 +1,20 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
+import { Figure } from '#/components/screen/Figure';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { type } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { formatUnit } from '#/core/helpers/data';
+import { bytesText } from '#/core/helpers/data';
 import { formatDateTime } from '#/core/helpers/format';
 import { macText } from '#/core/helpers/mac';
+import { rateText } from '#/core/helpers/rates';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { type ScreenProps, setParams } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { checkClientName, renameClient } from '#/model/clients/renameClient';
@@ -23,15 +25,16 @@ import { LinkStrip } from './LinkStrip';
 
 /** Traffic now through the cloud, so far on site. */
 const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
-  const amount = (value: unknown) => formatUnit((Number(value) || 0) * (fromNimbo ? 1024 : 1)).replace(/(?=\D?$)/, ' ');
+  const rate = (kilobits: unknown) => rateText((Number(kilobits) || 0) * 1000);
+  const amount = (bytes: unknown) => bytesText(Number(bytes));
   return fromNimbo
     ? ([
-        ['netInfo.downloadNow', `${amount(client.downlinkRate)}bps`],
-        ['netInfo.uploadNow', `${amount(client.uplinkRate)}bps`],
+        ['netInfo.downloadNow', rate(client.downlinkRate)],
+        ['netInfo.uploadNow', rate(client.uplinkRate)],
       ] as const)
     : ([
-        ['netInfo.received', `${amount(client.flowDown)}B`],
-        ['netInfo.sent', `${amount(client.flowUp)}B`],
+        ['netInfo.received', amount(client.flowDown)],
+        ['netInfo.sent', amount(client.flowUp)],
       ] as const);
 };
 
@@ -59,37 +62,53 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
             icon: 'pencil',
             disabled: rename.isBusy,
             onPress: () =>
-              askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
+              askName({
+                title: t('homeDeviceInfo.editName'),
+                id: item.mac,
+                name,
+                check: checkClientName,
+                onConfirm: rename.run,
+              }),
           }
         : undefined,
   });
   const signal = isWireless(shown) ? signalOf(shown.rssi) : undefined;
   const came = Number(shown.onlineTime);
-  const facts: (readonly [key: string, value: string | number | undefined])[] = [
-    ['netInfo.connType', connectionOf(shown)],
-    ['Wi-Fi', item.ssid],
-    ['netInfo.channel', shown.channel],
-    ['netInfo.ipAddr', shown.ipT],
-    ['netInfo.macAddr', macText(shown.mac)],
-    ['netInfo.onlineSince', came ? formatDateTime(came, 'yyyy-MM-dd hh:mm') : ''],
-    ...trafficOf(item, fromNimbo),
-    ['netInfo.maker', item.manufacture || item.manufactureEn],
-  ];
+  const rows = (facts: (readonly [title: string, value?: string | number])[]) =>
+    facts.map(([title, value]) => (value ? <Row key={title} title={title} value={value} /> : null));
   return (
     <Screen>
       <LinkStrip {...{ client: item, name, network, fromNimbo, signal }} />
-      <Rows>
+      <View style={styles.traffic}>
+        {trafficOf(item, fromNimbo).map(([key, value]) => (
+          <Figure key={key} label={t(key)} value={value} />
+        ))}
+      </View>
+      <Rows title={t('netInfo.connection')}>
         {signal ? (
           <Row
             title={t('netInfo.signal')}
             value={
               <Text style={[styles.signal, signal.level === 1 && styles.weak]}>
-                {shown.rssi ? `${signal.text} · ${shown.rssi} dBm` : signal.text}
+                {shown.rssi ? `${signal.text} · ${withUnit(shown.rssi, 'dBm')}` : signal.text}
               </Text>
             }
           />
-        ) : null}
-        {facts.map(([key, value]) => (value ? <Row key={key} title={t(key)} value={value} /> : null))}
+        ) : (
+          <Row title={connectionOf(shown)} />
+        )}
+        {rows([
+          ['Wi-Fi', signal && [item.ssid, shown.band].filter(Boolean).join(' · ')],
+          [t('netInfo.channel'), shown.channel],
+          [t('netInfo.onlineSince'), came ? formatDateTime(came, 'yyyy-MM-dd hh:mm') : ''],
+        ])}
+      </Rows>
+      <Rows title={t('netInfo.address')}>
+        {rows([
+          [t('netInfo.ipAddr'), shown.ipT],
+          [t('netInfo.macAddr'), macText(shown.mac)],
+          [t('netInfo.maker'), item.manufacture || item.manufactureEn],
+        ])}
       </Rows>
       {signal ? <BlockRow {...{ network, fromNimbo, client: item, name }} /> : null}
     </Screen>
@@ -97,6 +116,7 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
 }
 
 const styles = StyleSheet.create({
+  traffic: { flexDirection: 'row', gap: space.m },
   signal: { ...type.row, color: Colors.text2 },
   weak: { color: Colors.danger5 },
 });

@@ -8,8 +8,10 @@ import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { isOnWifi } from '#/model/onSite/whyNotOnWifi';
 import { clientsKey, staFilterKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { networkStore } from '#/model/store/networkStore';
 import { getWifiMac, platformName } from '#/platform/phone';
 import { wifi } from '#/platform/wifi';
+import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 // What several of these screens read.
 
@@ -33,11 +35,19 @@ export const askForClients = (network: NetworkRecord): Promise<void> => readAhea
 export const useFilters = (network: NetworkRecord, fromNimbo: boolean) =>
   useRead(staFilterKey(network, `${fromNimbo}`), () => getAllWirelessStaFilter(network, fromNimbo));
 
-/** Returns the phone's address, or an empty text if it isn't on the network's Wi-Fi: other networks use the same addresses. */
+/** Whether another of the user's networks has this Wi-Fi, as in chains of shops. */
+const isSharedWifi = (network: NetworkRecord, ssid: string) => {
+  const hasIt = ({ lnid, mainSsid, ssidList }: NetworkRecord) =>
+    lnid !== network.lnid && (mainSsid === ssid || !!ssidList?.some(({ ssidName }) => ssidName === ssid));
+  return networkStore.queryNetwork({ filter: hasIt }).length > 0;
+};
+
+/** Returns the phone's address, or an empty text if it may be on another network's Wi-Fi, which can use the same addresses. */
 const readOwnIp = async (network: NetworkRecord): Promise<string> => {
   const isKnown = () => !!(network.mainSsid || network.ssidList?.length);
   if (!isKnown()) await learnWifis(network);
-  return isKnown() && (await isOnWifi(network)) ? wifi.getIP() : '';
+  if (!isKnown() || !(await isOnWifi(network))) return '';
+  return isSharedWifi(network, await readCurrentSsid()) ? '' : wifi.getIP();
 };
 
 /**

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { RunProgress } from '#/components/screen/RunProgress';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 
 type Props = { seconds: number; title: string; note?: string };
 
@@ -15,7 +15,7 @@ export function Searching({ seconds, title, note }: Props) {
     <RunProgress
       goesOn={false}
       // It takes longer now and then: nobody knows for how long.
-      figure={left ? `${left} ${I18n.t('common.second')}` : undefined}
+      figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
       percent={left ? (100 * (seconds - left)) / seconds : undefined}
       title={title}
       note={note}

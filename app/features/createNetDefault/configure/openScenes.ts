@@ -41,12 +41,12 @@ export const openScenes = async (created: Created, mainDeviceUrl?: string): Prom
   const entry = I18n.t('createNet.beginPage');
   trackEvent(eventRecords.evClickSceneCfg, { scene, entry, ...tags }, { network, fromNimbo: false });
   const { mainDeviceSn = mainDevice.serialNumber, mainProductType = mainDevice.productType } = network;
-  const { success, data } = await callInTenant(network, () => getMeasureId(lnid, mainDeviceSn, mainProductType));
+  const measure = await callInTenant(network, () => getMeasureId(lnid, mainDeviceSn, mainProductType));
   if (!isHere()) return;
   navigate('PageTopoFind', {
     ...{ network, resultDeviceList, fromNimbo: true, isFirstEnter: true, ...tags },
     sceneSelected: allSceneList.find(({ nimboKey }) => nimboKey === sceneSelected)?.key ?? 'customize',
     totalDevCount: resultCount,
-    opsid: success ? data : -1,
+    opsid: measure.success ? measure.data : -1,
   });
 };

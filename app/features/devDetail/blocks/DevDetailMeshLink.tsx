@@ -4,7 +4,7 @@ import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { isGivenName } from '#/core/helpers/deviceInfo';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { type BridgeLink, getWirelessBridgeQuality } from '#/model/devices/bridgeQuality';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -66,10 +66,10 @@ export function DevDetailMeshLink(props: Props) {
   const { data = item } = useRead(key, () => readLink(props));
   const { bridgeQuality: grade, bridgeData: link, rootAp } = data;
   const figures: [key: string, value: string | 0 | undefined][] = [
-    ['devDetail.dizao', link?.channf && `${link.channf} dBm`],
-    ['comonComponents.channalUsageRate', link?.chutil && numberText(`${link.chutil} %`)],
-    ['comonComponents.signalStrength', link?.rssi && `${link.rssi} dBm`],
-    ['comonComponents.negociateSpeed', link?.rxrate && `${numberText(link.rxrate)} Mbps`],
+    ['devDetail.dizao', link?.channf && withUnit(link.channf, 'dBm')],
+    ['comonComponents.channalUsageRate', link?.chutil && withUnit(link.chutil, '%')],
+    ['comonComponents.signalStrength', link?.rssi && withUnit(link.rssi, 'dBm')],
+    ['comonComponents.negociateSpeed', link?.rxrate && withUnit(link.rxrate, 'Mbps')],
     ['devDetail.linkTimeTips', link?.assoctime && getConnectTime(link.assoctime)],
   ];
   return (

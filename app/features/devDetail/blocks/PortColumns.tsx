@@ -51,8 +51,8 @@ export function PortColumns({ marks, hasPower, onSort }: Props) {
       </View>
       {head('outBits', t('devDetail.upSpeedRate'), 'Mbps')}
       {hasPower ? head('powerUsed', t('devDetail.outputPower'), 'W') : null}
-      <View style={columnStyles.arrow} />
       {hasPower ? <View style={columnStyles.action} /> : null}
+      <View style={columnStyles.arrow} />
     </View>
   );
 }

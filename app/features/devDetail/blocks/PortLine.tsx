@@ -6,6 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { portFaceOf } from './portFace';
@@ -55,7 +56,7 @@ export function PortLine({ port, isFaulty, onPress }: Props) {
               <Text style={styles.name}>{port.alias || port.name}</Text>
               {isFaulty ? <StatusBadge tone="danger" text={I18n.t('common.abnormal')} /> : null}
               <Text style={type.text}>
-                {port.speed ? labelled(I18n.t('devDetailIntl.speed'), port.speed) : I18n.t(text)}
+                {port.speed ? labelled(I18n.t('devDetailIntl.speed'), speedText(port.speed)) : I18n.t(text)}
               </Text>
             </View>
             <View style={styles.facts}>

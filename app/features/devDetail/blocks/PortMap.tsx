@@ -4,6 +4,8 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { legendOf } from '#/components/switch/portSigns';
+import { accepted } from '#/core/accepted';
+import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { CloudResult } from '#/services/cloud/cloudCall';
@@ -26,7 +28,7 @@ const toCell = (place: MapPlace): PanelCell => {
   if (!place) return null;
   const { state, fibre, marks, text } = portFaceOf(place.port);
   const words = [text, ...marks.map((sign) => sign.text)].map((key) => I18n.t(key));
-  const speed = state === 'fast' || state === 'slow' ? place.port.speed : '';
+  const speed = state === 'fast' || state === 'slow' ? speedText(place.port.speed) : '';
   const label = [...new Set([...words, speed])].filter(Boolean).join(', ');
   return { name: place.label, state, fibre, marks: marks.map(({ mark }) => mark), label };
 };
@@ -36,10 +38,10 @@ export function PortMap<Place>({ page, model, readPorts, readLayout, arrange }: 
   const t = I18n.t;
   const { network, item } = page;
   const read = useRead([...deviceKey(page), 'portMap', model ?? ''], async () => {
-    const { success, msg, ports } = await callInTenant(network, () => readPorts(item.serialNumber));
-    if (!success) throw new Error(msg);
-    const layout = model ? await callInTenant(network, () => readLayout(model)) : undefined;
-    return { rows: layout?.pannelInfo?.ports && ports?.length ? arrange(layout.pannelInfo, ports) : [] };
+    const { ports } = await accepted(callInTenant(network, () => readPorts(item.serialNumber)));
+    const reply = model ? await callInTenant(network, () => readLayout(model)) : undefined;
+    const layout = reply?.success ? reply.pannelInfo : undefined;
+    return { rows: layout?.ports && ports?.length ? arrange(layout, ports) : [] };
   });
   return (
     <Reading

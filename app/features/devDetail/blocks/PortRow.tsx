@@ -6,6 +6,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { portStateOf } from '#/components/switch/portSigns';
 import { hairline, size, space, type Tone, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { speedText } from '#/core/helpers/rates';
 import { I18n, numberText } from '#/core/text/I18n';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
@@ -71,7 +72,7 @@ export const PortRow = memo(function PortRow(props: Props) {
               {isFar ? <StatusBadge text={t('devDetail.leapOver')} tone="warning" /> : null}
             </View>
             <Text style={[type.note, { color: tones[stateTones[state]].text }]}>
-              {[port.errorMsg || port.LinkName, isLinked && port.speed].filter(Boolean).join(' · ')}
+              {[port.errorMsg || port.LinkName, isLinked && speedText(port.speed)].filter(Boolean).join(' · ')}
             </Text>
             {port.description ? (
               <Text numberOfLines={1} style={type.note}>
@@ -81,6 +82,7 @@ export const PortRow = memo(function PortRow(props: Props) {
           </View>
           <Text style={[type.text, columnStyles.outBits]}>{numberText(port.outBits ?? '--')}</Text>
           {hasPower ? <Text style={[type.text, columnStyles.powerUsed]}>{setPowerDw(port.powerUsed)}</Text> : null}
+          {hasPower ? <View style={columnStyles.action} /> : null}
           <View style={columnStyles.arrow}>
             {onDetails ? <Iconfont name="youbian" size={18} color={Colors.text3} /> : null}
           </View>
@@ -107,11 +109,18 @@ export const PortRow = memo(function PortRow(props: Props) {
 
 const styles = StyleSheet.create({
   port: { ...hairline, paddingVertical: space.xs },
-  row: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
-  details: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.xs, minHeight: size.row },
+  row: { justifyContent: 'center' },
+  details: { flexDirection: 'row', alignItems: 'center', gap: space.xs, minHeight: size.row },
   names: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.xs },
-  action: { height: size.touch, alignItems: 'center', justifyContent: 'center' },
+  // Over the gap that the row leaves for it before the arrow.
+  action: {
+    position: 'absolute',
+    right: columnStyles.arrow.width + space.xs,
+    height: size.touch,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
   confirm: { alignSelf: 'flex-start', paddingBottom: space.s },
   link: { ...type.note, color: Colors.primary5, fontWeight: '600' },
   waiting: { color: Colors.text3 },

@@ -4,7 +4,7 @@ import { portFaceOf } from './portFace';
 import { placeAcPorts, placeSwitchPorts } from './portPlaces';
 
 test('rates and times of a wireless link', () => {
-  expect([100, 128, 128 * 1024].map(getMbps)).toEqual(['800bps', '1.0Kbps', '1.0Mbps']);
+  expect([100, 128, 128 * 1024].map(getMbps)).toEqual(['800\u00a0bps', '1.0\u00a0Kbps', '1.0\u00a0Mbps']);
   expect([59, 61, 3661, 90061].map(getConnectTime)).toEqual(['59 s', '1 min 1 s', '1 h 1 min', '1 d 1 h 1 min']);
 });
 

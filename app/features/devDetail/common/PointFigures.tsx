@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { Figure } from '#/components/screen/Figure';
 import { space } from '#/components/theme';
 import { getDeviceName, transformDeviceInfo } from '#/core/helpers/deviceInfo';
-import { bitsOf, rateText } from '#/core/helpers/rates';
+import { speedText } from '#/core/helpers/rates';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -20,8 +20,8 @@ function Clients({ page }: Props) {
   const { staNumT } = transformDeviceInfo(useDevice(page).data ?? item, fromNimbo);
   const { data } = useRead([...deviceKey(page), 'clientCount'], async () => {
     if (!fromNimbo) return {};
-    const { dataList } = await callInTenant(network, () => getStaInfoByDeviceSn([item.serialNumber]));
-    return { total: dataList?.[0]?.total };
+    const reply = await callInTenant(network, () => getStaInfoByDeviceSn([item.serialNumber]));
+    return { total: reply.success ? reply.dataList?.[0]?.total : undefined };
   });
   return (
     <Figure
@@ -47,7 +47,7 @@ function Uplink({ page }: Props) {
   return (
     <Figure
       label={t('switch.top')}
-      value={port?.speed ? rateText(bitsOf(port.speed)) : '–'}
+      value={port?.speed ? speedText(port.speed) : '–'}
       note={place.filter(Boolean).join(' · ')}
       onPress={parent && (() => void navigationToDevDetail(page.network, parent, true))}
     />

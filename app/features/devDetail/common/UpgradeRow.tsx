@@ -4,7 +4,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Constant } from '#/core/constants/Constant';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { eventRecords } from '#/core/telemetry/eventRecords';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { deviceUpgradeProcess, findUpgrade, followLocalUpgrade, openLocalUpgrade } from '#/features/upgrade';
@@ -54,7 +54,7 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
       <Rows>
         <Row
           title={t('deviceUpdate.upgrading')}
-          value={isByPhone ? numberText(`${Math.floor(installed)} %`) : undefined}
+          value={isByPhone ? withUnit(Math.floor(installed), '%') : undefined}
           onPress={() =>
             void (isByPhone ? followLocalUpgrade(serialNumber) : deviceUpgradeProcess(undefined, network, true))
           }

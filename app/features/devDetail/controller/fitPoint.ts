@@ -26,9 +26,9 @@ export const recordOf = (point: FitAp | DeviceRecord): DeviceRecord => {
 /** The network's controllers; its list of devices only holds what hangs on the first. */
 const findControllers = async (network: NetworkRecord): Promise<string[]> => {
   const query = { page: 1, perPage: 20, productType: 'AC' };
-  const { success, msg, deviceList } = await callInTenant(network, () => fetchOvraappDeviceList(network, query));
-  if (!success || !deviceList?.length) throw new Error(msg || I18n.t('devDetailIntl.noController'));
-  return deviceList.map(({ serialNumber }) => serialNumber);
+  const reply = await callInTenant(network, () => fetchOvraappDeviceList(network, query));
+  if (!reply.success || !reply.deviceList?.length) throw new Error(reply.msg || I18n.t('devDetailIntl.noController'));
+  return reply.deviceList.map(({ serialNumber }) => serialNumber);
 };
 
 const PAGE = 300;

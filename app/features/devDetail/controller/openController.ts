@@ -36,14 +36,16 @@ const TRIES = 10;
 /** The address at which the cloud shows a controller's own pages; nothing when the flag is set before. */
 export const openController = async (network: NetworkRecord, sn: string, stopFlag: StopFlag) => {
   await demandWriting(network);
-  const { success, msg, data } = await callInTenant(network, () => openTunnel(sn));
+  const opened = await callInTenant(network, () => openTunnel(sn));
+  const data = opened.success ? opened.data : undefined;
   let url = data?.ipUrl;
-  for (let tries = 0; success && data && !url && tries < TRIES && !stopFlag.stop; tries++) {
+  for (let tries = 0; data && !url && tries < TRIES && !stopFlag.stop; tries++) {
     await commonDelay(PAUSE);
-    if (!stopFlag.stop) url = (await callInTenant(network, () => createTunnel(sn, data.tunnelId))).data?.ipUrl;
+    if (stopFlag.stop) break;
+    const created = await callInTenant(network, () => createTunnel(sn, data.tunnelId));
+    url = created.success ? created.data?.ipUrl : undefined;
   }
   if (stopFlag.stop) return undefined;
-  if (!success || !isWebAddress(url))
-    throw new Error([I18n.t('netInfo.createTunnelFail'), msg].filter(Boolean).join('\n'));
+  if (!isWebAddress(url)) throw new Error([I18n.t('netInfo.createTunnelFail'), opened.msg].filter(Boolean).join('\n'));
   return url;
 };

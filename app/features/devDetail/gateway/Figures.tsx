@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Figure } from '#/components/screen/Figure';
 import { space } from '#/components/theme';
-import { type Rate, rateOf, rateText, totalOf } from '#/core/helpers/rates';
+import { type Rate, rateText, totalOf } from '#/core/helpers/rates';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -33,13 +33,12 @@ export function Clients({ page, config }: { page: DevicePage; config?: WanLanCon
 export function Figures({ rates, children }: { rates?: Rate[]; children?: ReactNode }) {
   const t = I18n.t;
   const total = rates && totalOf(rates);
-  const down = rateOf(total?.down ?? 1e6);
   return (
     <View style={styles.figures}>
       {children}
       <Figure
-        label={t('devDetail.download', { unit: down.unit })}
-        value={total ? down.value : '–'}
+        label={t('devDetail.download')}
+        value={total ? rateText(total.down) : '–'}
         note={total && t('devDetail.upload', { rate: rateText(total.up) })}
       />
     </View>

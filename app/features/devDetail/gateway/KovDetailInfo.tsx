@@ -8,7 +8,7 @@ import { DeviceFrame } from '../common/DeviceFrame';
 import type { DevicePage } from '../common/devicePage';
 import { deviceKey } from '../common/useDevice';
 import { Clients, Figures } from './Figures';
-import { Lines } from './Lines';
+import { linesOf } from './Lines';
 import { Ports } from './Ports';
 import { readRouter } from './readRouter';
 
@@ -19,12 +19,7 @@ export function RouterPorts({ page, children }: { page: DevicePage; children?: R
     <>
       <Figures rates={read.data?.rates}>{children}</Figures>
       <Reading read={read} failure={I18n.t('netInfo.getVuPortInfoFail')} loading={<Skeleton kind="block" />}>
-        {({ rows, poe, rates }) => (
-          <>
-            <Ports rows={rows} poe={poe} />
-            <Lines rates={rates} />
-          </>
-        )}
+        {({ rows, poe, rates }) => <Ports rows={rows} poe={poe} lines={linesOf({ rates })} />}
       </Reading>
     </>
   );

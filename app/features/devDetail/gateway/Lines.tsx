@@ -3,8 +3,9 @@ import { Rows } from '#/components/screen/Rows';
 import { type Rate, rateText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import type { WanLine } from '#/services/device/wanLan';
+import type { ShownPort } from './ports';
 
-type Props = { rates?: (Rate & { name: string })[]; wan?: WanLine[] };
+type Known = { rates?: (Rate & { name: string })[]; wan?: WanLine[] };
 
 const protocols: Record<string, string | undefined> = {
   dhcp: 'DHCP',
@@ -18,10 +19,10 @@ const protocolOf = ({ proto = '' }: WanLine = {}) => {
   return word?.includes('.') ? I18n.t(word) : (word ?? proto);
 };
 
-type Line = { name: string; rate?: Rate; wan?: WanLine };
+export type Line = { name: string; rate?: Rate; wan?: WanLine };
 
 /** Each source may leave out a line that the other one knows, so they are brought together by its name. */
-export const linesOf = ({ rates = [], wan = [] }: Props): Line[] => {
+export const linesOf = ({ rates = [], wan = [] }: Known): Line[] => {
   const lines = new Map<string, Line>();
   const add = (given: unknown, at: number, facts: Omit<Line, 'name'>) => {
     const name = `${given || `wan${at || ''}`}`.toUpperCase();
@@ -32,14 +33,16 @@ export const linesOf = ({ rates = [], wan = [] }: Props): Line[] => {
   return [...lines.values()];
 };
 
-/** The lines to the Internet: how they dial, and what goes through them now. */
-export const Lines = (known: Props) => (
+type Props = { lines: Line[]; ports: (ShownPort | null)[] };
+
+/** The lines to the Internet: how they dial, their addresses, and what goes through them now. */
+export const Lines = ({ lines, ports }: Props) => (
   <Rows title={I18n.t('components.internet')}>
-    {linesOf(known).map(({ name, rate, wan }) => (
+    {lines.map(({ name, rate, wan }) => (
       <Row
         key={name}
         title={name}
-        note={protocolOf(wan)}
+        note={[protocolOf(wan), ports.find((port) => port?.name === name)?.address].filter(Boolean).join(' · ')}
         value={rate ? `↓ ${rateText(rate.down)}  ↑ ${rateText(rate.up)}` : '–'}
       />
     ))}

@@ -1,12 +1,15 @@
+import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { type PanelCell, PortPanel } from '#/components/device/PortPanel';
 import { PortLegend } from '#/components/picture/PortLegend';
 import { Card } from '#/components/screen/Card';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { Unfold } from '#/components/screen/Unfold';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
+import { type Line, Lines } from './Lines';
 import type { ShownPort } from './ports';
 
 type Props = {
@@ -14,6 +17,7 @@ type Props = {
   rows: (ShownPort | null)[][];
   /** Watts in all. */
   poe?: { used: number | string; left: number | string };
+  lines: Line[];
 };
 
 const cellOf = (port: ShownPort): PanelCell => {
@@ -32,7 +36,7 @@ const cellOf = (port: ShownPort): PanelCell => {
   };
 };
 
-const watts = (value: number | string) => `${numberText(Number.parseFloat(`${value}`) || 0)} W`;
+const watts = (value: number | string) => withUnit(Number.parseFloat(`${value}`) || 0, 'W');
 
 const legend = () =>
   [
@@ -43,13 +47,15 @@ const legend = () =>
     { mark: 'flash', text: I18n.t('devDetail.givesPower') },
   ] as const;
 
-/** The front panel with what its colours mean, and its ports one by one. */
-export function Ports({ rows, poe }: Props) {
+/** The front panel, the ports in use, and the lines to the Internet. All ports are listed on request. */
+export function Ports({ rows, poe, lines }: Props) {
   const t = I18n.t;
+  const [isOpen, setOpen] = useState(false);
   const ports = rows.flat().filter((port) => port !== null);
-  if (!ports.length) return null;
+  if (!ports.length) return <Lines lines={lines} ports={ports} />;
   const listed = rows.length > 1 ? ports.sort((a, b) => a.name.localeCompare(b.name)) : ports;
-  const givesPower = ports.some(({ power }) => power);
+  const inUse = listed.filter(({ name, face }) => face !== 'free' && lines.every((line) => line.name !== name));
+  const marks = ports.flatMap(({ face, isWan, power }) => [face, isWan && 'web', power && 'flash']);
   return (
     <>
       <Card
@@ -57,10 +63,10 @@ export function Ports({ rows, poe }: Props) {
         more={poe && t('devDetail.poe', { used: watts(poe.used), left: watts(poe.left) })}
       >
         <PortPanel rows={rows.map((row) => row.map((port) => port && cellOf(port)))} />
-        <PortLegend entries={legend().filter((entry) => !('mark' in entry) || entry.mark === 'web' || givesPower)} />
+        <PortLegend entries={legend().filter((entry) => marks.includes('mark' in entry ? entry.mark : entry.state))} />
       </Card>
       <Rows>
-        {listed.map(({ name, address, state, power }) => (
+        {(isOpen ? listed : inUse).map(({ name, address, state, power }) => (
           <Row
             key={name}
             title={name}
@@ -68,7 +74,15 @@ export function Ports({ rows, poe }: Props) {
             value={[state || '–', power && `PoE ${watts(power)}`].filter(Boolean).join(' · ')}
           />
         ))}
+        {inUse.length < listed.length ? (
+          <Unfold
+            text={t(isOpen ? 'devDetail.allPutAway' : 'devDetail.viewMore')}
+            isOpen={isOpen}
+            onPress={() => setOpen(!isOpen)}
+          />
+        ) : null}
       </Rows>
+      <Lines lines={lines} ports={ports} />
     </>
   );
 }

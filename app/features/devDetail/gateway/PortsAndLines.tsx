@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { DevicePage } from '../common/devicePage';
 import { deviceKey } from '../common/useDevice';
-import { Lines } from './Lines';
+import { linesOf } from './Lines';
 import { Ports } from './Ports';
 import { readGatewayState } from './readGateway';
 
@@ -17,10 +17,11 @@ export function PortsAndLines({ page }: { page: DevicePage }) {
   return (
     <Reading read={useGateway(page)} failure={I18n.t('netInfo.getVuPortInfoFail')} loading={<Skeleton kind="block" />}>
       {({ ports, poe, rates, config }) => (
-        <>
-          <Ports rows={[ports]} poe={deviceTypeName.includes('-P') ? poe : undefined} />
-          <Lines rates={rates} wan={config?.wan} />
-        </>
+        <Ports
+          rows={[ports]}
+          poe={deviceTypeName.includes('-P') ? poe : undefined}
+          lines={linesOf({ rates, wan: config?.wan })}
+        />
       )}
     </Reading>
   );

@@ -1,4 +1,5 @@
 import type { PortState as Face } from '#/components/picture/drawing';
+import { rateText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { lanNumber } from '#/model/scene/config/lanNumbers';
 import type { RouterPort } from '#/services/device/kov/portPanel';
@@ -23,13 +24,14 @@ const FAST = 1000;
 
 const shown = (name: string, port: Pick<PortState, 'speed' | 'ipaddr'> & { status?: string }) => {
   const isUp = port.status === 'on';
-  const face: Face = !isUp ? 'free' : Number.parseFloat(port.speed) >= FAST ? 'fast' : 'slow';
+  const speed = Number.parseFloat(port.speed);
+  const face: Face = !isUp ? 'free' : speed >= FAST ? 'fast' : 'slow';
   return {
     name,
     isWan: name.includes('WAN'),
     fibre: name.endsWith('F'),
     face,
-    state: isUp ? `${port.speed}M` : port.status === 'off' ? I18n.t('devDetail.noLink') : '',
+    state: isUp && speed ? rateText(speed * 1e6) : port.status === 'off' ? I18n.t('devDetail.noLink') : '',
     address: (isUp && port.ipaddr) || '',
   };
 };

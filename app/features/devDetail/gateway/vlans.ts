@@ -36,7 +36,7 @@ const read = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
     return data?.list ?? [];
   }
   const sn = gatewaySnOf(network);
-  const { data = [] } = await callInTenant(network, () => getSmartSceneVuPortVlan(sn));
+  const { data = [] } = await accepted(callInTenant(network, () => getSmartSceneVuPortVlan(sn)));
   return data.map(({ vlan, port }) => ({ vlanid: `${vlan}`, port }));
 };
 

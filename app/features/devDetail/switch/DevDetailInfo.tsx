@@ -1,6 +1,7 @@
 import { useCallback, useMemo, useState } from 'react';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { accepted } from '#/core/accepted';
 import { type ScreenProps, setParams } from '#/core/navigation';
 import { plainModel } from '#/core/productTypes';
 import { useRead } from '#/core/useRead';
@@ -21,9 +22,8 @@ type Route = ScreenProps<'DevDetailInfo'>['route'];
 const isNewSwitch = async ({ network, item }: DevicePage) => {
   const models: string[] = deviceTypeList.SWITCH;
   const isListed = models.includes(plainModel(item.productClass));
-  const { success, msg, result } = await callInTenant(network, () => getMasterDev(item.serialNumber));
-  // What was known of it stays.
-  if (!success) throw new Error(msg);
+  // After a refusal what was known of it stays.
+  const { result } = await accepted(callInTenant(network, () => getMasterDev(item.serialNumber)));
   return { is: isListed && !!result?.newSwitch };
 };
 

@@ -3,11 +3,12 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
+import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed, sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
 import { askWithRisk } from '#/features/upgrade';
-import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { powerText, type ShownPort } from '#/model/switch/panelRows';
 import { formOf, type PortForm } from '#/model/switch/portForm';
 import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
@@ -54,19 +55,22 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
     );
   };
   const switchIt = () =>
-    askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }));
+    askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }), {
+      title: t('netInfo.switchOffWifi', { name: t('switch.portIs4', { orderEn: portLabel(port) }) }),
+      act: t('netInfo.switchOff'),
+    });
 
   const { linkDevArray: linked = [], type, vlan, vlanList, aggregate_port: group } = port;
   const permitted = isTrunk(port) && numExTora(vlansIn(vlanList));
   const isVlanShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
   // The ports of a group are set together, elsewhere.
   const isOwn = !isReadOnly && !(Number(group) > 0);
-  const watts = hasPower(port) && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${setPowerDw(powerUsed)} W` : '';
+  const watts = hasPower(port) && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${powerText(powerUsed)}` : '';
   return (
     <Rows title={t('switch.portIs4', { orderEn: portLabel(port) })}>
       <Row
         title={description || t('devDetail.portDetails')}
-        note={listed([LinkName ?? '', (isLinked(port) && speed) || '', watts].filter(Boolean))}
+        note={listed([LinkName ?? '', isLinked(port) ? speedText(speed) : '', watts].filter(Boolean))}
         onPress={onOpen}
       />
       {linked.length ? <Row title={t('switch.connDev')} value={listed(linked.map(getDeviceName))} /> : null}

@@ -9,7 +9,7 @@ import { navigateByName } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { markPorts } from '#/model/switch/markPorts';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
@@ -35,7 +35,10 @@ const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'devic
   const { alarms: diagnosisInfo } = panel;
   const uplink = shown.list.find((port) => port.uplink);
   if (!uplink && !power?.max && !diagnosisInfo.length) return null;
-  const rates = uplink && { up: numberText(uplink.outBits ?? '--'), down: numberText(uplink.inBits ?? '--') };
+  const rates = uplink && {
+    up: withUnit(uplink.outBits ?? '--', 'Mbps'),
+    down: withUnit(uplink.inBits ?? '--', 'Mbps'),
+  };
   return (
     <Rows>
       {power?.max ? (

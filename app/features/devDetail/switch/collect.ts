@@ -22,8 +22,8 @@ export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Pro
   const { serialNumber: sn } = device.item;
   const pace = { every: 500, limit: LIMIT, stopFlag };
   const isOver = (read: typeof isruningPort) => async () => {
-    const { code, data } = await ofCloud(device, () => read(sn));
-    return code === 0 && !data;
+    const status = await ofCloud(device, () => read(sn));
+    return status.success && !status.data;
   };
   const [ports, power] = await Promise.all([
     ofCloud(device, () => triggerSwitch(sn)).then(({ code }) => code !== 0 || follow(isOver(isruningPortAll), pace)),
@@ -39,7 +39,7 @@ export const collectMacs = async (device: SwitchInUse, stopFlag: StopFlag): Prom
   if (code !== 0) return;
   const isOver = async () => {
     const status = await ofCloud(device, () => triggerCommonmacStatus(sn));
-    return status.code === 0 && status.data?.state === 'FINISH';
+    return status.success && status.data?.state === 'FINISH';
   };
   await follow(isOver, { every: 1000, limit: MAC_LIMIT, stopFlag });
 };

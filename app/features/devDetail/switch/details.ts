@@ -20,11 +20,11 @@ import { readCloudTraffic, readSiteTraffic } from './traffic';
 /** As configured, with the ports' descriptions. */
 export const readSettings: Step = async (device, { slots }) => {
   const ports = portObjChangeToArray(slots).map(({ port }) => port);
-  const { code, data } = await ofCloud(device, () => getPortsConfAll(device.item.serialNumber, { ports }));
-  if (code !== 0 || !data?.length) return {};
+  const reply = await ofCloud(device, () => getPortsConfAll(device.item.serialNumber, { ports }));
+  if (!reply.success || !reply.data?.length) return {};
   return {
     settings: byPort(
-      data,
+      reply.data,
       ({ port }) => port,
       ({ duplexMode, speed, description }) => ({
         duplexMode,
@@ -38,9 +38,9 @@ export const readSettings: Step = async (device, { slots }) => {
 
 /** What hangs on the ports, as the cloud takes it or the user has marked it. */
 export const readMarks: Step = async (device, { slots }) => {
-  const { code, data = [] } = await ofCloud(device, () => getPortLinkType(device.item.serialNumber));
-  if (code !== 0) return {};
-  const known = new Map(data.map((mark) => [mark.alias, mark]));
+  const reply = await ofCloud(device, () => getPortLinkType(device.item.serialNumber));
+  if (!reply.success) return {};
+  const known = new Map((reply.data ?? []).map((mark) => [mark.alias, mark]));
   const facts = ({ alias }: SwitchPort): Partial<SwitchPort> => {
     const { deviceType = 'weizhi', typeManual = '', typeAuto = '', needToCheck = false } = known.get(alias) ?? {};
     return { deviceType, typeManual, typeAuto, needToCheck };
@@ -51,7 +51,8 @@ export const readMarks: Step = async (device, { slots }) => {
 const readPower: Step = async (device) => {
   const { item, fromNimbo } = device;
   if (fromNimbo) {
-    const { data } = await ofCloud(device, () => getPoePwr(item.serialNumber));
+    const reply = await ofCloud(device, () => getPoePwr(item.serialNumber));
+    const data = reply.success && reply.data;
     return data ? { power: { max: data.maxPower ?? 0, used: data.curPower ?? 0 } } : {};
   }
   const { data } = await loqGetPoeInfo(item.ip ?? '', item.kestroUserToken ?? '');
@@ -64,8 +65,8 @@ const readRouteAbility: Step = async (device) => {
   const ability = await routeAbilityOf(item.productClass || `${item.deviceType ?? ''}`);
   if (!ability.isSupport) return {};
   if (!fromNimbo) return { routeAbility: ability };
-  const { success, supportSecondaryIp } = await ofCloud(device, () => getSwitchDhcpSupport(item.serialNumber));
-  return { routeAbility: { ...ability, ...(success && { support_secondary_ip: !!supportSecondaryIp }) } };
+  const reply = await ofCloud(device, () => getSwitchDhcpSupport(item.serialNumber));
+  return { routeAbility: { ...ability, ...(reply.success && { support_secondary_ip: !!reply.supportSecondaryIp }) } };
 };
 
 /** Ports as the guard against loops takes them. */
@@ -92,8 +93,9 @@ export const readVlanMode: Step = async (device) => {
 export const readScene: Step = async (device) => {
   const { nimboGroupId, networkScene } = device.network;
   if (!nimboGroupId) return {};
-  const { code, sceneType, opsIdCount } = await ofCloud(device, () => getSceneConfig2(nimboGroupId));
-  if (code !== 0) return {};
+  const reply = await ofCloud(device, () => getSceneConfig2(nimboGroupId));
+  if (!reply.success) return {};
+  const { sceneType, opsIdCount } = reply;
   const scene = allSceneList.find(({ nimboKey }) => nimboKey === sceneType)?.key ?? networkScene;
   return { scene: opsIdCount ? scene : '' };
 };

@@ -1,6 +1,7 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
@@ -8,6 +9,7 @@ import { restartDevice } from '../common/deviceActions';
 import { findFeed, findParent, findUplink } from './findFeed';
 
 const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim);
 
 beforeAll(async () => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
@@ -41,6 +43,11 @@ test('an access point that has hung is restarted by the port that feeds it', asy
   expect(room.status).toBe('ON');
   floor.productType = 'LOQ';
   store.dispatch(appActions.clearCloudDeviceList());
+
+  // A cloud that is too busy to list the devices doesn't say that nothing feeds it.
+  line.fault = ({ route }) => (route.includes('/device/list') ? { code: 9, msg: 'busy' } : undefined);
+  await expect(findFeed(target(room))).rejects.toThrow('busy');
+  line.mend();
 
   // Its switch hears nothing of it.
   expect(await findFeed(target(unplugged))).toMatchObject({ port: undefined });

@@ -25,11 +25,13 @@ const parentOf = (node: TopoNode, sn: string): string | undefined => {
 
 /** The device that another one hangs on. */
 export const findParent = async ({ network, item }: Target): Promise<DeviceRecord | undefined> => {
-  const { success, msg, data: tree } = await callInTenant(network, () => getRealTopoDataCloud(network.nimboGroupId));
-  if (!success) throw new Error(msg);
-  const parent = tree && parentOf(tree, item.serialNumber);
+  const tree = await callInTenant(network, () => getRealTopoDataCloud(network.nimboGroupId));
+  if (!tree.success) throw new Error(tree.msg);
+  const parent = tree.data && parentOf(tree.data, item.serialNumber);
   if (!parent) return undefined;
-  return (await getDevicesList(network, true)).deviceList.find(({ serialNumber }) => serialNumber === parent);
+  const { success, msg, deviceList } = await getDevicesList(network, true);
+  if (!success) throw new Error(msg);
+  return deviceList.find(({ serialNumber }) => serialNumber === parent);
 };
 
 const isManaged = ({ productType }: { productType?: string }) => productType === 'SWITCH';

@@ -56,8 +56,8 @@ export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel)
   const { network, item } = device;
   const { serialNumber } = item;
   const boards = await ofCloud(device, () => slotInfo(serialNumber));
-  const [first] = boards.data ?? [];
-  if (boards.code !== 0 || !first) throw unread(boards.msg);
+  const first = boards.success ? boards.data?.[0] : undefined;
+  if (!first) throw unread(boards.msg);
   const { onlineModule = '', devId, slotId } = first;
   const panel = await portsList(network, serialNumber, onlineModule, devId, slotId);
   if (panel.code !== 0 || !panel.data?.length) throw unread(panel.msg);

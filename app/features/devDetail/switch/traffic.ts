@@ -1,3 +1,4 @@
+import { bytesText } from '#/core/helpers/data';
 import { portObjChangeToArray } from '#/model/switch/panelRows';
 import { getUplinkPort, interfaceflow } from '#/services/switch/cloud/ports';
 import { loqGetPortListStat } from '#/services/switch/loq/loqPorts';
@@ -9,11 +10,7 @@ import { ofCloud } from './switchInUse';
 /** "0.46": Mbps. */
 const rate = (bits = 0) => `${Math.round(bits / 1e4) / 100}`;
 
-const units = ['B', 'KB', 'MB', 'GB', 'TB'];
-const volume = (bytes = 0) => {
-  const step = Math.min(Math.floor(Math.log(Math.max(bytes, 1)) / Math.log(1024)), units.length - 1);
-  return `${Math.round((bytes / 1024 ** step) * 10) / 10} ${units[step]}`;
-};
+const volume = (bytes = 0) => bytesText(bytes);
 
 /** "GigabitEthernet 5" as it stands in a port's alias: "Gi5". */
 const shortName = (name: string) =>
@@ -31,17 +28,17 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
   const ports = portObjChangeToArray(slots);
   const sn = item.serialNumber;
   const query = { buildingId: network.nimboGroupId ?? '', sn, interfaceShorts: ports.map(({ alias }) => alias) };
-  const { code, data } = await ofCloud(device, () => interfaceflow(query));
-  if (code !== 0) return {};
+  const reply = await ofCloud(device, () => interfaceflow(query));
+  if (!reply.success) return {};
   const uplink = await ofCloud(device, () => getUplinkPort(sn));
-  const flows = new Map((data ?? []).map((flow) => [shortName(flow.interfaceName), flow]));
+  const flows = new Map((reply.data ?? []).map((flow) => [shortName(flow.interfaceName), flow]));
   const facts = ({ alias, isUplink, uplink: isOut }: SwitchPort): Partial<SwitchPort> => {
     const { upRate = 0, downRate = 0, output = 0, input = 0 } = flows.get(alias) ?? {};
     const isWayOut = isOut || isUplink === 'true';
     const [sent, received] = isWayOut ? [upRate, downRate] : [downRate, upRate];
     const [out, into] = isWayOut ? [output, input] : [input, output];
     const rates =
-      isWayOut && uplink.code === 0
+      isWayOut && uplink.success
         ? { outBits: rate(uplink.data?.outputRateBits), inBits: rate(uplink.data?.inputRateBits) }
         : { outBits: rate(sent * KILOBYTE), inBits: rate(received * KILOBYTE) };
     return { ...rates, output: volume(out), inFlow: volume(into) };

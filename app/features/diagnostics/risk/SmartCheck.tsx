@@ -8,6 +8,7 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import type { Tone } from '#/components/theme';
+import { accepted } from '#/core/accepted';
 import { Colors } from '#/core/constants/Colors';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -38,10 +39,10 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
     async () => {
       const id = route.params.networkDiagnosisId ?? (await readLastCheck(network)).networkDiagnosisId;
       if (!id) throw new Error(t('smartCheck.lastFail'));
-      const progress = await callInTenant(network, () => getDiagnosisNetworkProgress(id));
-      const { success, state } = progress;
-      if (success && state && state !== 'FINISH' && !isUnderWay(progress)) throw new Error(t('smartCheck.lastStuck'));
-      return { ...progress, success: success && !!state, networkDiagnosisId: id, isRunning: state !== 'FINISH' };
+      const progress = await accepted(callInTenant(network, () => getDiagnosisNetworkProgress(id)));
+      const { state } = progress;
+      if (state && state !== 'FINISH' && !isUnderWay(progress)) throw new Error(t('smartCheck.lastStuck'));
+      return { ...progress, success: !!state, networkDiagnosisId: id, isRunning: state !== 'FINISH' };
     },
     EVERY,
   );

@@ -7,7 +7,7 @@ import { IconTile } from '#/components/screen/IconTile';
 import { Phrase } from '#/components/screen/Phrase';
 import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { DepthTest, LinkName } from './depthTest';
 import type { WeakLink } from './judge';
@@ -38,10 +38,10 @@ function Between({ isWeak, children }: { isWeak?: boolean; children: ReactNode }
   );
 }
 
-const rounded = (rate: number) => numberText(Math.round(rate * 100) / 100);
+const rateText = (rate: number) => withUnit(Math.round(rate * 100) / 100, 'Mbps');
 
 /** More than a phone could use is as good as that. */
-const capped = (rate: number, cap: number) => (rate > cap ? `>${numberText(cap)}` : rounded(rate));
+const capped = (rate: number, cap: number) => (rate > cap ? `>${rateText(cap)}` : rateText(rate));
 
 const caps = { devToAp: 'staToApLimit', apToNet: 'apToIntenetLimit', vuToNet: 'vuToIntenetLimit' } as const;
 const weakAt: Record<WeakLink, LinkName> = { phoneToAp: 'devToAp', apToVu: 'apToNet', apToNet: 'apToNet' };
@@ -52,8 +52,8 @@ function Link({ test, name }: { test: DepthTest; name: LinkName }) {
   const isWeak = !!verdict?.weakLink && weakAt[verdict.weakLink] === name;
   const hint = name === 'vuToNet' ? verdict?.lineHint : undefined;
   const rates = [
-    download && labelled(words('downloadSpeed'), `${capped(download, limits[caps[name]])} Mbps`),
-    upload && labelled(words('uploadSpeed'), `${rounded(upload)} Mbps`),
+    download && labelled(words('downloadSpeed'), capped(download, limits[caps[name]])),
+    upload && labelled(words('uploadSpeed'), rateText(upload)),
   ].filter(Boolean);
   const isWaiting = !!current && !rxrate && !rates.length;
   return (

@@ -4,7 +4,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import type { ScreenProps } from '#/core/navigation';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { PingResult } from '#/platform/measurement';
 import { platformName } from '#/platform/phone';
@@ -37,7 +37,7 @@ const readPhone = async () => {
 const pinged = (ping?: PingResult) => {
   if (!ping?.pingOk) return undefined;
   const loss = ping.lossRate > 0 ? t('speedTest.lost', { percent: ping.lossRate }) : '';
-  return [ping.delay >= 0 && `${numberText(ping.delay)} ms`, loss].filter(Boolean).join(' · ');
+  return [ping.delay >= 0 && withUnit(ping.delay, 'ms'), loss].filter(Boolean).join(' · ');
 };
 
 function Facts({ facts }: { facts: [name: string, value?: string | number][] }) {
@@ -73,7 +73,7 @@ export default function NetTestInfo({ route }: ScreenProps<'NetTestInfo'>) {
                 ['factory', factory],
                 ['apVersion', apVersion],
                 ['accept', accept],
-                ['rss', rss && `${rss} dBm`],
+                ['rss', rss && withUnit(rss, 'dBm')],
                 ['currentChannel', air?.channel],
                 ['bestChannel', air?.bestChannel],
                 [

@@ -15,7 +15,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { locationMode, readJoinedPoint, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { missingWifi } from '../missingWifi';
 import { isOnWifi, leftWifi, measurePhone, type PhoneProgress } from './measurePhone';
@@ -138,7 +138,7 @@ function Running({ way, speed, scale, serverName, ispName }: PhoneProgress) {
     <RunProgress
       goesOn={false}
       percent={speed && scale ? (100 * speed) / scale : undefined}
-      figure={speed === undefined ? undefined : numberText(speed, speed < 100 ? 2 : 1)}
+      figure={speed === undefined ? undefined : withUnit(speed, 'Mbps', speed < 100 ? 2 : 1)}
       title={way ? t(`speedTest.${way}`) : t('speedTest.server')}
       note={server}
     />

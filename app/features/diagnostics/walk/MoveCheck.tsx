@@ -16,7 +16,7 @@ import { stillHere } from '#/core/stillHere';
 import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { keepAwake } from '#/platform/keepAwake';
 import { wifiToJoin } from '#/services/device/phoneWifi';
 import { addToCheckHistory, saveCheckHistory } from '../checkHistory';
@@ -104,7 +104,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
             <Notice icon="wifi-off" text={words('offLineTip1', { ssid: wifiToJoin(ssidList, mainSsid) })} />
           )}
         </View>
-        {connectSsidRssi === undefined ? null : <Text style={styles.text}>{`${connectSsidRssi} dBm`}</Text>}
+        {connectSsidRssi === undefined ? null : <Text style={styles.text}>{withUnit(connectSsidRssi, 'dBm')}</Text>}
       </View>
       {/* Some phones tell no signal. */}
       {signal.times.length || !pings.times.length ? (

@@ -10,7 +10,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { space } from '#/components/theme';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { measureSpot, type SpotStep } from './measureSpot';
 import type { NetCheckSpotResult } from './NetCheckTest';
@@ -100,7 +100,7 @@ function Running({ way, speed, scale, isListening }: SpotStep) {
     <RunProgress
       goesOn={false}
       percent={speed && scale ? (100 * speed) / scale : undefined}
-      figure={speed === undefined ? undefined : numberText(speed, 2)}
+      figure={speed === undefined ? undefined : withUnit(speed, 'Mbps', 2)}
       title={isListening ? words('listening') : I18n.t(`speedTest.${way}`)}
       note={words('standStill')}
     />
@@ -109,16 +109,19 @@ function Running({ way, speed, scale, isListening }: SpotStep) {
 
 const SpotFigures = ({ spot }: { spot: Measured }) => (
   <Rows>
-    <Row title={I18n.t('speedTest.download')} value={numberText(spot.downloadSpeed)} />
-    <Row title={I18n.t('speedTest.upload')} value={numberText(spot.uploadSpeed)} />
+    <Row title={I18n.t('speedTest.download')} value={withUnit(spot.downloadSpeed, 'Mbps')} />
+    <Row title={I18n.t('speedTest.upload')} value={withUnit(spot.uploadSpeed, 'Mbps')} />
     <Row
       title={words('linkSpeed')}
-      value={spot.negotiateRate ? numberText(spot.negotiateRate) : words('notMeasured')}
+      value={spot.negotiateRate ? withUnit(spot.negotiateRate, 'Mbps') : words('notMeasured')}
     />
-    <Row title={words('throughput')} value={spot.throughput ? numberText(spot.throughput) : words('notMeasured')} />
+    <Row
+      title={words('throughput')}
+      value={spot.throughput ? withUnit(spot.throughput, 'Mbps') : words('notMeasured')}
+    />
     <Row
       title={words('signal')}
-      value={[rssiMapText(spot.rssi), spot.rssi && `${spot.rssi} dBm`].filter(Boolean).join(' · ')}
+      value={[rssiMapText(spot.rssi), spot.rssi && withUnit(spot.rssi, 'dBm')].filter(Boolean).join(' · ')}
     />
     <Row title={words('interference')} value={interferenceText(spot)} />
   </Rows>

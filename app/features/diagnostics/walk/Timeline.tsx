@@ -1,10 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
+import { Pieces } from '#/components/screen/Pieces';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { dayPattern, formatDateTime } from '#/core/helpers/format';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
 import { interferenceText, rssiMapText } from './overviews';
@@ -24,6 +25,7 @@ const End = ({ type: kind, time }: CheckMark) => (
 
 function Spot({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void }) {
   const { isInterfereOk, rssi } = spot;
+  const rates = { down: withUnit(spot.downloadSpeed, 'Mbps'), up: withUnit(spot.uploadSpeed, 'Mbps') };
   return (
     <Row
       icon="speedometer"
@@ -31,9 +33,7 @@ function Spot({ spot, onPress }: { spot: NetCheckSpotResult; onPress: () => void
       note={
         <View>
           <Text style={type.note}>{momentOf(spot.endTime)}</Text>
-          <Text style={type.text}>
-            {words('rates', { down: numberText(spot.downloadSpeed), up: numberText(spot.uploadSpeed) })}
-          </Text>
+          <Pieces pieces={words('rates', rates).split(' · ')} />
           <Text style={type.note}>{labelled(words('signal'), rssiMapText(rssi))}</Text>
           <Text style={[type.note, isInterfereOk === false && styles.disturbed]}>
             {labelled(words('interference'), interferenceText(spot))}

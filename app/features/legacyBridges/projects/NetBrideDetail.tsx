@@ -78,6 +78,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
   const askForName = () =>
     askName({
       title: t('netBridgeMng.setupPosition'),
+      id: mac,
       name: bridge && isNamedBridge({ hostname: bridge.deviceAliasName }) ? `${bridge.deviceAliasName}` : '',
       tips: t('netBridgeMng.manuallyRefreshCheckChanges'),
       check: checkLocation,

@@ -1,7 +1,7 @@
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { navigate } from '#/core/navigation';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { type Peer, peerName } from './oneBridge';
 
@@ -10,7 +10,7 @@ export function PeerRows({ peers, role }: { peers: Peer[]; role: string }) {
   const t = I18n.t;
   const linked = peers.filter((peer) => role !== 'CPE' || peer.role !== 'CPE');
   const noteOf = ({ rxrate = '–', rssi = '–' }: Peer) =>
-    `${labelled(t('netBridgeMng.speedIs'), `${numberText(rxrate)} Mbps`)} | ${labelled(t('netBridgeMng.signalStrength'), `${rssi} dBm`)}`;
+    `${labelled(t('netBridgeMng.speedIs'), withUnit(rxrate, 'Mbps'))} | ${labelled(t('netBridgeMng.signalStrength'), withUnit(rssi, 'dBm'))}`;
   return (
     <Rows title={t('netBridgeMng.linkedWith')}>
       {linked.length ? null : <Row title={t('netBridgeMng.noPeers')} onPress={() => navigate('NetBrideLead')} />}

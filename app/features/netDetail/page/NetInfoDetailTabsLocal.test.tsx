@@ -1,11 +1,13 @@
 import { screen, waitFor } from '@testing-library/react-native';
+import { overlays } from '#/core/overlays';
 import { noteSentAway } from '#/model/devices/sentAway';
 import { onSite } from '#/model/signIn.fixture';
 import { useScreenOnSite } from '../screenOnSite.fixture';
 import NetInfoDetailTabsLocal from './NetInfoDetailTabsLocal';
 
 const mockOpened = jest.fn(() => null);
-jest.mock('./NetworkPage', () => ({ NetworkPage: () => mockOpened() }));
+const mockLeft = jest.fn();
+jest.mock('./NetworkPage', () => ({ NetworkPage: () => mockOpened(), leavePage: () => mockLeft() }));
 
 const { sim, line, show } = useScreenOnSite();
 
@@ -26,4 +28,18 @@ test('whoever waits for a restart is let in once the main device answers', async
   screen.getByText(reason);
   line.mend();
   await waitFor(() => expect(mockOpened).toHaveBeenCalled(), { timeout: 15000 });
+}, 30000);
+
+const LONG = { timeout: 10000 };
+
+test('whoever calls off the question for the password leaves, and reads of no failure', async () => {
+  const network = await onSite(sim, 'maplestreet001');
+  Object.assign(network, { kestroPassword: undefined, kestroUserToken: undefined });
+  const params = { network, localOnly: true, fromNimbo: false };
+  show(<NetInfoDetailTabsLocal route={{ key: 'b', name: 'NetInfoDetailTabsLocal', params }} />);
+  await waitFor(() => expect(overlays.list()).toHaveLength(1), LONG);
+  const { entry } = overlays.list()[0] ?? {};
+  if (entry?.kind === 'password') entry.answer(undefined);
+  await waitFor(() => expect(mockLeft).toHaveBeenCalledTimes(1), LONG);
+  expect(screen.queryByText('The main device was not reached')).toBeNull();
 }, 30000);

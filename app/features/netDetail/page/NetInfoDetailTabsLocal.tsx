@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { ask } from '#/components/overlay/ask';
@@ -9,6 +9,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { isCalledOff } from '#/core/Canceled';
 import { getAndroidNetInfoLocalErrMsg } from '#/core/helpers/localLoginError';
 import { replace, type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -48,7 +49,7 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
     onBack: () => leavePage(route),
   });
   // While it is looked whether the phone is on the right Wi-Fi by now, or the devices are back, the page stays as it is.
-  if (isFetching && !obstacle) {
+  if ((isFetching && !obstacle) || isCalledOff(error)) {
     return (
       <Screen>
         <Skeleton kind="block" />
@@ -121,6 +122,7 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
       setObstacle(undefined);
       return entered;
     } catch (error) {
+      if (isCalledOff(error)) throw error;
       const isElsewhere = error instanceof OtherWifi;
       // Looked at again, nobody asks the device there once more.
       const isStillOthers = isElsewhere && !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
@@ -132,6 +134,12 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   };
   // Another visit asks anew.
   const entry = useRead(['onSite', network.lnid, route.key], read, obstacle && LOOK_AGAIN);
+  const isOver = isCalledOff(entry.error);
+  // Whoever gives no password doesn't want to come in.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each question
+  useEffect(() => {
+    if (isOver) leavePage(route);
+  }, [isOver]);
   const enterAgain = () => {
     setObstacle(undefined);
     return entry.refetch();

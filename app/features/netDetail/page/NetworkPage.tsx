@@ -1,11 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { Columns } from '#/components/screen/Columns';
 import { Screen } from '#/components/screen/Screen';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { BaseView } from '../programmes/BaseView';
-import { DetailView } from '../programmes/DetailView';
+import { NetworkView } from '../programmes/NetworkView';
 import { Rating } from '../programmes/Rating';
 import { SceneProgramTab } from '../programmes/SceneProgramTab';
 import { NetworkTools } from '../toolbox/NetworkTools';
@@ -83,14 +81,10 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
       {isEarlier ? <SeveralFamilies network={network} fromNimbo={fromNimbo} /> : <ScenePrograms network={network} />}
       <NetInfoWarn {...given} />
       {isEarlier ? (
-        <Columns>
-          <BaseView {...given} tools={tools} />
-          <DetailView {...given} />
-        </Columns>
+        <NetworkView {...given} tools={tools} rating={rating} />
       ) : (
         <SceneProgramTab {...given} tools={tools} rating={rating} asksForScene={fromNimbo && !isShareProject} />
       )}
-      {isEarlier ? rating : null}
       <DefaultWifiCheck {...given} onLater={offerToOwner} />
       <WebTunnel {...given} />
       {isEarlier ? null : <SceneChoices {...given} />}

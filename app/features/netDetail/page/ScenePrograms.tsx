@@ -43,7 +43,8 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   };
   const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
   return [programs, within].map((rows, at) =>
-    rows.length ? (
+    // One alone is chosen already.
+    rows.length > 1 ? (
       <ScrollView key={at ? 'within' : 'all'} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
         <View role="tablist" style={styles.programs}>
           {rows.map((row) => (

@@ -13,6 +13,7 @@ import { DevVerifyModal } from '../widgets/DevVerifyModal';
 import { NetChannelInterference } from '../widgets/NetChannelInterference';
 import { NetScoreBoard } from '../widgets/NetScoreBoard';
 import { NetTopologyInfo } from '../widgets/NetTopologyInfo';
+import { PointsOffline } from '../widgets/PointsOffline';
 
 type Props = DetailWidgetProps & {
   /** What can be done about it. */
@@ -32,6 +33,7 @@ export function BaseView({ tools, asksForScene, ...given }: Props) {
   const isInCloud = !!network.nimboGroupId;
   return (
     <>
+      <PointsOffline {...given} />
       {isUnknown ? <Notice text={t('NetInfoDetail.notNow')} {...wayOn(error, retry, fromNimbo)} /> : null}
       <Reading
         read={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch: retry }}

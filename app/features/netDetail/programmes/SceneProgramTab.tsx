@@ -5,7 +5,6 @@ import { MixSceneTip } from '#/components/network/MixSceneTip';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { pageColumn } from '#/components/pageWidth';
 import { sceneCard } from '#/components/scene/sceneCards';
-import { Columns } from '#/components/screen/Columns';
 import { Notice } from '#/components/screen/Notice';
 import { space } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
@@ -22,15 +21,14 @@ import { planAll } from '../sceneTab/planAll';
 import { useTools } from '../toolbox/useTools';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { useUplink } from '../widgets/useUplink';
-import { BaseView } from './BaseView';
-import { DetailView } from './DetailView';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
 import { askForPolicies, question } from './jumpToApplyConf';
 import { type Launch, unsupportedOf } from './launching';
+import { NetworkView } from './NetworkView';
 import { openCurretScene } from './openCurretScene';
 import { ProgramStart } from './ProgramStart';
 
-const { base, cctv, iptv, policyRoute } = sceneProgramKeyList;
+const { base, cctv, iptv, nvrLogin, policyRoute } = sceneProgramKeyList;
 
 /** Kuma devices are in the way. */
 const MIXED = 12;
@@ -87,25 +85,23 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
-  const enableCameras = () => group && gotoEnableCCTV(launchOf(group));
+  // Whoever wants his recorders adds one, and doesn't land at loop prevention.
+  const enableCameras = () => {
+    if (program?.key === nvrLogin.key) start.run(launchOf(program));
+    else if (group) gotoEnableCCTV(launchOf(group));
+  };
   if (isNetwork) {
     return (
-      <>
-        <Columns>
-          <BaseView {...{ network, fromNimbo, tools, asksForScene }} />
-          <DetailView network={network} fromNimbo={fromNimbo}>
-            {hasPlan ? (
-              <NetSceneSmart
-                network={network}
-                fromNimbo={fromNimbo}
-                onPlan={mayPlanAll ? () => planAll(toolbox) : undefined}
-              />
-            ) : null}
-            {overlay}
-          </DetailView>
-        </Columns>
-        {rating}
-      </>
+      <NetworkView {...{ network, fromNimbo, tools, rating, asksForScene }}>
+        {hasPlan ? (
+          <NetSceneSmart
+            network={network}
+            fromNimbo={fromNimbo}
+            onPlan={mayPlanAll ? () => planAll(toolbox) : undefined}
+          />
+        ) : null}
+        {overlay}
+      </NetworkView>
     );
   }
   return (
@@ -117,7 +113,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
       {isUnknown ? <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} /> : null}
       {CameraCard ? <CameraCard {...given} gotoEnableCCTV={enableCameras} /> : null}
       {isCameraOff && group && !CameraCard ? (
-        <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={false} />
+        <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={start.isBusy} />
       ) : null}
       {isOff && !isCameraOff ? (
         <>

@@ -6,8 +6,10 @@ import { I18n } from '#/core/text/I18n';
 import { visitorWifi } from '#/features/smartScene';
 import { hasHomeWifis, isLedByHomeRouter } from '#/model/devices/leader';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
 import { getWireless } from '#/model/settings/getWireless';
 import { whyNoMoreSsids } from '#/model/settings/setWireless';
 import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
@@ -62,8 +64,14 @@ const goVisitorWifi: Job = async (launch) => {
   return full ? refusing(full) : open('SmartSceneWirelessConfig', launch, params);
 };
 
-const goIptvConf: Job = async (launch) =>
-  open('SmartSceneIPTV', launch, { initialData: await getSmartSceneIptvInfo(launch.network) });
+/** Behind a router of command lines television comes in at switches. */
+const goIptvConf: Job = async (launch) => {
+  const { network } = launch;
+  if (getNetworkType(network) === 'knet' && !hasSwitches(network)) {
+    return refusing(I18n.t('NetSceneSmart.oneKovDisable'));
+  }
+  return open('SmartSceneIPTV', launch, { initialData: await getSmartSceneIptvInfo(network) });
+};
 
 const goScanWifiConf: Job = async (launch) => {
   const ssids = await getWireless(launch.network, true, true);

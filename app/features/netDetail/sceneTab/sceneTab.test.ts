@@ -100,16 +100,16 @@ describe('what is told', () => {
     lineNetList: [business({ flowCfg: flowCfg({ enable: false }) }), business({ enable: false, flowCfg: flowCfg({}) })],
   } as Partial<SceneWorkConfig> as SceneWorkConfig;
   test.each([
-    ['SsidTimeMng', {}, ['Wi-Fis with times: 1']],
+    ['SsidTimeMng', {}, ['1 Wi-Fi with times']],
     // A limit counts although its business has none now.
-    ['flowCtrl', {}, ['Networks with a limit: 1']],
-    ['LoopSwitch', { onlineLoqList: [{ isOpenLoop: true }, { isOpenLoop: false }] }, ['Switches: 1']],
+    ['flowCtrl', {}, ['1 network with a limit']],
+    ['LoopSwitch', { onlineLoqList: [{ isOpenLoop: true }, { isOpenLoop: false }] }, ['1 switch']],
     [
       'iptv',
       { kivSelected: ['A', 'B'], devSelected: [{ vuPorts: [0, 0, 1] }] },
-      ['At the gateway: LAN2', 'Access points: 2'],
+      ['At the gateway: LAN2', '2 access points'],
     ],
-    ['iptv', { kivSelected: [], devSelected: [{ selectPortList: [3] }] }, ['Switches: 1']],
+    ['iptv', { kivSelected: [], devSelected: [{ selectPortList: [3] }] }, ['1 switch']],
   ])('of the application %s', (key, change, lines) => {
     const item = allSceneConfig.defaultApplications.find((one) => one.key === key);
     expect(applicationLines({ ...item, ...change } as SceneApplicationItem, config)).toEqual(lines);

@@ -12,6 +12,7 @@ import { listed, sentences } from '#/core/text/phrases';
 import { removeCheckHistory } from '#/features/diagnostics';
 import { askWithRisk, deviceUpgradeProcess } from '#/features/upgrade';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { otherMasters } from '#/model/devices/leader';
 import { atMainDevice, readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setRestoreNetConf } from '#/model/settings/setRestoreNetConf';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
@@ -90,6 +91,8 @@ export const resetNetwork = (toolbox: Toolbox) => {
   const isOwn = !listShareNetworks().some((shared) => shared.lnid === lnid);
   const { done, ...question } = isOwn ? own : somebodyElses;
   const away = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
+  const others = otherMasters(network).map(({ aliasName, serialNumber }) => aliasName || serialNumber);
+  const apart = others.length > 0 && I18n.t('NetInfoDetail.resetOtherPlaces', { names: listed(others) });
   const reset = async () => {
     userLogConfig(toolBox, toolBox.networkRestoreFinish, nimboGroupId, lnid);
     const order = () => setRestoreNetConf(network, [], 'true', fromNimbo);
@@ -110,7 +113,11 @@ export const resetNetwork = (toolbox: Toolbox) => {
     return tellAndLeave(done);
   };
   void askWithRisk(network, (risk) =>
-    confirm(toolbox, { ...question, more: sentences(away, risk), act: 'toolkit.networkReset', isDanger: true }, reset),
+    confirm(
+      toolbox,
+      { ...question, more: sentences(apart, away, risk), act: 'toolkit.networkReset', isDanger: true },
+      reset,
+    ),
   );
 };
 

@@ -288,7 +288,7 @@ test('items of a scene say what they do, own ones in place of those that come wi
     'No way into the other networks',
   ]);
   expect(getSceneFeature('impDev', config)).toEqual(['Room for 50 fixed addresses', 'At least 1.5 Mbps']);
-  expect(getSceneFeature('iptvVlan', config)).toEqual(['Ports: LAN0 LAN3', 'Access points: 2']);
+  expect(getSceneFeature('iptvVlan', config)).toEqual(['Ports: LAN0 LAN3', '2 access points']);
   expect(getSceneFeature('iptvVlan', { ...config, lanCfg: undefined })).toEqual([]);
   expect(initSceneListName('guest', null, [], {}, config)).toEqual({
     sceneName: 'Lobby',

@@ -21,7 +21,8 @@ import { useUplink } from './useUplink';
 /** Opens the list of devices: all of them, or those of one block of the drawing. */
 export const openDevices = ({ network, fromNimbo }: DetailWidgetProps, block?: TopoDrawItem) => {
   if (block?.productClass === HIDDEN_SWITCH) {
-    askToConfirm(I18n.t('NetInfoDetail.hiddenSwitch'), () => void offerUpgrade(network, fromNimbo));
+    const act = I18n.t('devDetail.upgrade');
+    askToConfirm(I18n.t('NetInfoDetail.hiddenSwitch'), () => void offerUpgrade(network, fromNimbo), { act });
   } else if (block && (block.levelType === 'pykLayer' || block.productClass.startsWith('PYK'))) {
     navigate('BridgeNetworkDetail', { network, fromNimbo });
   } else {
@@ -60,7 +61,7 @@ export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
   return (
     <Card
       title={t('NetInfoDetail.topology')}
-      more={t('NetInfoDetail.devicesOnline', { all: known?.totalCount })}
+      more={t('NetInfoDetail.devicesOnline', { all: known?.totalCount ?? '–' })}
       onMore={() => openDevices({ network, fromNimbo })}
     >
       <View style={styles.drawing}>

@@ -2,7 +2,7 @@ import { rateLines } from '#/components/chart/rateLines';
 import { Card } from '#/components/screen/Card';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
@@ -57,7 +57,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   };
   const limit = isPeak
     ? mayAsk && t('NetInfoDetail.setLimit')
-    : sn && t('NetInfoDetail.bandwidthAlarm', { rate: `${bandwidth ?? UNREAD} ${MBPS}` });
+    : sn && t('NetInfoDetail.bandwidthAlarm', { rate: withUnit(bandwidth ?? UNREAD, MBPS) });
   return (
     <Card title={t('NetInfoDetail.speedTrend')} more={limit} onMore={limit && mayAsk ? ask : undefined}>
       <Trend read={read} chartOf={chartOf} unit={MBPS} zone={sn && network.timezone} />

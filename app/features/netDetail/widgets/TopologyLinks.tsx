@@ -53,8 +53,8 @@ const useCameras = (network: NetworkRecord) => {
   const mayHave = hasSkill(skills, 'showCamera');
   const isOffered = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);
   const { data, isFetched } = useRead(['cameras', lnid, `${mayHave}`], async () => {
-    const { success, list } = mayHave ? await callInTenant(network, () => getIpcByFlow(nimboGroupId)) : {};
-    return { areFound: !!success && !!list?.length };
+    const reply = mayHave ? await callInTenant(network, () => getIpcByFlow(nimboGroupId)) : undefined;
+    return { areFound: !!reply?.success && !!reply.list?.length };
   });
   const areFound = !!data?.areFound;
   useEffect(() => {

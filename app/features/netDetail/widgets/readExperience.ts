@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { Urls } from '#/core/constants/Urls';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -40,12 +41,10 @@ const readNamed = cloudCall(
 const readCounts = async (network: NetworkRecord, groupId: number, span: Span): Promise<Reading[]> => {
   const reading = (time: number, ...counts: number[]): Reading => ({ time, values: counts.map((count) => count || 0) });
   if (network.lnid.includes('old_')) {
-    const { success, msg, data = [] } = await callInTenant(network, () => readNameless(groupId, span));
-    if (!success) throw new Error(msg);
+    const { data = [] } = await accepted(callInTenant(network, () => readNameless(groupId, span)));
     return data.map((one) => reading(one.storageTimestamp, one.videoCount, one.fineCount, one.badCount));
   }
-  const { success, msg, list = [] } = await callInTenant(network, () => readNamed(groupId, span));
-  if (!success) throw new Error(msg);
+  const { list = [] } = await accepted(callInTenant(network, () => readNamed(groupId, span)));
   return list.map((one) => reading(one.updateTime, one.fineCount, one.middleCount, one.badCount));
 };
 

@@ -5,10 +5,10 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, numberText, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
-import { setPowerDw } from '#/model/switch/panelRows';
+import { powerText } from '#/model/switch/panelRows';
 import { CameraState } from './CameraRow';
 import { type CameraFacts, type CameraInUse, readFacts } from './cameraPort';
 import { cameraKey } from './cameras';
@@ -48,10 +48,10 @@ export function CameraFactRows({ camera, isOnline }: Props) {
           >
             <Row title={t('ipc.ipcConnectStatus')} right={<CameraState isOnline={isOnline} />} />
             <Row title={placeOf(camera)} note={`${model} ${alias}`} />
-            <Row title={t('common.up')} value={`${numberText(up)} Mbps`} />
-            <Row title={t('common.down')} value={`${numberText(down)} Mbps`} />
+            <Row title={t('common.up')} value={withUnit(up, 'Mbps')} />
+            <Row title={t('common.down')} value={withUnit(down, 'Mbps')} />
             {power ? <Row title={t('ipc.powerStatus')} value={power} /> : null}
-            {port.powerUsed ? <Row title={t('ipc.power')} value={`${setPowerDw(port.powerUsed)} W`} /> : null}
+            {port.powerUsed ? <Row title={t('ipc.power')} value={powerText(port.powerUsed)} /> : null}
             <Row
               title={t('ipc.totalPackage')}
               value={`${count(port.totalInputPkts)} / ${count(port.totalOutputPkts)}`}

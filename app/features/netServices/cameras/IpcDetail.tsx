@@ -46,7 +46,7 @@ export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   );
   const askForName = () => {
     trackEvent(eventRecords.evEditIpcName, undefined, { network });
-    askName({ title: t('ipc.editIpcName'), name: ipcName, check: wrongName, onConfirm: rename.run });
+    askName({ title: t('ipc.editIpcName'), id: ipcMac, name: ipcName, check: wrongName, onConfirm: rename.run });
   };
   useHeader({
     title: ipcName,

@@ -11,6 +11,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -25,13 +26,12 @@ import { RecorderForm, wrongFields } from './RecorderForm';
 import { deleteRecorder } from './recorders';
 import { type SignIn, signInToRecorder } from './signIn';
 import { useAgreement } from './useAgreement';
-import { type RecorderEntry, useRecorderForms } from './useRecorderForms';
+import { isTyped, type RecorderEntry, useRecorderForms } from './useRecorderForms';
 
 /** The recorders of a network. The cloud signs in to each, and learns from them which cameras there are. */
 export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   const t = I18n.t;
   const { network } = route.params;
-  useHeader({ title: t('ipc.recorders'), subtitle: network.networkName });
   const { read, drafts, save, forget, change, add } = useRecorderForms(network);
   useProgramInUse(network, read.data && read.data.recorders.length > 0);
   const agreement = useAgreement(network);
@@ -74,6 +74,11 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
     askToConfirm(t('NetInfoDetail.beSureToDeleteNVRConfig', { NVRNumEn }), () => remove.run(draft));
 
   const isBusy = obtain.isBusy || remove.isBusy;
+  useHeader({
+    title: t('ipc.recorders'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, !isBusy && drafts.some(isTyped)),
+  });
   const addOne = () =>
     agreement.run(() => {
       setChecked(false);

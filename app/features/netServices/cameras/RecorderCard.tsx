@@ -54,7 +54,7 @@ export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: P
 
   const edit = () => navigate('SmartSceneLoginNVR', { network, isEdit: true, editItem: recorder });
   const askForName = () =>
-    askName({ title: t('ipc.renameNVR'), name: nvrName, check: wrongName, onConfirm: rename.run });
+    askName({ title: t('ipc.renameNVR'), id: `${id}`, name: nvrName, check: wrongName, onConfirm: rename.run });
   const askToRemove = () => askToConfirm(t('ipc.isSureDeleteNVR', { name: nvrName || nvrIp }), remove.run);
   const isBusy = rename.isBusy || remove.isBusy;
   const tone = !isKnown ? 'neutral' : cameras ? 'primary' : 'danger';

@@ -5,6 +5,7 @@ import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -15,6 +16,7 @@ import { RecorderForm, wrongFields, wrongName } from './RecorderForm';
 import { addRecorder, changeRecorder, type RecorderFields } from './recorders';
 import { signInToRecorder } from './signIn';
 import { useAgreement } from './useAgreement';
+import { isTyped } from './useRecorderForms';
 
 const SECONDS = 1000;
 
@@ -23,7 +25,6 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
   const t = I18n.t;
   const { network, editItem, isEdit = !!editItem, loadData } = route.params;
   const known = isEdit ? editItem : undefined;
-  useHeader({ title: t(known ? 'ipc.editNVR' : 'NetInfoDetail.NVRs'), subtitle: network.networkName });
   const [changes, setChanges] = useState<Partial<RecorderFields>>(known ? {} : { nvrPwd: '' });
   const { nvrName = '', nvrIp = '', nvrUser = '' } = known ?? {};
   const fields = { nvrName, nvrIp, nvrUser, ...changes };
@@ -48,6 +49,11 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
       back(route);
     },
   );
+  useHeader({
+    title: t(known ? 'ipc.editNVR' : 'NetInfoDetail.NVRs'),
+    subtitle: network.networkName,
+    onBack: useWayBack(route, isTyped({ changes }) && !isSaved && !save.isBusy),
+  });
   const agreement = useAgreement(network);
   const onSave = () => {
     setChecked(true);

@@ -11,7 +11,6 @@ import {
   updateNvr,
 } from '#/services/cloud/cameras';
 import { demandList } from '#/services/cloud/cloudCall';
-import { callInTenant } from '#/services/cloud/tenants';
 import { endRecorderAccess } from './remoteAccess';
 
 /** What a user tells of a recorder. Without `nvrPwd` the password stays as it is. */
@@ -44,10 +43,8 @@ export const readMakers = async () => {
 };
 
 /** Whether somebody has agreed for this network that the cloud may sign in to its recorders. */
-export const hasAgreed = async (network: NetworkRecord): Promise<boolean> => {
-  const { success, data } = await callInTenant(network, () => isUserAgreeNvrUserAgreement(network.nimboGroupId));
-  return success && data === true;
-};
+export const hasAgreed = async (network: NetworkRecord): Promise<boolean> =>
+  (await atCloud(network, isUserAgreeNvrUserAgreement)).data === true;
 
 const demandFree = (nvrIp: string, others: NvrRecord[]) => {
   const there = others.find((one) => one.nvrIp === nvrIp);

@@ -22,10 +22,10 @@ export const signInToRecorder = async (network: NetworkRecord, nvrIp: string): P
   if (!begun.success) return failed(begun.msg || I18n.t('ipc.signInFailed'));
   const end = await poll(
     () => callInTenant(network, () => getNvrStatus(groupId, nvrIp)),
-    ({ success, status }) => !success || status === 'connected' || status === 'error',
+    (reply) => !reply.success || reply.status === 'connected' || reply.status === 'error',
     { every: PAUSE, tries: TRIES },
   );
-  if (end?.status === 'connected') return { isConnected: true, text: I18n.t('ipc.connected') };
-  if (end) return failed(end.nvrMsg || end.msg || I18n.t('ipc.signInFailed'));
-  return failed(I18n.t('ipc.signInTimeout'));
+  if (!end) return failed(I18n.t('ipc.signInTimeout'));
+  if (end.success && end.status === 'connected') return { isConnected: true, text: I18n.t('ipc.connected') };
+  return failed((end.success && end.nvrMsg) || end.msg || I18n.t('ipc.signInFailed'));
 };

@@ -18,6 +18,9 @@ const fieldsOf = (recorder: Partial<NvrRecord>, changes: Changes): RecorderField
   return { nvrName, nvrIp, nvrUser, nvrManufacturer, ...changes };
 };
 
+/** Whether the user would lose something that he has typed. */
+export const isTyped = ({ changes }: { changes: Changes }) => Object.values(changes).some(Boolean);
+
 let last = 0;
 
 /** The recorders that the cloud has, with what the user changes of them, and those that he adds. */

@@ -6,7 +6,7 @@ import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -110,7 +110,7 @@ export function CloudWifiForm({ network, home, ssid, onEdited, savePortal, route
   const onSave = () => {
     setChecked(true);
     if (Object.keys(faults).length) return;
-    askToConfirm(askedForWan(wanVlans, form.vlanId, ssid && opened.vlanId), save.run);
+    askToSave(askedForWan(wanVlans, form.vlanId, ssid && opened.vlanId), save.run);
   };
   const toggle = (radio: string) =>
     change({

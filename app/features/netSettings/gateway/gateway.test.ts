@@ -3,6 +3,7 @@ import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { type Fault, useFaultyLine } from '#/model/faultyLine.fixture';
+import { readBlocked } from '#/model/scene/smart/addressesAlong';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
@@ -418,6 +419,17 @@ describe('the local network', () => {
     });
     const ranges = gateway.documents.appPolicies.map(({ ip_slots }: { ip_slots: string[] }) => ip_slots[0]);
     expect(ranges).toEqual([`${to}.1-${to}.254`, `${to}.7-${to}.9`]);
+  });
+
+  test('refused rules for blocked applications count as none only where the gateway may lack them', async () => {
+    const blocked = (softwareVersion: string) => {
+      const { serialNumber } = gateway;
+      const gwLayerDevices = [{ serialNumber, productType: 'VUX', softwareVersion }] as NetworkRecord['gwLayerDevices'];
+      return readBlocked({ ...site, gwLayerDevices }, false);
+    };
+    line.fault = ({ data }) => (/content_audit/.test(JSON.stringify(data)) ? { code: 9, msg: 'busy' } : undefined);
+    await expect(blocked('VU_3.0(1)B16P10')).rejects.toThrow();
+    expect(await blocked('VU_3.0(1)B11P55')).toEqual([]);
   });
 
   test('that has moved without an answer is found when it is to go back', async () => {

@@ -6,7 +6,9 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
+import { listed, sentences } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
+import { otherMasters } from '#/model/devices/leader';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setNetworkPassword } from '#/model/settings/setNetworkPassword';
 
@@ -27,10 +29,14 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
     () => back(route),
     `password ${network.lnid}`,
   );
+  const others = fromNimbo ? [] : otherMasters(network).map(({ aliasName, serialNumber }) => aliasName || serialNumber);
   return (
     <NewPassword
       label={t('createNet.devicePwdTip')}
-      note={t('createNet.devicePwdEmptyTip')}
+      note={sentences(
+        t('createNet.devicePwdEmptyTip'),
+        others.length > 0 && t('kestroPassword.otherPlaces', { names: listed(others) }),
+      )}
       present={network.kestroPassword}
       isBusy={save.isBusy}
       onSave={save.run}

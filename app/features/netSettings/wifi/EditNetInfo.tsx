@@ -6,7 +6,7 @@ import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
@@ -144,7 +144,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     setChecked(true);
     if (Object.keys(faults).length) return;
     trackEvent(eventRecords.evClickSetSsid, { isEdit }, { network, fromNimbo });
-    askToConfirm(askedForWan(wanVlans, form.vlanId, before?.vlanId), save.run);
+    askToSave(askedForWan(wanVlans, form.vlanId, before?.vlanId), save.run);
   };
   const onGuest = (isGuest: boolean) => change({ isGuest, ...(isGuest && { relatedRadio: '1,2' }) });
   const wasGuest = !!before?.isGuest;

@@ -94,6 +94,12 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
     if (!Object.keys(faults).length) save.run();
   };
 
+  // Nobody is on a new one, nor on one that is off.
+  const effectOfSave = ssidConfig.isOpen
+    ? sentences(t('netInfo.homeEffect'), t('EditNetInfo.effectOwn'))
+    : t('EditNetInfo.effectNew');
+  const effect = save.isBusy && !fromNimbo ? t('EditNetInfo.checking') : effectOfSave;
+
   return (
     <Screen
       foot={
@@ -107,9 +113,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
                 password: t('createNet2.WiFiPwd'),
               }}
             >
-              {save.isBusy && !fromNimbo
-                ? t('EditNetInfo.checking')
-                : sentences(t('netInfo.homeEffect'), t('EditNetInfo.effectOwn'))}
+              {effect}
             </SaveNote>
             <Button type="primary" loading={save.isBusy} disabled={ssidConfig.isOpen && !isChanged} onPress={onSave}>
               {t('createNet2.save')}

@@ -1,6 +1,7 @@
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
+import { isBoosted } from '#/model/settings/ssidSigns';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
@@ -121,7 +122,10 @@ export const homeSsidsOf = (
   if (isDualfrequency) {
     const held = present.filter((one) => isOfGroup(one, type) && one.relatedRadio === '1,2');
     const isElsewhere = held[0] && !held.some(({ wlanId }) => Number(wlanId) === g2);
-    return [entry(g2SsidName, '1,2', isElsewhere ? Number(held[0]?.wlanId) : g2)];
+    const whole = entry(g2SsidName, '1,2', isElsewhere ? Number(held[0]?.wlanId) : g2);
+    // On one of two bands games went first: they do on both.
+    const boosted = present.find((one) => isOfGroup(one, type) && isBoosted(one));
+    return [boosted ? { ...whole, xpressEnable: boosted.xpressEnable } : whole];
   }
   return [...(g2SsidName ? [entry(g2SsidName, '1', g2)] : []), ...(g5SsidName ? [entry(g5SsidName, '2', g5)] : [])];
 };

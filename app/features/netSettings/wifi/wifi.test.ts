@@ -601,12 +601,14 @@ describe('the Wi-Fis of a home', () => {
     ]);
   });
 
-  test('games still go first where they did after both bands get another password', () => {
+  test('games still go first after both bands get another password, or one name', () => {
     const bands = [ssid(1, '1', { xpressEnable: 'false' }), ssid(2, '2', { xpressEnable: 'true' })];
     const opened = homeFormOf(groupOf('master', bands));
     const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
     const written = homeSsidsOf(form, 'master', true, bands);
     expect(written).toMatchObject(bands.map(({ xpressEnable }) => ({ password: 'another-2026', xpressEnable })));
+    const together = homeSsidsOf({ ...form, isDualfrequency: true }, 'master', true, bands);
+    expect(together).toMatchObject([{ relatedRadio: '1,2', xpressEnable: 'true' }]);
   });
 
   test('what the form has sent itself is no colleague’s, and can be taken back', () => {

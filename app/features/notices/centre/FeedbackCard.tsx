@@ -33,6 +33,7 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
     trackEvent(eventRecords.evRecodeClickRoamingFeed, { title });
     askName({
       title,
+      id: `feedback ${id}`,
       name: '',
       check: (text) => (text ? '' : t('msgCenter.answerMissing')),
       onConfirm: (feedback) => finishing.run({ feedback }),
@@ -40,11 +41,11 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
   };
   const close = () =>
     ask({
-      title: t('common.notice'),
+      title: t('msgCenter.closeQuestion'),
       message: t('msgCenter.closeTips'),
       buttons: [
         { text: t('common.cancel'), style: 'cancel' },
-        { text: t('common.confirm'), onPress: () => finishing.run({}) },
+        { text: t('components.close'), onPress: () => finishing.run({}) },
       ],
     });
   const head = (

@@ -69,9 +69,10 @@ export const _navigateToDevice = async (network: NetworkRecord, alarm: NoticeDat
   const { sn } = alarm;
   if (!sn) return;
   const isHere = stillHere();
-  const { success, msg, data } = await callInTenant(network, () => getDevDetail(sn));
+  const reply = await callInTenant(network, () => getDevDetail(sn));
   if (!isHere()) return;
-  if (!success || !data) return toast.showCenterTips(msg);
+  if (!reply.success || !reply.data) return toast.showCenterTips(reply.msg);
+  const { data } = reply;
   // The network's page shows access points better than a page of their own would.
   if (data.productType === 'KIV' && alarm.fromGloble) return openNetwork(network);
   await openDevice(network, alarm, { ...data, product: data.productType } as unknown as DeviceRecord);

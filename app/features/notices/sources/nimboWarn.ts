@@ -96,8 +96,8 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
   const { nimboGroupId: groupId } = network;
   // Asked without a group, the cloud answers with the alarms of all networks.
   if (!groupId || groupId < 0) return [];
-  const { success, msg, data, totalCount } = await query(network, { groupId, page: 1, perPage: 50 });
-  if (!success || (!data && totalCount !== 0)) throw new Error(msg);
+  const { msg, data, totalCount } = await accepted(query(network, { groupId, page: 1, perPage: 50 }));
+  if (!data && totalCount !== 0) throw new Error(msg);
   const notices: NoticeRecord[] = [];
   for (const entry of data ?? []) {
     notices.push({
@@ -116,8 +116,9 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
  * at every count would keep all other requests waiting.
  */
 const searchNimboWarn = async (page: number, perPage: number, filter: object = {}) => {
-  const { success, msg, data: entries = [], totalCount } = await query({}, { ...filter, page, perPage });
-  if (!success) return { success, msg };
+  const reply = await query({}, { ...filter, page, perPage });
+  if (!reply.success) return { success: false, msg: reply.msg };
+  const { success, data: entries = [], totalCount } = reply;
   const data: NoticeRecord[] = [];
   for (const entry of entries) {
     data.push({ data: { ...(await toData(entry)), fromGloble: true }, navigateFunc: _navigateFunc });

@@ -115,7 +115,7 @@ Device 2
     Maker: Unknown
     MAC: 02:00:00:00:00:02
     IP: 192.168.1.2
-|Only one device may give out addresses. Turn DHCP off on all others: 1.",
+|Only one device may give out addresses. Turn DHCP off on 1 other device.",
   "written otherwise|undefined",
   "Switch SW1 saw several DHCP servers at 2026-06-01 08:00:
 Device 1

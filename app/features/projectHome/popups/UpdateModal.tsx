@@ -3,7 +3,7 @@ import { AppUpdateModal } from '#/components/feedback/AppUpdateModal';
 import { Progress } from '#/components/kit/Progress';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { type Release, useInstall } from '#/features/appPages';
 
 type Props = { visible: boolean; release: Release | undefined; onClose: () => void };
@@ -31,7 +31,7 @@ export function UpdateModal({ visible, release, onClose }: Props) {
       ) : null}
       {busy ? (
         <>
-          <Text style={styles.figure}>{percent} %</Text>
+          <Text style={styles.figure}>{withUnit(percent, '%')}</Text>
           <Progress
             percent={percent}
             accessibilityLabel={I18n.t('update.running')}

@@ -25,6 +25,9 @@ const AGAIN = 20 * 60000;
  */
 const OLD = 2 * 60000;
 
+/** How long devices may take until the cloud hears them again, after the Internet has come back. */
+const RETURN_MS = 10 * 60000;
+
 const tabs = [
   {
     isEmpty: () => !readProjects().own.length,
@@ -67,7 +70,7 @@ const tabs = [
  * Brings a tab up to date when one comes to it, and when it is asked for. A synchronisation keeps its failures to itself,
  * so where it leaves a tab empty the cloud is asked whether it answers at all.
  */
-export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: boolean) => {
+export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: boolean, isNoNet: boolean) => {
   const [renewing, setRenewing] = useState<number[]>([]);
   const [failures, setFailures] = useState<unknown[]>([]);
   /** The lists have been read since the user came to them: an empty one is empty. */
@@ -107,12 +110,24 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
     };
   }, [activeTab, isLoggedIn]);
   const isFocused = useIsFocused();
+  // The phone often shares the Internet of a project, whose devices seem to be offline until the list is renewed.
+  const wasNoNet = useRef(isNoNet);
+  const returnedAt = useRef(-RETURN_MS);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each return
+  useEffect(() => {
+    if (wasNoNet.current && !isNoNet && isLoggedIn) {
+      returnedAt.current = Date.now();
+      void renew();
+    }
+    wasNoNet.current = isNoNet;
+  }, [isNoNet]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is renewed depends on the tab only
   useEffect(() => {
     if (!isLoggedIn || !isFocused) return;
     if (Date.now() - renewedAt.current > OLD) void renew();
     const timer = setInterval(() => {
-      if (isAnyRestarted() || Date.now() - renewedAt.current >= AGAIN) void renew();
+      const isReturning = Date.now() - returnedAt.current < RETURN_MS;
+      if (isReturning || isAnyRestarted() || Date.now() - renewedAt.current >= AGAIN) void renew();
     }, OLD);
     return () => clearInterval(timer);
   }, [activeTab, isLoggedIn, isFocused]);

@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -32,8 +33,8 @@ export const countsOf = (counts: CommunityCounts = {}): KindCounts[] =>
   });
 
 export const readCounts = async (network: NetworkRecord) => {
-  const { success, code, msg, data } = await callInTenant(network, () => getSmartCommunityInfo(network));
-  return { success, code, msg, kinds: countsOf(data) };
+  const { data } = await accepted(callInTenant(network, () => getSmartCommunityInfo(network)));
+  return { kinds: countsOf(data) };
 };
 
 export const readWarnings = async (network: NetworkRecord): Promise<CommunityWarning[]> =>

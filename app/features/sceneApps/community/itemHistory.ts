@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   COMMUNITY_TAB,
@@ -22,12 +23,11 @@ export const readDevice = async (
   kind: CommunityKind,
   item: Item,
 ): Promise<{ device?: CommunityDevice }> => {
-  const { itemInfo, ...answer } = await callInTenant(network, () =>
+  const ask = () =>
     isWarning(item)
       ? getSmartCommunityItemInfo(network, item)
-      : getSmartCommunityItemInfo(network, { deviceType: cloudNameOf(kind), deviceIp: item.deviceIp }, item.id),
-  );
-  return { ...answer, device: itemInfo };
+      : getSmartCommunityItemInfo(network, { deviceType: cloudNameOf(kind), deviceIp: item.deviceIp }, item.id);
+  return { device: (await accepted(callInTenant(network, ask))).itemInfo };
 };
 
 /** When the device came and went, page by page. */

@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudNetwork, CloudResult } from '#/services/cloud/cloudCall';
@@ -12,8 +13,8 @@ export const useAreas = <T>(
   ask: (network: CloudNetwork) => Promise<CloudResult<{ areaIndexList: T[] }>>,
 ) => {
   const read = useRead([...communityKey(network), kind], async () => {
-    const { success, code, msg, areaIndexList = [] } = await callInTenant(network, () => ask(network));
-    return { success, code, msg, areas: areaIndexList };
+    const { areaIndexList = [] } = await accepted(callInTenant(network, () => ask(network)));
+    return { areas: areaIndexList };
   });
   return { read, areas: read.data?.areas ?? [] };
 };

@@ -5,7 +5,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { navigate } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { lineOfBand } from '#/features/netSettings';
 import { useProgram } from '../useProgram';
@@ -47,8 +47,8 @@ export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps)
                   key={band.ifname}
                   title={t('createNet.externalLineInfo', { wan: lineOfBand(band) })}
                   note={[
-                    labelled(t('pageFlowCtrl.downFlow'), `${band.downloadBand} Mbps`),
-                    labelled(t('pageFlowCtrl.upFlow'), `${band.uploadBand} Mbps`),
+                    labelled(t('pageFlowCtrl.downFlow'), withUnit(band.downloadBand, 'Mbps')),
+                    labelled(t('pageFlowCtrl.upFlow'), withUnit(band.uploadBand, 'Mbps')),
                   ].join(' · ')}
                   onPress={edit}
                 />

@@ -1,4 +1,4 @@
-import { numberText } from '#/core/text/I18n';
+import { withUnit } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { demandGateway } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -37,8 +37,8 @@ export const readUse = async (
     if (!alias) continue;
     const end = Date.now();
     const query = { intfShort: alias, start: end - RECENTLY, end, type: 'day' };
-    const { data } = await callInTenant(network, () => getKovFlowtrend(sn, query));
-    const [newest] = [...(data ?? [])].sort((a, b) => b.gatherTime - a.gatherTime);
+    const reply = await callInTenant(network, () => getKovFlowtrend(sn, query));
+    const [newest] = [...((reply.success && reply.data) || [])].sort((a, b) => b.gatherTime - a.gatherTime);
     if (newest) use[alias] = { up: megabits(newest.maxPassOut || 0), down: megabits(newest.maxPassIn || 0) };
   }
   return use;
@@ -48,4 +48,4 @@ export const readUse = async (
 export const UNKNOWN = '–';
 
 export const percentOf = (rate: number | undefined, total: number): string =>
-  rate === undefined || !(total > 0) ? UNKNOWN : numberText(`${((rate / total) * 100).toFixed(2)}%`);
+  rate === undefined || !(total > 0) ? UNKNOWN : withUnit((rate / total) * 100, '%', 2);

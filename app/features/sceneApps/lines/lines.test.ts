@@ -49,8 +49,8 @@ test('each line tells how it is used, and keeps its figures while the cloud is s
   await readUse(network, [{ wanName: 'No short name' } as WanLine], {});
   expect(line.asked).toEqual([]);
   expect([percentOf(20, 200), percentOf(50, 300), percentOf(undefined, 200), percentOf(20, 0)]).toEqual([
-    '10.00%',
-    '16.67%',
+    '10.00\u00a0%',
+    '16.67\u00a0%',
     '–',
     '–',
   ]);

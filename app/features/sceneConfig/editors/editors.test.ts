@@ -42,7 +42,9 @@ test.each([
     swPortList: [{ sn: 'SW', list: ports }],
   });
   const initState = { ...structuredClone(defaultWireItem), isOpen: true, vlan: '30', ipRange: rangeIn('30') };
-  let item: SceneBusinessItem = { ...initState, vlan };
+  // The user has chosen a larger network, and keeps it.
+  const netMask = '255.255.252.0';
+  let item: SceneBusinessItem = { ...initState, vlan, ipRange: { ...initState.ipRange, netMask } };
   const change = (fields: Partial<SceneBusinessItem>) => (item = { ...item, ...fields });
   const networkVlanDhcpList = [rowOf(30, list), rowOf(50, [])];
   const { result } = renderHook(() => useVlanOffer({ initState, networkVlanDhcpList }, change));
@@ -50,6 +52,7 @@ test.each([
   for (const _press of [1, 2, 3]) save();
   for (const { id } of overlays.list()) overlays.close(id);
   expect(item.ipRange.ipaddr !== initState.ipRange.ipaddr).toBe(isNew);
+  expect(item.ipRange.netMask).toBe(netMask);
   expect(result.current(item)).toBe(false);
 });
 

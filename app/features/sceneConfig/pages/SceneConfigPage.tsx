@@ -6,6 +6,7 @@ import { Button } from '#/components/kit/Button';
 import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
@@ -91,6 +92,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
         isFirstEnter,
         opsid,
         allDeviceList: scene?.allDeviceList ?? [],
+        plan: scene && { wirelessList: inUse(scene.wirelessList), lineNetList: inUse(scene.lineNetList) },
         ...sent,
       }),
   );
@@ -120,12 +122,16 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
   if (!scene) {
     return (
       <Screen top={<StepHead steps={steps.map((one) => words(one))} step={step} />}>
-        {error ? (
-          <Failure
-            title={error instanceof Mendable ? I18n.t('NetInfoDetail.sceneNotNow') : words('initializingFail')}
-            error={error}
-            onRetry={retry}
+        {error instanceof Mendable ? (
+          <Empty
+            icon="sitemap"
+            title={I18n.t('NetInfoDetail.sceneNotNow')}
+            text={error.message}
+            action={error.action}
+            onAction={error.onAction}
           />
+        ) : error ? (
+          <Failure title={words('initializingFail')} error={error} onRetry={retry} />
         ) : (
           <>
             {waiting ? <Notice tone="primary" text={waiting} /> : null}

@@ -9,8 +9,9 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { hasRoom } from './edits';
+import { hasRoom, needsLineSpeed } from './edits';
 import { addItem, openApplication, openItem, type SceneDesk } from './openItem';
+import type { SceneState } from './sceneState';
 
 export type StepName = 'wireless' | 'wired' | 'application';
 
@@ -62,11 +63,14 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
   );
 };
 
-/** Whoever limits one Wi-Fi sets these for the whole line. */
+/** What the whole line is taken to carry. */
 const rates = ({ flowCfg: { totalDown, totalUp } }: FlowItem) =>
   [I18n.t('pageFlowCtrl.down', { totalDownEn: totalDown }), I18n.t('pageFlowCtrl.up', { totalUpEn: totalUp })].join(
     ' · ',
   );
+
+const flowNote = (scene: SceneState, item: FlowItem) =>
+  needsLineSpeed(scene) ? `${rates(item)}\n${words('neededByLimits')}` : rates(item);
 
 const Applications = ({ desk }: { desk: SceneDesk }) => (
   <>
@@ -78,7 +82,7 @@ const Applications = ({ desk }: { desk: SceneDesk }) => (
           <Row
             key={item.key}
             title={item.workName}
-            note={item.isOpen && item.key === 'flowCtrl' ? rates(item) : undefined}
+            note={item.isOpen && item.key === 'flowCtrl' ? flowNote(desk.scene, item) : undefined}
             value={state(item.isOpen, words('opened'))}
             onPress={() => openApplication(desk, item)}
           />
@@ -101,6 +105,6 @@ export const SceneStep = ({ name, desk }: { name: StepName; desk: SceneDesk }) =
 const beside = { flexShrink: 0, maxWidth: '60%' } as const;
 
 const styles = StyleSheet.create({
-  on: { ...type.row, ...beside, color: Colors.primary5 },
+  on: { ...type.text, ...beside, color: Colors.primary5 },
   off: { ...type.text, ...beside },
 });

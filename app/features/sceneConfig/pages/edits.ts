@@ -195,12 +195,18 @@ export const takeIptv = (
   };
 };
 
+const isLimited = ({ wirelessList, lineNetList }: SceneState) =>
+  inUse([...wirelessList, ...lineNetList]).some(({ flowCfg }) => flowCfg.isLimit);
+
 /** A business with a limit needs flow control. */
 export const openFlowControl = (scene: SceneState): SceneState => {
-  const isLimited = inUse([...scene.wirelessList, ...scene.lineNetList]).some(({ flowCfg }) => flowCfg.isLimit);
-  const isDue = isLimited && applicationOf(scene, 'flowCtrl')?.isOpen === false;
+  const isDue = isLimited(scene) && applicationOf(scene, 'flowCtrl')?.isOpen === false;
   return isDue ? changeApplication(scene, 'flowCtrl', () => ({ isOpen: true })) : scene;
 };
+
+/** Whether a limit switches flow control on, whose speeds for the whole line the user may never have seen. */
+export const needsLineSpeed = (scene: SceneState): boolean =>
+  isLimited(scene) && !applicationOf(scene.before, 'flowCtrl')?.isOpen;
 
 const MOST_VLANS = { ovra: 7, knet: 4000 };
 

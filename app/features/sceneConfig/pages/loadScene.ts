@@ -96,8 +96,8 @@ const readGateway = async (network: NetworkRecord) => {
   if (!gateway || !isOnlineNow(gateway)) throw failed();
   const sn = gateway.serialNumber || network.mainDeviceSn || '';
   const ports = await callInTenant(network, () => getGwPortStatus(sn));
-  const list = ports.data?.data;
-  if (ports.code !== 0 || !list) throw failed(ports.msg);
+  const list = ports.success && ports.data?.data;
+  if (!list) throw failed(ports.msg);
   return { gateway, lanPortIdList: lanNumbers(list) };
 };
 
@@ -154,7 +154,7 @@ const MIN_BUILD = '06182818';
 
 const guardedSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) => {
   const edge = await callInTenant(network, () => getEdgeSwitch(network.nimboGroupId));
-  const serials = edge.data?.data ?? [];
+  const serials = (edge.success && edge.data?.data) || [];
   return switches.map((one) => ({
     ...one,
     isOpenLoop:
@@ -164,9 +164,9 @@ const guardedSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) 
 };
 
 const isNewManaged = async (network: NetworkRecord, { serialNumber, productClass = '' }: DeviceRecord) => {
-  const { success, result } = await callInTenant(network, () => getMasterDev(serialNumber));
-  const isNew = !!(result as { newSwitch?: unknown } | undefined)?.newSwitch;
-  return success && isNew && (deviceTypeList.SWITCH as readonly string[]).includes(productClass.replace('QK-', ''));
+  const reply = await callInTenant(network, () => getMasterDev(serialNumber));
+  const isNew = reply.success && !!(reply.result as { newSwitch?: unknown } | undefined)?.newSwitch;
+  return isNew && (deviceTypeList.SWITCH as readonly string[]).includes(productClass.replace('QK-', ''));
 };
 
 const load = async (source: SceneSource, note: (text: string) => void): Promise<SceneState> => {

@@ -31,7 +31,7 @@ export type SceneDesk = {
   /** It has a scene already. */
   isSetUp: boolean;
   scene: SceneState;
-  change: (edit: (scene: SceneState) => SceneState) => void;
+  change: (edit: (scene: SceneState) => SceneState, isWritten?: boolean) => void;
   hasTopo: boolean;
   /** Whoever sets up a new network is told once what networks of cables are. */
   wiredHelp: { isDue: boolean };
@@ -171,7 +171,7 @@ export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => 
         ...owner,
         isShowPort: false,
         isNewSwitchSnList: scene.isNewSwitchSnList,
-        checkDhcpOpenStatus: (_isOn, switches) => change((now) => takeSnooping(now, switches)),
+        checkDhcpOpenStatus: (_isOn, switches) => change((now) => takeSnooping(now, switches), true),
       });
     case 'SsidTimeMng':
       return navigate('PageSsidTime', {

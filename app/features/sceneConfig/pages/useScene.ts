@@ -10,8 +10,7 @@ import type { SceneState } from './sceneState';
  */
 export const useScene = (network: NetworkRecord, load: (note: (text: string) => void) => Promise<SceneState>) => {
   const first = useRef({ network, load }).current;
-  const [scene, setScene] = useState<SceneState>();
-  const loaded = useRef<SceneState>(undefined);
+  const [held, setHeld] = useState<{ scene?: SceneState; isChanged: boolean }>({ isChanged: false });
   const [waiting, setWaiting] = useState('');
   const [error, setError] = useState<unknown>();
   const [attempt, setAttempt] = useState(0);
@@ -28,8 +27,7 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
     setError(undefined);
     first.load(here(setWaiting)).then(
       here((state) => {
-        loaded.current = state;
-        setScene(state);
+        setHeld({ scene: state, isChanged: false });
         void triggerTopoInfo(first.network, setHasTopo, stopFlag);
       }),
       here(setError),
@@ -49,6 +47,11 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
     if (isBack && error) setAttempt((count) => count + 1);
   }, [isInFront, error]);
 
-  const change = (edit: (scene: SceneState) => SceneState) => setScene((now) => now && edit(now));
-  return { scene, isChanged: scene !== loaded.current, change, waiting, error, hasTopo, retry };
+  /** `isWritten`: the devices have the change already, so nothing is lost without the page. */
+  const change = (edit: (scene: SceneState) => SceneState, isWritten = false) =>
+    setHeld((now) => {
+      const scene = now.scene && edit(now.scene);
+      return scene === now.scene ? now : { scene, isChanged: now.isChanged || !isWritten };
+    });
+  return { ...held, change, waiting, error, hasTopo, retry };
 };

@@ -11,7 +11,8 @@ import { usePush } from './push/usePush';
 
 /** What becomes of a scene that was just sent to a network's devices. */
 export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetResult'>) {
-  const { network, fromNimbo = true, isFirstEnter = true, noneGwConf, allDeviceList = [], opsid = -1 } = route.params;
+  const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], opsid = -1 } = route.params;
+  const { plan, noneGwConf } = route.params;
   const push = usePush(route.params, sceneRules);
   const track = trackPush({ ...route.params, isFirstEnter });
 
@@ -33,7 +34,7 @@ export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetR
     if (noneGwConf) return () => pushScreen('NoneGwSetSuccess', { ...opened, ...noneGwConf });
     track.end(true);
     if (Number(opsid) > 0) void callInTenant(network, () => endMeasure(`${opsid}`));
-    return () => pushScreen('PageSceneSetSuccess', { ...opened, ...eventRecordType.vanloStartNet });
+    return () => pushScreen('PageSceneSetSuccess', { ...opened, plan, ...eventRecordType.vanloStartNet });
   };
 
   return (

@@ -1,5 +1,6 @@
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
+import { PlanRows } from './PlanRows';
 import { SetUpDone } from './SetUpDone';
 
 /** The end of the wizard. */
@@ -9,6 +10,8 @@ export default function PageSceneSetSuccess({ route: { params } }: ScreenProps<'
       network={params.network}
       text={I18n.t('sceneSetSuccess.isReady')}
       note={I18n.t('sceneSetSuccess.canChange')}
-    />
+    >
+      <PlanRows {...params.plan} hasAddresses />
+    </SetUpDone>
   );
 }

@@ -47,9 +47,9 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const nodes = useRead(['unmanaged switches', `${network.nimboGroupId}`, `${canSelectVirualDev}`], async () => {
     if (!canSelectVirualDev) return { list: [] };
     const reply = await callInTenant(network, () => getVirtualDevList(network.nimboGroupId));
-    if (!reply.success && virtualDevList.length) return { list: virtualDevList as UnmanagedSwitch[] };
+    if (!reply.success) return virtualDevList.length ? { list: virtualDevList as UnmanagedSwitch[] } : reply;
     // The cloud tells of all switches.
-    return { ...reply, list: (reply.nodeList ?? []).filter(({ swType }) => swType === 'FOOL') as UnmanagedSwitch[] };
+    return { list: (reply.nodeList ?? []).filter(({ swType }) => swType === 'FOOL') as UnmanagedSwitch[] };
   });
   const known: UnmanagedSwitch[] = nodes.data?.list ?? virtualDevList;
 

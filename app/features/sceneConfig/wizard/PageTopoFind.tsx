@@ -8,7 +8,7 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
 import { push, type ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -119,7 +119,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
       {isWaiting ? (
         <RunProgress
           percent={devices.length ? (online / devices.length) * 100 : 0}
-          figure={`${left} ${I18n.t('common.second')}`}
+          figure={withUnit(left, I18n.t('common.second'))}
           title={devices.length ? words('loopOnlineTip', { online, totalCount: devices.length }) : words('asking')}
           note={words('operator')}
           goesOn={false}

@@ -23,12 +23,11 @@ type Pushed = Wizard & {
   allDeviceList?: DeviceRecord[];
 };
 
+/** The networks that were set up. */
+export type ScenePlan = { wirelessList: SceneBusinessItem[]; lineNetList: SceneBusinessItem[] };
+
 /** What a network without a gateway was set up with. */
-export type NoneGwConf = {
-  upLinkStatus: { status: string };
-  wirelessList: SceneBusinessItem[];
-  lineNetList: SceneBusinessItem[];
-};
+export type NoneGwConf = ScenePlan & { upLinkStatus: { status: string } };
 
 /** Reads the page anew that began the change. */
 type Reload = (update?: { name?: string; status?: boolean | string }) => void;
@@ -70,8 +69,13 @@ declare module '#/core/navigation' {
       wirelessList: SceneBusinessItem[];
       checkSsidTimeOpenStatus: (isOpen: boolean, list: SsidTimes[]) => void;
     };
-    PageSceneSetResult: Pushed & { opsid?: number | string; sceneSelected?: string; noneGwConf?: NoneGwConf };
-    PageSceneSetSuccess: Wizard & Tags;
+    PageSceneSetResult: Pushed & {
+      opsid?: number | string;
+      sceneSelected?: string;
+      plan?: ScenePlan;
+      noneGwConf?: NoneGwConf;
+    };
+    PageSceneSetSuccess: Wizard & Tags & { plan?: ScenePlan };
     NoneGwSetSuccess: Wizard & NoneGwConf;
     /** `updateData` reads the scene's businesses anew. Times are milliseconds. */
     SmartSceneSetProcess: Pushed &

@@ -82,18 +82,18 @@ const endCreation = async (network: NetworkRecord) => {
 export const makeReport = async (network: NetworkRecord, signal?: AbortSignal): Promise<DeliveryReport> => {
   const groupId = network.nimboGroupId;
   const ask = <R>(call: () => Promise<CloudResult<R>>) => callInTenant(network, call);
-  const { reportTitle } = await ask(() => getDeliveryTitleInfo(groupId));
-  const title = reportTitle || network.networkName || '';
+  const titled = await ask(() => getDeliveryTitleInfo(groupId));
+  const title = (titled.success && titled.reportTitle) || network.networkName || '';
   // Without either of these the report is a little poorer.
   await ask(() => refreshDelivery({ groupId }));
-  const { state, networkDiagnosisId } = await ask(() => getDiagnosisNetworkLastState(groupId));
+  const last = await ask(() => getDiagnosisNetworkLastState(groupId));
 
   const { language } = store.getState().app.nimboAuth ?? {};
   const made = await ask(() =>
     generateDeliveryPdf({
       groupId,
       source: 'app',
-      diagnosisId: state === 'FINISH' ? networkDiagnosisId : undefined,
+      diagnosisId: last.success && last.state === 'FINISH' ? last.networkDiagnosisId : undefined,
       language: language ? (languages[language] ?? language) : undefined,
     }),
   );

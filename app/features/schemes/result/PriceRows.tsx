@@ -12,7 +12,7 @@ import { useWrite } from '#/core/useWrite';
 import { _onGodRealName } from '#/features/company';
 import { callHotline } from '../making/hotline';
 import type { SchemeResult } from '../making/schemeRecords';
-import { getRealPrice } from '../making/schemeService';
+import { demandLogin, getRealPrice } from '../making/schemeService';
 import { rowsOf, WITHHELD } from './quoteRows';
 import { offerSignIn } from './signInForPrices';
 
@@ -20,7 +20,10 @@ const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 const readRealPrice = async ({ schemeId }: SchemeResult) => {
   const reply = await getRealPrice(schemeId);
-  if (!reply.success) throw new Error(words('getAuthErrorTry'));
+  if (!reply.success) {
+    demandLogin();
+    throw new Error(words('getAuthErrorTry'));
+  }
   return reply;
 };
 

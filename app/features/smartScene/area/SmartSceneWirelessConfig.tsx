@@ -6,7 +6,7 @@ import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { askBefore } from '#/components/overlay/askBefore';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
@@ -99,7 +99,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     if (fault) return toast.showCenterTips(fault, 2000);
     const before = isEdit ? initState : undefined;
     const risks = [askedForLimit(item, before, params.allItemList), askedForWan(wanVlanList, vlan, before?.vlan)];
-    askToConfirm(risks.filter(Boolean).join('\n'), save.run);
+    askToSave(risks.filter(Boolean).join('\n'), save.run);
   };
   const pressDelete = () => {
     trackEvent(eventRecords.evClickDelSmartSceneWireItem, { wlanId }, { network });

@@ -9,6 +9,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
+import { accepted } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -40,8 +41,8 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const [first] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
   const [chosen, setChosen] = useState<string>();
   const read = useRead(['scenes', network.lnid], async () => {
-    const { success, msg, data } = await callInTenant(network, () => getSmartSceneInt(network));
-    return { success, msg, scenes: data ?? [] };
+    const { data } = await accepted(callInTenant(network, () => getSmartSceneInt(network)));
+    return { scenes: data ?? [] };
   });
   useHeader({ title: t('NetSceneSmart.sceneSwitchTitle'), subtitle: network.networkName });
 
@@ -61,6 +62,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
     askName({
       title: t('sceneApply.editName'),
       tips: first?.scene === COMMON ? undefined : t('sceneApply.editNameDesc'),
+      id: `scene ${network.lnid}`,
       name: alias,
       check: checkAlias,
       onConfirm: rename.run,

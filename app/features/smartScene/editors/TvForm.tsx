@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
@@ -74,7 +74,7 @@ export function TvForm({ params, situation, onEdit }: Props) {
     const { success, msg } = checkItemParams(item, allItemList);
     const fault = success ? missingForTv(ports, item, isOvra) : msg;
     if (fault) return toast.showCenterTips(fault);
-    askToConfirm(askedForWan(wanVlans, item.vlan, initialData.isOpen ? initialData.vlan : undefined), save.run);
+    askToSave(askedForWan(wanVlans, item.vlan, initialData.isOpen ? initialData.vlan : undefined), save.run);
   };
   const kind = isOvra ? 'ovra_iptv' : 'knet_iptv';
   return (

@@ -3,7 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { BoundOnlyNotice } from '#/components/network/BoundOnlyNotice';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
@@ -94,7 +94,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
     trackEvent(eventRecords.evClickSaveSmartSceneLineItem, { isEdit }, { network });
     const fault = faultOf();
     if (fault) return toast.showCenterTips(fault, 2000);
-    askToConfirm(askedForPlace(item, isEdit ? initState : undefined, wanVlanList), save.run);
+    askToSave(askedForPlace(item, isEdit ? initState : undefined, wanVlanList), save.run);
   };
   return (
     <Screen

@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSmartSceneIntroduction } from '#/services/cloud/smartScene';
@@ -6,6 +7,6 @@ import { callInTenant } from '#/services/cloud/tenants';
 /** What there is to know of a programme before the network has it. */
 export const useIntroduction = (network: NetworkRecord, key: string) =>
   useRead(['introduction', network.lnid, key], async () => {
-    const { success, code, msg, data } = await callInTenant(network, () => getSmartSceneIntroduction(network, [key]));
-    return { success, code, msg, introduction: data?.[0] };
+    const { data } = await accepted(callInTenant(network, () => getSmartSceneIntroduction(network, [key])));
+    return { introduction: data?.[0] };
   });

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
 import { Tabs } from '#/components/screen/Tabs';
 import { radius, space, tones, type } from '#/components/theme';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import type { BusinessAbnormality, BusinessDetail, BusinessDhcp } from '#/services/cloud/businessMap';
 
 const words = (key: string) => I18n.t(`SmartSceneBusinessTopo.${key}`);
@@ -20,7 +20,7 @@ function Dhcp({ svi, sn, startIp = '', endIp = '', dhcpUsedNum, runningOutOfDhcp
   const use = [
     `${dhcpUsedNum ?? 0}`,
     runningOutOfDhcp && words('runOut'),
-    `${words('ipLeaseMins')} ${leaseMins ? `${leaseMins} ${I18n.t('common.minute')}` : '--'}`,
+    `${words('ipLeaseMins')} ${leaseMins ? withUnit(leaseMins, I18n.t('common.minute')) : '--'}`,
   ];
   return (
     <View style={styles.block}>

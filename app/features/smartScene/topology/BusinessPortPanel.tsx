@@ -5,6 +5,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
+import { accepted } from '#/core/accepted';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
@@ -31,8 +32,7 @@ const readFront = async (network: NetworkRecord, device: MapDevice): Promise<Fro
     const panel = await getSwDevPanel(device as DeviceRecord, network);
     return { slots: demandDone(panel).loqPortsList };
   }
-  const { success, msg, data } = await callInTenant(network, () => getGwPortStatus(serialNumber));
-  if (!success) throw new Error(msg);
+  const { data } = await accepted(callInTenant(network, () => getGwPortStatus(serialNumber)));
   return { ports: data?.data };
 };
 

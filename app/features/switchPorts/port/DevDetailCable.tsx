@@ -12,7 +12,7 @@ import { Screen } from '#/components/screen/Screen';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { formateSwitchPortInfo, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
@@ -117,7 +117,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     >
       {test.isBusy ? (
         <RunProgress
-          figure={left ? `${left} s` : undefined}
+          figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
           percent={(100 * (timeFor(tested) - left)) / timeFor(tested)}
           title={t('switch.checkingNow')}
           note={t('switch.lineTestSooner')}

@@ -89,9 +89,10 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
     });
   };
   const mayDescribe = fromNimbo && !!mode && !isReadOnly;
+  const place = t('switch.portIs4', { orderEn: placeOf(selPortData) });
   useHeader({
-    title: params.title || t('switch.portIs4', { orderEn: selPortData.portName }),
-    subtitle: item.aliasName || item.serialNumber,
+    title: params.title || place,
+    subtitle: [fromNimbo && place, item.aliasName || item.serialNumber].filter(Boolean).join(' · '),
     right: mayDescribe
       ? { label: t('switch.portNote'), icon: 'pencil', disabled: describe.isBusy, onPress: askDescription }
       : undefined,

@@ -1,9 +1,9 @@
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, numberText, withUnit } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { powerText, type ShownPort } from '#/model/switch/panelRows';
 import { hasPower } from '#/model/switch/portState';
 import { callInTenant } from '#/services/cloud/tenants';
 import { portMsg } from '#/services/switch/cloud/ports';
@@ -21,16 +21,17 @@ const powerOf = ({ poeStatus, poeAdminStatus }: ShownPort): string => {
 const count = (packets?: number | string) =>
   Number(packets) ? numberText(Number(packets).toLocaleString('en')) : NONE;
 
-const rate = (text?: string) => (text && text !== NONE ? `${numberText(text)} Mbps` : NONE);
+const rate = (text?: string) => (text && text !== NONE ? withUnit(text, 'Mbps') : NONE);
 
 type Props = { device: SwitchInUse; port: ShownPort };
 
 /** What the port sends, receives and supplies now. */
 export function PortFacts({ device: { network, item, fromNimbo }, port }: Props) {
   const t = I18n.t;
-  const { data } = useRead(['portPackets', item.serialNumber, port.alias, `${fromNimbo}`], async () => ({
-    counted: fromNimbo ? (await callInTenant(network, () => portMsg(item.serialNumber, port.alias))).data : undefined,
-  }));
+  const { data } = useRead(['portPackets', item.serialNumber, port.alias, `${fromNimbo}`], async () => {
+    const reply = fromNimbo ? await callInTenant(network, () => portMsg(item.serialNumber, port.alias)) : undefined;
+    return { counted: reply?.success ? reply.data : undefined };
+  });
   // On site they come with each reading of the switch's page.
   const [sent, received] = fromNimbo
     ? [data?.counted?.totalOutputPkts, data?.counted?.totalInputPkts]
@@ -45,7 +46,7 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
       {power ? (
         <Row
           title="PoE"
-          value={hasPower(port) && port.powerUsed ? listed([power, `${setPowerDw(port.powerUsed)} W`]) : power}
+          value={hasPower(port) && port.powerUsed ? listed([power, powerText(port.powerUsed)]) : power}
         />
       ) : null}
     </Rows>

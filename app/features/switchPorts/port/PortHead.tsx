@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type Tone, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
-import { type PortMark, type ShownPort, setPowerDw } from '#/model/switch/panelRows';
+import { type PortMark, powerText, type ShownPort } from '#/model/switch/panelRows';
 import { isLayer3Port, isLinked, isSwitchedOn } from '#/model/switch/portState';
 import { groupOf } from './shownPort';
 
@@ -31,7 +31,7 @@ export function PortHead({ port }: { port: ShownPort }) {
         <StatusBadge tone={linkTone(port)} text={port.LinkName} />
         {port.portStatus.map((mark) => {
           const [key, tone] = marks[mark];
-          const power = mark === 'normal' && port.powerUsed ? ` ${setPowerDw(port.powerUsed)} W` : '';
+          const power = mark === 'normal' && port.powerUsed ? ` ${powerText(port.powerUsed)}` : '';
           return <StatusBadge key={mark} tone={tone} text={t(key) + power} />;
         })}
       </View>

@@ -46,7 +46,8 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
     const full = faultOfCount(vlans, isFep);
     if (full) return toast.showCenterTips(full);
     const check = (text: string) => faultOfNewVlan(text, vlans, isFep);
-    askName({ title: t('switch.addVlan'), name: '', check, onConfirm: add.run });
+    // Once it is added, the next question begins empty.
+    askName({ title: t('switch.addVlan'), id: `${item.serialNumber} ${vlans}`, name: '', check, onConfirm: add.run });
   };
 
   const settings = ({ vlans }: SwitchVlans) => (

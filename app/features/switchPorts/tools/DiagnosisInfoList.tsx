@@ -22,8 +22,9 @@ const PAGE = 100;
 const readAlarms = async (network: NetworkRecord, sn: string) => {
   const alarms: Alarm[] = [];
   for (let page = 1; ; page++) {
-    const { success, msg, data, totalCount } = await callInTenant(network, () => getAlarm({ sn, page, perPage: PAGE }));
-    if (!success || !data) throw new Error(msg || I18n.t('common.noData'));
+    const reply = await callInTenant(network, () => getAlarm({ sn, page, perPage: PAGE }));
+    if (!reply.success || !reply.data) throw new Error(reply.msg || I18n.t('common.noData'));
+    const { data, totalCount } = reply;
     alarms.push(...data);
     if (!data.length || alarms.length >= Number(totalCount)) return { alarms };
   }

@@ -55,7 +55,9 @@ const readCollected = async ({ network, item }: SwitchInUse): Promise<SwitchPort
   await atCloud(network, () => triggerSwitch(sn));
   const isOver = async () => !(await atCloud(network, () => isruningPortAll(sn))).data;
   await poll(isOver, (is) => is, { every: 1000, tries: 15 });
-  return portObjChangeToArray(await readCloudPanel(network, sn));
+  const ports = portObjChangeToArray(await readCloudPanel(network, sn));
+  if (!ports.length) throw new Error(I18n.t('utils.getPanelInfoFail'));
+  return ports;
 };
 
 const convertInCloud = async (device: SwitchInUse, ports: SwitchPort[], medium: number, eee?: 0 | 1) => {

@@ -1,6 +1,8 @@
 import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
 import { panelOf, portsOf } from '#/components/switch/panel';
 import * as navigation from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { joinPorts, mediumOf, setMedium, switching } from '../../../../simulator/site/switches';
@@ -32,6 +34,7 @@ import {
 } from './staticRoutes/staticRoutes';
 
 const sim = useSimulator({ speed: 100 });
+const line = useFaultyLine(sim);
 const named = (hostName: string) => deviceNamed(sim, hostName);
 const opened = (hostName: string, fromNimbo: boolean) => openedTool(sim, hostName, fromNimbo);
 const ways = [
@@ -126,6 +129,15 @@ test.each(ways)('ports take the other medium and keep their remarks, $way', asyn
   expect(switching(device).notes[first.port]?.mtu).toBe(fromNimbo ? undefined : 2000);
 });
 
+test('while the cloud refuses to tell of the ports, nobody knows whether they were converted', async () => {
+  const params = await opened('Core switch', true);
+  const two = portsOf(panelOf(params)).filter(({ media_flag }) => media_flag === 1);
+  line.fault = ({ method, route }) =>
+    method === 'PUT' ? 'lost' : route.includes('/slots') ? { code: 9, msg: 'busy' } : undefined;
+  const converting = impatiently(() => convertPorts(params, two, {})).finally(line.mend);
+  await expect(converting).rejects.toThrow(I18n.t('common.notSeenYet'));
+});
+
 const vlan20: L3InterfaceEntry = {
   iftype: 'svi',
   vlanid: 20,
@@ -214,7 +226,7 @@ test('an interface that can’t stand beside the others is refused with words', 
     [{ startIp: '10.30.0.1' }, /includes 10.30.0.1/],
     [{ ipNum: '0' }, /at least 1/],
     [{ startIp: '10.30.0.250' }, /beyond/],
-    [{ ipNum: '51' }, /hold: 100\. Left: 50/],
+    [{ ipNum: '51' }, /hold 100 addresses\. 50 are left/],
     [{ leasetime: '' }, /lease/i],
     [{ networkType: 'dhcp', ipAddr: '', mask: '' }, ''],
   ];

@@ -27,7 +27,7 @@ import { I18n } from '#/core/text/I18n';
 import { useWrite } from '#/core/useWrite';
 import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { changesOf, faultOfPermitted, formOf, proposedVlans } from '#/model/switch/portForm';
+import { changesOf, faultOfPermitted, formOf, type PortForm, proposedVlans } from '#/model/switch/portForm';
 import { groupOf } from '#/model/switch/portGroup';
 import { isCanSetPortTogether, isSetMediaType } from '#/model/switch/portRules';
 import { isTrunk } from '#/model/switch/portState';
@@ -100,8 +100,9 @@ function Membership({ route }: Pick<Props, 'route'>) {
       ? faultOfPermitted({ ...before, ...wanted }, before, [...vlans, wanted.vlan], isFep)
       : undefined;
 
-  // Whoever chooses one port may only want to see its VLANs.
-  const isChanged = isSeveral || (!!before && changesOf(before, { ...before, ...wanted }).vlan);
+  const isNewTo = (own: PortForm) => changesOf(own, { ...own, ...wanted }).vlan;
+  // After a failed save some ports may have other VLANs than shown here.
+  const isChanged = chosen.some((port) => isNewTo(formOf(port))) || (!!first && tried.length > 0);
 
   const save = useWrite(
     async () => {
@@ -156,7 +157,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
   return (
     <Screen
       foot={
-        chosen.length ? (
+        isChanged ? (
           <Button type="primary" loading={save.isBusy} onPress={confirm}>
             {t('common.save')}
           </Button>

@@ -12,7 +12,10 @@ type Interface = L3Interface & { vlanid?: number | string };
 
 const readInterfaces = async ({ network, item, fromNimbo, routeAbility }: Switch): Promise<Interface[]> => {
   if (!routeAbility?.isSupport) return [];
-  if (fromNimbo) return (await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber))).data ?? [];
+  if (fromNimbo) {
+    const reply = await callInTenant(network, () => getL3InterfaceInfoNimbo(item.serialNumber));
+    return (reply.success && reply.data) || [];
+  }
   return (await askSwitch({ network, item }, getL3InterfaceInfo)).data?.list ?? [];
 };
 

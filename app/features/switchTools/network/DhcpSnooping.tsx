@@ -1,5 +1,5 @@
-import { useEffect, useRef, useState } from 'react';
-import { Text, View } from 'react-native';
+import { Fragment, useEffect, useRef, useState } from 'react';
+import { StyleSheet, Text, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
@@ -212,9 +212,9 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                 />
               )}
             </Rows>
-            {switches.map((one) => (
-              <View key={one.serialNumber} style={{ gap: space.s }}>
-                <Rows>
+            <Rows>
+              {switches.map((one) => (
+                <Fragment key={one.serialNumber}>
                   <DeviceRow
                     device={one.device}
                     notes={[one.serialNumber, noteOf(one)]}
@@ -228,20 +228,23 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                       ) : undefined
                     }
                   />
-                </Rows>
-                {isShowPort && isOpen(one) ? (
-                  <SwitchPortPicker
-                    slots={marked(one.panel, chosenIn(one))}
-                    selAlias={isLocked ? undefined : (port) => press(one, port)}
-                    titleText={t('NetDevDhcpSnooping.plsChooseTrustPort')}
-                    fromNimbo={fromNimbo}
-                  />
-                ) : null}
-                {isOpen(one) && !one.state?.trustPorts.length ? (
-                  <Notice tone="warning" text={t('NetDevDhcpSnooping.noTrusted')} />
-                ) : null}
-              </View>
-            ))}
+                  {isShowPort && isOpen(one) ? (
+                    <SwitchPortPicker
+                      style={styles.ports}
+                      slots={marked(one.panel, chosenIn(one))}
+                      selAlias={isLocked ? undefined : (port) => press(one, port)}
+                      titleText={t('NetDevDhcpSnooping.plsChooseTrustPort')}
+                      fromNimbo={fromNimbo}
+                    />
+                  ) : null}
+                  {isOpen(one) && !one.state?.trustPorts.length ? (
+                    <View style={styles.warning}>
+                      <Notice tone="warning" text={t('NetDevDhcpSnooping.noTrusted')} />
+                    </View>
+                  ) : null}
+                </Fragment>
+              ))}
+            </Rows>
             {isRead ? null : <Skeleton />}
             {write.isBusy ? <Text style={type.note}>{t('NetDevDhcpSnooping.setConfig')}</Text> : null}
           </>
@@ -250,3 +253,9 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     </Screen>
   );
 }
+
+const styles = StyleSheet.create({
+  // Within the card of the switch.
+  ports: { paddingTop: 0, boxShadow: 'none' },
+  warning: { paddingHorizontal: space.l, paddingBottom: space.l },
+});

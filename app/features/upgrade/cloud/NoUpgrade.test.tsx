@@ -33,6 +33,6 @@ test.each([
       <NoUpgrade route={{ key: 'a', name: 'NoUpgrade', params }} />
     </QueryClientProvider>,
   );
-  expect(await screen.findByText(new RegExp(`^Offline: ${count}`))).toBeTruthy();
+  expect(await screen.findByText(new RegExp(`^${count} devices? (is|are) offline`))).toBeTruthy();
   expect(screen.queryAllByText(UP_TO_DATE).map(({ props }) => props.children)).toEqual(verdicts);
 });

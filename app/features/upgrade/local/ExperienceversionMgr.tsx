@@ -11,12 +11,12 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { type } from '#/components/theme';
-import { formatUnit } from '#/core/helpers/data';
+import { bytesText } from '#/core/helpers/data';
 import { navigate } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { versionLabel } from '../versionLabel';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
@@ -30,14 +30,14 @@ function FileRow({ entry, run = {}, start }: { entry: DevFirmwareEntry; run?: Fi
   const { versionCode, fileSize } = newestOf(entry);
   const { percent, fault } = run;
   const isDue = isMissing(entry);
-  const about = `${versionLabel(versionCode)} · ${formatUnit(fileSize)}B`;
+  const about = `${versionLabel(versionCode)} · ${bytesText(fileSize)}`;
   return (
     <Row
       title={entry.devType}
       note={
         percent === undefined ? (fault ?? about) : <Progress percent={percent} accessibilityLabel={entry.devType} />
       }
-      value={percent === undefined ? undefined : numberText(`${percent} %`)}
+      value={percent === undefined ? undefined : withUnit(percent, '%')}
       right={isDue ? undefined : <StatusBadge tone="success" text={I18n.t('experienceMgr.onPhone')} />}
       control={
         isDue && percent === undefined ? (

@@ -5,7 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
-import { formatUnit } from '#/core/helpers/data';
+import { bytesText } from '#/core/helpers/data';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -47,7 +47,7 @@ export default function UpgradeLocalIng({ route }: ScreenProps<'UpgradeLocalIng'
           title={I18n.t(isDone ? 'localUpgrade.fileIsHere' : 'localUpgrade.fileIsMissing')}
           text={I18n.t(isDone ? 'localUpgrade.fileIsHereNote' : 'localUpgrade.fileIsMissingNote', {
             version: versionLabel(firmware.versionCode),
-            size: formatUnit(firmware.fileSize),
+            size: bytesText(firmware.fileSize),
           })}
         />
         {percent === undefined ? null : (

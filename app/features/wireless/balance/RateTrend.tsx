@@ -1,7 +1,7 @@
 import { memo } from 'react';
 import { Echarts } from '#/components/chart/Echarts';
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { platformName } from '#/platform/phone';
 import type { AverageRecord } from './bandSteering';
 import { dayLabel } from './dayLabel';
@@ -33,7 +33,7 @@ export const trendOption = (records: AverageRecord[]) => ({
       label: { show: true, position: 'top', fontSize: 10 },
       data: records.map(({ online_rate_7_day }, at) => {
         const value = (100 * online_rate_7_day).toFixed(2);
-        return { value, label: { formatter: numberText(`${value}%`), ...(at % 2 ? higher : {}) } };
+        return { value, label: { formatter: withUnit(value, '%'), ...(at % 2 ? higher : {}) } };
       }),
     },
   ],

@@ -173,7 +173,10 @@ test('the trend shows seven days at a time, in percent', () => {
   const day = (at: number) => ({ create_time: new Date(2027, 2, at).getTime(), online_rate_7_day: 0.123 });
   const { dataZoom, series, xAxis } = trendOption([7, 8, 9, 10, 11, 12, 13, 14].map(day));
   expect(dataZoom).toMatchObject([{ startValue: 0, endValue: 6 }]);
-  expect([xAxis.data[0], series[0]?.data[0]]).toEqual(['3-7', { value: '12.30', label: { formatter: '12.30%' } }]);
+  expect([xAxis.data[0], series[0]?.data[0]]).toEqual([
+    '3-7',
+    { value: '12.30', label: { formatter: '12.30\u00a0%' } },
+  ]);
   expect(dayAndWeekday(day(7).create_time)).toBe('3-7 Sun');
   expect(trendOption([7, 8].map(day)).dataZoom).toEqual([]);
 });

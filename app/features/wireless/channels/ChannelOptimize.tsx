@@ -11,13 +11,13 @@ import { Row } from '#/components/screen/Row';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { type } from '#/components/theme';
+import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { queryClient, refetchToEnd, useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -153,7 +153,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
       <Screen>
         <RunProgress
           percent={left ? (100 * (SCAN - left)) / SCAN : undefined}
-          figure={left ? `${left} s` : undefined}
+          figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
           title={I18n.t('optimizeNet.automaticTuning')}
         >
           <Row icon="wifi" title={I18n.t('optimizeNet.briefLoss')} note={I18n.t('optimizeNet.briefLossNote')} />
@@ -192,9 +192,12 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
       scroll={false}
       foot={
         isDisturbed && !isOptimised && !isReadOnly ? (
-          <Button type="primary" onPress={optimise}>
-            {I18n.t('optimizeNet.automaticChannelTuning2')}
-          </Button>
+          <View style={styles.foot}>
+            <Text style={type.note}>{I18n.t('optimizeNet.briefLoss')}</Text>
+            <Button type="primary" onPress={optimise}>
+              {I18n.t('optimizeNet.automaticChannelTuning2')}
+            </Button>
+          </View>
         ) : undefined
       }
     >
@@ -221,5 +224,6 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
 }
 
 const styles = StyleSheet.create({
+  foot: { gap: space.m },
   disturbed: { color: Colors.warning5, fontWeight: '600' },
 });

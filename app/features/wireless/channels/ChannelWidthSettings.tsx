@@ -11,7 +11,7 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { placeName } from '#/core/text/placeName';
 import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
@@ -29,7 +29,7 @@ import {
 type Radio = 0 | 1 | 2;
 const names = ['netInfo.rf1ChannelWidth', 'netInfo.rf2ChannelWidth', 'netInfo.rf3ChannelWidth'] as const;
 
-const shown = (width: string) => (width === 'auto' ? I18n.t('netInfo.auto') : width && `${width} MHz`);
+const shown = (width: string) => (width === 'auto' ? I18n.t('netInfo.auto') : width && withUnit(width, 'MHz'));
 
 /** What the user has chosen. `offered`: by the country that he has chosen. */
 type Chosen = RadioChange & Partial<Pick<RadioState, 'offered'>>;

@@ -18,7 +18,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
@@ -89,7 +89,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
       <Screen>
         <RunProgress
           percent={(100 * (SETTLING - left)) / SETTLING}
-          figure={`${left} s`}
+          figure={withUnit(left, I18n.t('common.second'))}
           title={I18n.t('optimizeNet.manualTuning')}
           goesOn={false}
         >

@@ -7,7 +7,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import type { ScreenProps } from '#/core/navigation';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 
 /** What could not be read counts as nothing heard. */
@@ -44,7 +44,7 @@ export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelIn
               share ? (
                 <StatusBadge
                   tone={tone}
-                  text={`${labelled(I18n.t('NetCheck.utilization'), numberText(`${share} %`))} · ${I18n.t(text)}`}
+                  text={`${labelled(I18n.t('NetCheck.utilization'), withUnit(share, '%'))} · ${I18n.t(text)}`}
                 />
               ) : undefined
             }

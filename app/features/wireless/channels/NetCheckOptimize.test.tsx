@@ -25,7 +25,7 @@ beforeAll(async () => {
 test.each([
   ['New firmware is available', 'UpgradeDevice', { deviceList: { length: 3 } }],
   // Each family of access points has its own way to better channels.
-  ['Access points on busy channels: 2', 'MixOptimizeHome', { fromNimbo: true }],
+  ['2 access points on busy channels', 'MixOptimizeHome', { fromNimbo: true }],
 ])('the report of a walk leads on: %s', async (row, page, given) => {
   opened.length = 0;
   const mixSceneData = { kumaApOnline: 1, vanloApOnline: 1 } as NetworkRecord['mixSceneData'];

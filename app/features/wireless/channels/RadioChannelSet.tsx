@@ -11,7 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { back, type ScreenProps } from '#/core/navigation';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
@@ -33,8 +33,8 @@ const shown = (field: Field, value: string) => {
 /** "In use: 45 % · Good", and the noise below it; what is unknown is left out. */
 const stateOfChannel = (dBm?: number, share = -1) => {
   const t = I18n.t;
-  const use = share >= 0 && `${labelled(t('NetCheck.utilization'), numberText(`${share} %`))} · ${t(loadOf(share)[1])}`;
-  return [use, dBm !== undefined && labelled(t('devDetail.dizao'), `${dBm} dBm`)].filter(Boolean).join('\n');
+  const use = share >= 0 && `${labelled(t('NetCheck.utilization'), withUnit(share, '%'))} · ${t(loadOf(share)[1])}`;
+  return [use, dBm !== undefined && labelled(t('devDetail.dizao'), withUnit(dBm, 'dBm'))].filter(Boolean).join('\n');
 };
 
 /** The channel and power of one device's radios. */

@@ -57,12 +57,12 @@ export const getRatioInfo = async (network: NetworkRecord, start = false): Promi
   }
   const read = await poll(
     () => callInTenant(network, () => readAnalysis(nimboGroupId)),
-    ({ success, status }) => !success || status !== COLLECTING,
+    (reply) => !reply.success || reply.status !== COLLECTING,
     { every: 1000, tries: 15 },
   );
   if (!read) return { success: false, msg: I18n.t('ratio.slowProcess') };
+  if (!read.success) return { success: false, msg: read.msg };
   const { success, msg, status, startTime, endTime, detail } = read;
-  if (!success) return { success, msg };
   if (!isTolvarDemo && status !== 'FINISH') return { success, msg, status };
   return { success, msg, status, startTime, endTime, ...parseRatioDetail(detail ?? []) };
 };

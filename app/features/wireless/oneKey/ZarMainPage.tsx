@@ -18,7 +18,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
@@ -44,7 +44,7 @@ const Progress = ({ state }: { state: ZarState }) => {
             text="common.labelled"
             params={{
               label: I18n.t('ZarMainPage.estCostTime'),
-              value: `${isScan ? state.scanEstimateTime : state.algEstimateTime} ${I18n.t('common.minute')}`,
+              value: withUnit(`${isScan ? state.scanEstimateTime : state.algEstimateTime}`, I18n.t('common.minute')),
             }}
             marks={{ value: styles.warned }}
           />
@@ -141,7 +141,7 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
               <Text style={type.note}>
                 <Phrase
                   text={isWorse ? 'ZarMainPage.optDown' : 'ZarMainPage.optUp'}
-                  params={{ share: numberText(`${lastOptPercent.replace('-', '')} %`) }}
+                  params={{ share: withUnit(lastOptPercent.replace('-', ''), '%') }}
                   marks={{ share: isWorse ? styles.warned : styles.better }}
                 />
                 {' · '}

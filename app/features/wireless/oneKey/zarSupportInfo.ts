@@ -20,8 +20,9 @@ const named = (key: string, devices: { serialNumber: string }[]) =>
   devices.length ? `${I18n.t(key)}\n${devices.map(({ serialNumber }) => serialNumber).join()}` : '';
 
 const inCloud = async (network: NetworkRecord): Promise<ZarSupportInfo> => {
-  const { success, code, msg, data } = await callInTenant(network, () => getZarEnableSn(network.nimboGroupId));
-  if (!success || !data?.master) return { isSupport: false, code, msg: msg || I18n.t('zarMgr.noSupport') };
+  const reply = await callInTenant(network, () => getZarEnableSn(network.nimboGroupId));
+  const data = reply.success ? reply.data : undefined;
+  if (!data?.master) return { isSupport: false, code: reply.code, msg: reply.msg || I18n.t('zarMgr.noSupport') };
   if (data.allApSupport !== false || !data.apDetails) return { isSupport: true, code: 0, msg: '' };
   const old = data.apDetails.filter(({ versionSupport }) => versionSupport === false);
   const unfit = data.apDetails.filter(({ productSupport }) => productSupport === false);

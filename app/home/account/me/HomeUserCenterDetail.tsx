@@ -38,7 +38,7 @@ export default function HomeUserCenterDetail() {
     () => toast.success(t('common.setSuccess')),
   );
   const rename = () =>
-    askName({ title: t('staffCompany.name'), name: userName, check: checkName, onConfirm: naming.run });
+    askName({ title: t('staffCompany.name'), id: account, name: userName, check: checkName, onConfirm: naming.run });
   const changePassword = () =>
     usesMail() ? navigate('UserPasswordEn') : navigate('ResetPwd', { account: phone || account });
   return (

@@ -4,7 +4,7 @@ import QRCode from 'react-native-qrcode-svg';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Screen } from '#/components/screen/Screen';
-import { radius, space, type } from '#/components/theme';
+import { fill, radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { getAppName } from '#/platform/phone';
@@ -13,6 +13,7 @@ import { cardButtons } from './CardButtons';
 import { useDrawnCard } from './useDrawnCard';
 
 const QR = 140;
+const LOGO = 40;
 
 /** For friends: a card with the code that leads to the application. */
 export default function ShareHomeApp() {
@@ -27,7 +28,12 @@ export default function ShareHomeApp() {
         <Iconfont name="home-heart" size={56} color={Colors.white} />
         <Text style={styles.name}>{getAppName()}</Text>
         <View role="img" aria-label={t('shareHomeApp.code')} style={styles.code}>
-          <QRCode value={address} size={QR} color={Colors.text0} backgroundColor={Colors.bg3} />
+          <QRCode value={address} size={QR} ecl="Q" color={Colors.text0} backgroundColor={Colors.bg3} />
+          <View style={styles.middle}>
+            <View style={styles.logo}>
+              <Iconfont name="home-heart" size={26} color={Colors.white} />
+            </View>
+          </View>
         </View>
         <Text style={styles.line}>{t('shareHomeApp.line')}</Text>
       </View>
@@ -48,6 +54,15 @@ const styles = StyleSheet.create({
   },
   name: { ...type.figure, color: Colors.white, textAlign: 'center' },
   code: { padding: space.m, borderRadius: radius.tile, backgroundColor: Colors.bg3 },
+  middle: { ...fill, alignItems: 'center', justifyContent: 'center' },
+  logo: {
+    width: LOGO,
+    height: LOGO,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: radius.badge,
+    backgroundColor: Colors.primary5,
+  },
   line: { ...type.text, color: Colors.white, textAlign: 'center' },
   tip: { ...type.text, color: Colors.text2, textAlign: 'center' },
 });

@@ -15,8 +15,9 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getWireless } from '#/model/settings/getWireless';
 import { passwordOf } from '#/model/settings/ssidSigns';
-import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
+import { homeGroupsOf } from '../../shared/homeGroups';
 import { useHomeNetwork } from '../../shared/useHomeNetwork';
 import { cardButtons } from './CardButtons';
 import { useDrawnCard } from './useDrawnCard';
@@ -26,8 +27,8 @@ import { wifiCode } from './wifiCode';
  * The guests' Wi-Fi, which keeps visitors apart from the home's devices, and then the family's. What both bands send
  * out stands there once.
  */
-const forVisitors = (all: Ssid[]): Ssid[] => {
-  const groups = formatHomeWifiConfig(all).filter(({ isOpen }) => isOpen);
+const forVisitors = (network: NetworkRecord, all: Ssid[]): Ssid[] => {
+  const groups = homeGroupsOf(network, all).filter(({ isOpen }) => isOpen);
   const list = ['guest', 'master'].flatMap((kind) =>
     groups.filter(({ type }) => type === kind).flatMap(({ ssidList }) => ssidList),
   );
@@ -41,7 +42,7 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const network = route.params?.network ?? shown;
   useHeader({ title: t('shareHomeApp.wifi'), subtitle: network?.networkName });
   const read = useRead(['wifiShare', `${network?.lnid}`], async () => ({
-    list: network ? forVisitors(await getWireless(network)) : [],
+    list: network ? forVisitors(network, await getWireless(network)) : [],
   }));
   const [name, setName] = useState('');
   const list = read.data?.list ?? [];

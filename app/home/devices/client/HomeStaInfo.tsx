@@ -5,7 +5,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { formatUnit } from '#/core/helpers/data';
+import { bytesText } from '#/core/helpers/data';
 import { macText, sameMac } from '#/core/helpers/mac';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { toast } from '#/core/helpers/toast';
@@ -55,7 +55,13 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
       icon: 'pencil',
       disabled: rename.isBusy || isLookOnly(network),
       onPress: () =>
-        askName({ title: t('homeDeviceInfo.editName'), name, check: checkClientName, onConfirm: rename.run }),
+        askName({
+          title: t('homeDeviceInfo.editName'),
+          id: client.mac,
+          name,
+          check: checkClientName,
+          onConfirm: rename.run,
+        }),
     },
   });
 
@@ -66,7 +72,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
     ['homeDeviceInfo.logo', client.manufacture || client.manufactureEn],
     ['netInfo.connType', connectionOf(client, shown.staType === 'wire')],
     ['Wi-Fi', client.ssid],
-    ['homeDeviceInfo.traffic', traffic ? `${formatUnit(traffic).replace(/(?=\D?$)/, ' ')}B` : undefined],
+    ['homeDeviceInfo.traffic', traffic ? bytesText(traffic) : undefined],
     ['homeDeviceInfo.ipMsg', shown.ipT],
     ['netInfo.macAddr', macText(shown.mac)],
   ];

@@ -1,8 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { isCurWifi } from '#/model/clients/staFacts';
-import { formatHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { homeGroupsOf } from '../../shared/homeGroups';
 
 export type ClientTab = {
   value: 'here' | 'guarded' | 'smart';
@@ -15,9 +15,11 @@ export type ClientTab = {
 const isHere = ({ onlineStatus }: AclStaInfo) => onlineStatus !== 'OFF';
 
 /** Everybody who is here, who is guarded, and what hangs on the smart home's Wi-Fi while that is on. */
-export const clientTabs = ({ ssidList = [] }: NetworkRecord): ClientTab[] => {
+export const clientTabs = (network: NetworkRecord): ClientTab[] => {
   const t = I18n.t;
-  const smartSsid = formatHomeWifiConfig(ssidList).find(({ type, isOpen }) => type === 'smart' && isOpen);
+  const smartSsid = homeGroupsOf(network, network.ssidList ?? []).find(
+    ({ type, isOpen }) => type === 'smart' && isOpen,
+  );
   const tabs: ClientTab[] = [
     { value: 'here', label: t('home.here'), holds: isHere, empty: t('home.nobodyHere'), emptyText: t('home.joinWifi') },
     {

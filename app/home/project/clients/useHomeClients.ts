@@ -16,8 +16,8 @@ type Clients = {
 
 /** A router takes seconds to tell who is there. Until then the cloud's last list is worth showing. */
 const showEarly = async (home: NetworkRecord, key: string[]) => {
-  const { list = [] } = await callInTenant(home, () => getAllCurrentUserListDetailFromNimbo(home, true));
-  const staList = list as AclStaInfo[];
+  const reply = await callInTenant(home, () => getAllCurrentUserListDetailFromNimbo(home, true));
+  const staList = ((reply.success && reply.list) || []) as AclStaInfo[];
   if (staList.length) queryClient.setQueryData<Clients>(key, (known) => known ?? { staList, isEarly: true });
 };
 

@@ -28,14 +28,22 @@ const Rate = ({ icon, rate }: { icon: string; rate?: string }) =>
     </View>
   ) : null;
 
-export const TopologyInternet = ({ node }: { node: HomeTopoNode }) => (
+/** The link to the router begins at the globe, so that stands in the middle. */
+export const TopologyInternet = ({ node: { productClassImg, wanDownRate, wanUpRate } }: { node: HomeTopoNode }) => (
   <View style={styles.internet}>
-    <Image source={node.productClassImg} style={styles.globe} />
-    <Text maxFontSizeMultiplier={LARGEST} style={type.label}>
-      {I18n.t('createNet.internet')}
-    </Text>
-    <Rate icon="jiayongapp-shouye-xiahang" rate={node.wanDownRate} />
-    <Rate icon="jiayongapp-shouye-shanghang" rate={node.wanUpRate} />
+    <View style={[styles.side, styles.before]}>
+      <Rate icon="jiayongapp-shouye-xiahang" rate={wanDownRate} />
+    </View>
+    <Image source={productClassImg} style={styles.globe} />
+    <View style={styles.side}>
+      {wanUpRate ? (
+        <Rate icon="jiayongapp-shouye-shanghang" rate={wanUpRate} />
+      ) : (
+        <Text maxFontSizeMultiplier={LARGEST} style={type.label}>
+          {I18n.t('createNet.internet')}
+        </Text>
+      )}
+    </View>
   </View>
 );
 
@@ -172,6 +180,8 @@ const styles = StyleSheet.create({
     borderColor: Colors.primary5,
     backgroundColor: Colors.bg3,
   },
-  internet: { flex: 1, flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.s },
+  internet: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s },
+  side: { flex: 1, flexDirection: 'row' },
+  before: { justifyContent: 'flex-end' },
   globe: { width: 28, height: 28 },
 });

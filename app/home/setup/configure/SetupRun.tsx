@@ -3,7 +3,7 @@ import { Steps } from '#/components/kit/Steps';
 import { Card } from '#/components/screen/Card';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import type { Stage } from './createHome';
 
@@ -19,7 +19,7 @@ export function SetupRun({ stage, stages, seconds }: { stage: Stage; stages: Sta
     <Screen>
       <RunProgress
         goesOn={false}
-        figure={left ? `${left} ${t('common.second')}` : undefined}
+        figure={left ? withUnit(left, t('common.second')) : undefined}
         percent={left ? (100 * (seconds - left)) / seconds : undefined}
         title={t('common.settingConfig')}
         note={t('createNet.stayNear')}

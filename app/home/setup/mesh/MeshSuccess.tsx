@@ -26,6 +26,7 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
   const rename = () =>
     askName({
       title: t('mesh.nameIt'),
+      id: device.sn,
       name,
       check: (typed) => checkEditDeviceName(typed, name),
       onConfirm: naming.run,

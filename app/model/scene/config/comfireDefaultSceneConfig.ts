@@ -80,13 +80,13 @@ export const comfireDefaultSceneConfig = async (
     getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON' }),
     callInTenant(network, () => getDhcpDeviceList(nimboGroupId)),
   ]);
-  for (const preset of presets.data?.data ?? []) takePreset(defaults, preset);
-  const abilityMap = abilities.data?.data;
+  for (const preset of (presets.success && presets.data?.data) || []) takePreset(defaults, preset);
+  const abilityMap = abilities.success && abilities.data?.data;
   if (!abilityMap || !devices.success) return defaults;
 
   const online = devices.deviceList;
   if (!online.length) return Object.assign(defaults, { canAddLineNet: false, canAddSsid: false });
   for (const state of judgeAbilities(roles, abilityMap, online)) takeState(defaults, state, online);
-  if (besideGateways(network, servers.data).length) defaults.canSetDhcpPostion = true;
+  if (servers.success && besideGateways(network, servers.data).length) defaults.canSetDhcpPostion = true;
   return defaults;
 };

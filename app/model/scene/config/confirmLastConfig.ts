@@ -4,7 +4,6 @@ import { getSceneConfig2 } from '#/services/cloud/sceneConfig';
 import { callInTenant } from '#/services/cloud/tenants';
 import { sceneKeyOf } from '../sceneTables';
 import { comfireDefaultSceneConfig } from './comfireDefaultSceneConfig';
-import type { SceneCloudConfig } from './SceneCloudConfig';
 import type { SceneWorkConfig } from './SceneWorkConfig';
 import { allSceneConfig } from './sceneDefaults';
 import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
@@ -16,8 +15,8 @@ type NoConfig = { staRange: never[]; scene?: undefined };
 export const confirmLastConfig = async (network: NetworkRecord): Promise<SceneWorkConfig | NoConfig> => {
   const { nimboGroupId } = network;
   if (!network.networkScene && nimboGroupId) await findNetworkScene(network, true);
-  const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(nimboGroupId));
-  if (cloud.code !== 0 || !network.gwLayerDevices?.length) return { staRange: [] };
+  const cloud = await callInTenant(network, () => getSceneConfig2(nimboGroupId));
+  if (!cloud.success || !network.gwLayerDevices?.length) return { staRange: [] };
 
   const scene = sceneKeyOf(cloud.sceneType) ?? network.networkScene ?? 'normal';
   const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);

@@ -24,7 +24,7 @@ export const checkLoqSta = async <S extends SceneSwitch>(switches: S[], network:
   const marked = await Promise.all(
     switches.map(async (one) => {
       const reply = await callInTenant(network, () => getSmartSceneSwPortVlan(network.nimboGroupId, one.serialNumber));
-      if (!reply.data?.length) return undefined;
+      if (!reply.success || !reply.data?.length) return undefined;
       const rows = new Map(reply.data.map((row) => [Number(row.port), row]));
       return withPorts(one, (port) => {
         const row = rows.get(port.port);

@@ -55,8 +55,8 @@ const onSite = (one: SceneSwitch, password: string): Hand => {
 
 const throughCloud = ({ serialNumber: sn }: SceneSwitch, network: NetworkRecord): Hand => ({
   readMode: async () => {
-    const { data, ...reply } = await callInTenant(network, () => getVlanMode(sn));
-    return { ...reply, mode: data === 'MANAGE' ? '1' : '0' };
+    const reply = await callInTenant(network, () => getVlanMode(sn));
+    return reply.success ? { code: 0, mode: reply.data === 'MANAGE' ? '1' : '0' } : reply;
   },
   setMode: (mode) =>
     callInTenant(network, () => setVlanModeRequest({ sn, vlanMode: mode === '1' ? 'MANAGE' : 'FOOL' })),

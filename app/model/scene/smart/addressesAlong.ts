@@ -1,8 +1,10 @@
-import { Unanswered } from '#/core/accepted';
+import { askTwice, Unanswered } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import type { Step } from '#/core/goOn';
 import { leaving, type Told } from '#/core/goOnTelling';
 import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
+import { judgeNewVersion } from '#/core/helpers/version';
+import { isOf } from '#/core/productTypes';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -164,11 +166,20 @@ const blockedBack = async (network: NetworkRecord, changed: Set<StoredPolicy>, m
   }
 };
 
-/** Blocked applications, where a gateway can block some. */
+/** The firmware generation from which every gateway can block applications. */
+const BLOCKS_APPS = 16;
+
+const surelyBlocksApps = ({ gwLayerDevices = [] }: NetworkRecord) =>
+  gwLayerDevices.some(
+    ({ productType, softwareVersion }) =>
+      isOf(productType, 'vanloGateway') && judgeNewVersion(softwareVersion, BLOCKS_APPS),
+  );
+
+/** Returns the rules for blocked applications, or none if the gateway can't have any. */
 export const readBlocked = async (network: NetworkRecord, fromNimbo: boolean): Promise<StoredPolicy[]> => {
   if (!Constant.isVanloApp() || !gatewayOf(network).sn) return [];
-  return readPolicies(network, fromNimbo).catch((error) => {
-    if (isRefusal(error)) return [];
+  return askTwice(() => readPolicies(network, fromNimbo)).catch((error) => {
+    if (isRefusal(error) && !surelyBlocksApps(network)) return [];
     throw error;
   });
 };

@@ -24,9 +24,9 @@ const passing: unknown[] = [sceneObstacles.offline, sceneObstacles.unknownDevice
 
 /** Whether the cloud says that the network's gateway takes no plan: then it may lack limits, routes and rules for guests. */
 export const lacksPlan = async (network: NetworkRecord): Promise<boolean> => {
-  const { success, businessList } = await askForScene(network);
-  if (!success) return false;
-  const base = businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);
+  const scene = await askForScene(network);
+  if (!scene.success) return false;
+  const base = scene.businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);
   const { code } = (base?.params?.unSupportCode ?? {}) as { code?: number };
   return !base?.isSupport && !passing.includes(code);
 };

@@ -143,8 +143,7 @@ const keepChoice = (rows: SmartSceneBusiness[], before: SmartSceneBusiness[]): S
 };
 
 /** What the cloud holds for the network: its scene and its programmes. */
-export const askForScene = (network: NetworkRecord): Promise<Scene> =>
-  callInTenant(network, () => getSmartScene(network));
+export const askForScene = (network: NetworkRecord) => callInTenant(network, () => getSmartScene(network));
 
 /** How long the answer that lists the programmes is kept for the network's plan, in milliseconds. */
 const WAITS = 8000;

@@ -73,9 +73,9 @@ export const initSmartSceneGwInfo = async (
     return { code: -1103, msg: list.success ? I18n.t('NetSceneSmart.noOnlineGw') : list.msg };
   }
   const sn = gateWayInfo.serialNumber || network.mainDeviceSn || '';
-  const { success, msg, data } = await callInTenant(network, () => getGwPortStatus(sn));
-  const gwPortStatusList = data?.data;
-  if (!success || !gwPortStatusList) return { code: -1102, msg };
+  const reply = await callInTenant(network, () => getGwPortStatus(sn));
+  const gwPortStatusList = reply.success && reply.data?.data;
+  if (!gwPortStatusList) return { code: -1102, msg: reply.msg };
   const lanPortIdList = gwPortStatusList
     .filter(({ type }) => type.toUpperCase() === 'LAN')
     .map(({ port }) => Number(port) - 1);

@@ -24,8 +24,8 @@ export const getSwDevPanel = async (
   network: NetworkRecord,
 ): Promise<PanelResult> => {
   const slots = await callInTenant(network, () => slotInfo(serialNumber));
-  const [first] = slots.data ?? [];
-  if (slots.code !== 0 || !slots.data) return { code: -1003, msg: slots.msg ?? '' };
+  if (!slots.success || !slots.data) return { code: -1003, msg: slots.msg };
+  const [first] = slots.data;
   const panel = await portsList(network, serialNumber, productClass, first?.devId, first?.slotId);
   if (panel.code !== 0) return { code: -1004, msg: panel.msg };
   const panels = (panel.data ?? []).map((slot: SwitchSlot) => ({ ...slot, data: slot.data ?? [] }));

@@ -51,7 +51,7 @@ const ask = <R>(network: CloudNetwork | undefined, call: () => Promise<CloudResu
 export const isRouterRead = async (sn: string, stopFlag?: StopFlag, network?: CloudNetwork): Promise<boolean> => {
   const done = await poll(
     () => ask(network, () => kovCloudIsGettingInfo(sn)),
-    ({ success, data }) => success && data?.executeStatus === 'SUCCESS',
+    (reply) => reply.success && reply.data?.executeStatus === 'SUCCESS',
     { every: 1000, until: Date.now() + LONGEST_WAIT, stopFlag },
   );
   return !!done;

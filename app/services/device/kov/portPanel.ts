@@ -149,8 +149,9 @@ const fromRouter = async ({ localIp = '', kestroSid = '' }: Router, model: strin
 const fromCloud = async (network: CloudNetwork, sn: string, model: string): Promise<RouterPortList> => {
   const rows = routerPanels[model];
   if (!rows) return { code: -1, msg: I18n.t('common.notSupportDevice', { device: model }) };
-  const { success, code = -1, msg, data } = await callInTenant(network, () => readCloudInterfaces(sn));
-  if (!success) return { code, msg, success };
+  const reply = await callInTenant(network, () => readCloudInterfaces(sn));
+  if (!reply.success) return { code: reply.code ?? -1, msg: reply.msg, success: false };
+  const { msg, data } = reply;
   if (!data?.length) return { code: NOTHING_FOUND, msg: msg || tryLater() };
   const poe = await poeOf(model, () => withTenant(network, () => showThroughCloud(sn, SHOW_POE)));
   const find = (place: Place): Found | undefined => {

@@ -72,8 +72,10 @@ const withMedium = (port: SwitchPort): SwitchPort => {
 };
 
 /** The open alarms of a switch. A panel is shown without them, too. */
-const readAlarms = async (network: CloudNetwork, sn: string) =>
-  (await callInTenant(network, () => getAlarm({ sn }))).data ?? [];
+const readAlarms = async (network: CloudNetwork, sn: string) => {
+  const reply = await callInTenant(network, () => getAlarm({ sn }));
+  return (reply.success && reply.data) || [];
+};
 
 /** A port as all roads tell it, marked when an alarm names it. */
 const toPort = (port: SwitchPort, alarms: Alarm[]): SwitchPort => ({
@@ -111,12 +113,13 @@ const singleBoard = async (
   network: CloudNetwork,
   ...[sn, ...which]: Parameters<typeof readPanel>
 ): Promise<PanelResult> => {
-  const [{ success, code, msg, ports }, alarms] = await Promise.all([
+  const [panel, alarms] = await Promise.all([
     callInTenant(network, () => readPanel(sn, ...which)),
     readAlarms(network, sn),
   ]);
-  if (!success || !ports) return { success: false, code, msg };
-  const data = ports.map((row, portLine) =>
+  const { success, code, msg } = panel;
+  if (!success || !panel.ports) return { success: false, code, msg };
+  const data = panel.ports.map((row, portLine) =>
     row.map((place) => {
       if (!isPort(place) || !place.name) return {};
       return { ...toPort(place, alarms), portLine };
@@ -137,11 +140,10 @@ export const portsList = async (
   if (!boards.success && !Constant.isIntlVersion()) return { success: false, code: boards.code, msg: boards.msg };
   if (!boards.success || boards.lineCard || !((boards.slotNum ?? 0) > 1))
     return singleBoard(network, sn, model, devId, slotId);
-  const [{ success, code, msg, portList }, alarms] = await Promise.all([
-    callInTenant(network, () => readPorts(sn)),
-    readAlarms(network, sn),
-  ]);
-  if (!success || !portList) return { success: false, code, msg };
+  const [reply, alarms] = await Promise.all([callInTenant(network, () => readPorts(sn)), readAlarms(network, sn)]);
+  const { success, code, msg } = reply;
+  if (!success || !reply.portList) return { success: false, code, msg };
+  const { portList } = reply;
   const data = (boards.switchSlot ?? []).map(({ slotId: slot, softwareStatus, lineCardSn, ports, ...board }) => ({
     slot,
     status: softwareStatus,

@@ -8,13 +8,12 @@ import { roomFor } from '#/components/textWidth';
 import { radius, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
-import { getFlowRate } from '#/core/helpers/rates';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { getApInfo, getPykDeviceHostName } from '../bridgeNames';
 import { OtherEndMissing } from './BridgePairTopology';
-import { BYTES_OF_MBPS, getConnectTime } from './figures';
+import { getConnectTime } from './figures';
 import { LINES, Links } from './Links';
 import { shownQuality } from './quality';
 
@@ -85,12 +84,12 @@ function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCam
               <Iconfont name="clock" size={14} color={Colors.text3} />
               <Text style={type.note}>
                 <Text style={styles.number}>{value}</Text>
-                {unit}
+                {`\u00a0${unit}`}
               </Text>
             </View>
             <View style={styles.figure}>
               <Iconfont name="cesu_new" size={14} color={Colors.text3} />
-              <Text style={type.note}>{getFlowRate((Number(device.tx_speed) || 0) * BYTES_OF_MBPS)}</Text>
+              <Text style={type.note}>{withUnit(Number(device.tx_speed) || 0, 'Mbps')}</Text>
             </View>
           </View>
         ) : null}

@@ -7,29 +7,38 @@ import { I18n } from '#/core/text/I18n';
 type Props = {
   /** In words. */
   status: string;
+  /** What has to be done about it. */
+  note?: string;
   isNormal: boolean;
   totalNum: number;
 };
 
 /** How a network of bridges is doing, and how many there are. */
-export const BridgeStatusHeader = ({ status, isNormal, totalNum }: Props) => (
-  <Card style={styles.card}>
-    <View style={[styles.part, styles.wide]}>
-      <Text style={type.note}>{I18n.t('netBridgeMng.projectStatus')}</Text>
-      <View style={styles.status}>
-        <Text style={[styles.value, !isNormal && styles.unusual]}>{status}</Text>
-        {isNormal ? null : <View style={styles.dot} />}
+export const BridgeStatusHeader = ({ status, note, isNormal, totalNum }: Props) => (
+  <Card>
+    <View style={styles.parts}>
+      <View style={[styles.part, styles.wide]}>
+        <Text style={type.note}>{I18n.t('netBridgeMng.projectStatus')}</Text>
+        <View style={styles.status}>
+          <Text style={[styles.value, !isNormal && styles.unusual]}>{status}</Text>
+          {isNormal ? null : <View style={styles.dot} />}
+        </View>
+      </View>
+      <View style={styles.part}>
+        <Text style={type.note}>{I18n.t('netBridgeMng.bridgeNum')}</Text>
+        <Text style={styles.value}>{totalNum}</Text>
       </View>
     </View>
-    <View style={styles.part}>
-      <Text style={type.note}>{I18n.t('netBridgeMng.bridgeNum')}</Text>
-      <Text style={styles.value}>{totalNum}</Text>
-    </View>
+    {note ? (
+      <Text role="alert" style={type.text}>
+        {note}
+      </Text>
+    ) : null}
   </Card>
 );
 
 const styles = StyleSheet.create({
-  card: { flexDirection: 'row', gap: space.l },
+  parts: { flexDirection: 'row', gap: space.l },
   part: { gap: 2 },
   wide: { flex: 1 },
   status: { flexDirection: 'row', alignItems: 'center', gap: 6 },

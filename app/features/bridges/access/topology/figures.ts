@@ -8,6 +8,3 @@ export const getConnectTime = (seconds: number): Figure => {
   if (seconds < 3600) return { value: numberText(seconds / 60, 1), unit: 'm' };
   return { value: numberText(seconds / 3600, 1), unit: 'h' };
 };
-
-/** Bridges tell the rate of a link in Mbps. */
-export const BYTES_OF_MBPS = 131072;

@@ -5,7 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { Segments } from '#/components/screen/Segments';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
@@ -17,7 +17,7 @@ const WEEK = 168;
 
 const colors = { on: Colors.success5, off: '#E08A90' };
 
-const percent = (share: number) => numberText(`${(100 * share).toFixed(share === 1 || share === 0 ? 0 : 1)}%`);
+const percent = (share: number) => withUnit(100 * share, '%', share === 1 || share === 0 ? 0 : 1);
 
 type Props = {
   page: DevicePage;

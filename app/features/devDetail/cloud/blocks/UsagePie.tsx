@@ -3,7 +3,7 @@ import { Text as SvgText } from 'react-native-svg';
 import { Pie } from '#/components/chart/Pie';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { useChartFocus } from './chartFocus';
 import { figureOf } from './figureOf';
 
@@ -53,7 +53,7 @@ export function UsagePie({ kind, rate: told, look }: Props) {
             fontWeight="700"
             fill={Colors.text2}
           >
-            {rate === undefined ? noData : numberText(`${rate.toFixed(digits)}%`)}
+            {rate === undefined ? noData : withUnit(rate, '%', digits)}
           </SvgText>
         }
       >

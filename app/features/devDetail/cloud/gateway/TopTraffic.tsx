@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Card } from '#/components/screen/Card';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { formatUnit } from '#/core/helpers/data';
+import { bytesText } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { cloudCall, demandList, type Row, route } from '#/services/cloud/cloudCall';
@@ -49,7 +49,7 @@ export function TopTraffic({ page, kind }: { page: DevicePage; kind: Kind }) {
             <Text numberOfLines={1} style={styles.name}>
               {name}
             </Text>
-            <Text style={type.note}>{formatUnit(bytes)}B</Text>
+            <Text style={type.note}>{bytesText(bytes)}</Text>
           </View>
           <View style={styles.groove}>
             <View style={[styles.bar, { width: `${(100 * bytes) / (top[0]?.bytes || 1)}%` }]} />

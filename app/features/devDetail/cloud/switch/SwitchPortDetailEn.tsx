@@ -8,6 +8,8 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
+import { accepted } from '#/core/accepted';
+import { speedText } from '#/core/helpers/rates';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
@@ -33,7 +35,7 @@ const factsOf = (port: MapPort) => {
   const { text } = portFaceOf(port);
   return [
     { label: t('devDetailIntl.link'), value: t(text) },
-    { label: t('devDetailIntl.speed'), value: port.speed },
+    { label: t('devDetailIntl.speed'), value: speedText(port.speed) },
     {
       label: t('devDetailIntl.medium'),
       value: t(port.mediumType === 'Fiber' ? 'devDetailIntl.fibre' : 'devDetailIntl.copper'),
@@ -74,8 +76,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const readTraffic = async () => {
     const end = Date.now();
     const span = { start: end - 24 * HOUR, end, interfaceShort: alias ?? '' };
-    const { success, msg, data } = await callInTenant(network, () => getFlowShow(sn, network.nimboGroupId, span));
-    if (!success) throw new Error(msg);
+    const { data } = await accepted(callInTenant(network, () => getFlowShow(sn, network.nimboGroupId, span)));
     return demandList(data);
   };
   return (

@@ -33,8 +33,8 @@ const getCameraPorts = cloudCall(
 
 /** Those with a link; undefined when they can't be read. */
 export const readCameras = async (network: NetworkRecord, sn: string): Promise<CameraPort[] | undefined> => {
-  const { success, ports } = await callInTenant(network, () => getCameraPorts(sn));
-  return success ? (ports ?? []).filter(({ status }) => status !== 'Down') : undefined;
+  const reply = await callInTenant(network, () => getCameraPorts(sn));
+  return reply.success ? (reply.ports ?? []).filter(({ status }) => status !== 'Down') : undefined;
 };
 
 /** The same for who shows nothing without them. */

@@ -1,3 +1,4 @@
+import { accepted } from '#/core/accepted';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -12,11 +13,10 @@ export const useSwitchPorts = (network: NetworkRecord, sn: string, every?: numbe
   useRead(
     switchPortsKey(sn),
     async () => {
-      const [{ success, msg, ports }, cameras] = await Promise.all([
-        callInTenant(network, () => getSwitchPorts(sn)),
+      const [{ ports }, cameras] = await Promise.all([
+        accepted(callInTenant(network, () => getSwitchPorts(sn))),
         readCameras(network, sn),
       ]);
-      if (!success) throw new Error(msg);
       return { ports: demandList(ports), cameras };
     },
     every,

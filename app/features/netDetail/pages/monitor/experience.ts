@@ -69,6 +69,6 @@ export const chartOf = (rawData: Point[]): ExperienceChart => {
 
 /** Undefined when the cloud does not tell. */
 export const readChart = async (network: NetworkRecord, request: Request): Promise<ExperienceChart | undefined> => {
-  const { success, data } = await callInTenant(network, () => ask(request));
-  return success && Array.isArray(data) ? chartOf(data) : undefined;
+  const reply = await callInTenant(network, () => ask(request));
+  return reply.success && Array.isArray(reply.data) ? chartOf(reply.data) : undefined;
 };

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
@@ -45,11 +45,18 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
     pictures: taken.length ? undefined : t('Workshop.pictureNeeded'),
     score: score ? undefined : t('Workshop.scoreNeeded'),
   };
-  const locating = useWrite(findPlace, [], (found) => {
-    const place = found.slice(0, PLACE_LENGTH);
-    setLocation(place);
-    setShown(place);
-  });
+  const typed = useRef(location);
+  typed.current = location;
+  const locating = useWrite(
+    async () => ({ before: typed.current, place: (await findPlace()).slice(0, PLACE_LENGTH) }),
+    [],
+    ({ before, place }) => {
+      // What the user has typed meanwhile stays.
+      if (typed.current !== before) return;
+      setLocation(place);
+      setShown(place);
+    },
+  );
   const upload = useWrite(
     async () => {
       await uploadReport({ workshopCode, location, score, pictures: taken });

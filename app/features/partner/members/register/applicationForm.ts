@@ -48,7 +48,7 @@ export const faultsOf = (
     firstName: needed(person.firstName),
     lastName: needed(person.lastName),
     companyName: needed(person.companyName),
-    mobileNumber: /\d{5}/.test(person.mobileNumber.replace(/[\s()-]/g, '')) ? '' : t('Partner.phoneNeeded'),
+    mobileNumber: /\d{5}/.test(person.mobileNumber.replace(/[\s().-]/g, '')) ? '' : t('Partner.phoneNeeded'),
     linkManEmail: isAgain && email && !checkEmail(email) ? t('RegisterIntl.rightEmailAdd') : '',
     country: country ? '' : t('RegisterIntl.countryNull'),
     vad: vad ? '' : t('Partner.vadTip'),

@@ -40,7 +40,7 @@ export const readManaged = async (network: NetworkRecord): Promise<Managed> => {
     atCloud(network, () => getSmartSceneIpSegs(network)),
     sn ? callInTenant(network, () => getUnbindForbidNetStatus(sn)) : undefined,
   ]);
-  const pools = vlans.data && poolsToManage(vlans.data);
+  const pools = vlans.success && vlans.data ? poolsToManage(vlans.data) : undefined;
   return {
     ranges: (segments.data ?? []).map((range) => withPool(range, pools ?? [])),
     pools,

@@ -15,7 +15,7 @@ import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, numberText, withUnit } from '#/core/text/I18n';
 import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
@@ -125,7 +125,7 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
               <Row
                 key={lineTitle(line)}
                 title={lineTitle(line)}
-                value={`↑${numberText(rates?.upload ?? UNKNOWN)} ↓${numberText(rates?.download ?? UNKNOWN)} Mbps`}
+                value={`↑${numberText(rates?.upload ?? UNKNOWN)} ↓${withUnit(rates?.download ?? UNKNOWN, 'Mbps')}`}
               />
             );
           })}

@@ -2,14 +2,14 @@ import { useEffect, useState } from 'react';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { appEvents } from '#/core/events';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { WanLine } from '#/services/cloud/monitor';
 import { lineTitle, UNKNOWN } from '../internetLines';
 import { FlowChartComponents } from './FlowChartComponents';
 import { periodsFor } from './periodsFor';
 
-const speed = (rate?: number) => (rate === undefined ? UNKNOWN : `${numberText(rate)} Mbps`);
+const speed = (rate?: number) => (rate === undefined ? UNKNOWN : withUnit(rate, 'Mbps'));
 
 /** One of the lines with its traffic. The page around the card has the list to choose from. */
 export function ChosenLine({ network, lines }: { network: NetworkRecord; lines: WanLine[] }) {

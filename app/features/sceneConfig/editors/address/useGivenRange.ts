@@ -1,9 +1,11 @@
 import { useRef } from 'react';
+import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { hasPorts } from '#/model/scene/config/buildScenePush';
 import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
+import { withMask } from './maskChoice';
 
 type Given = Pick<SceneBusinessItem, 'ipRange'> & Partial<SceneBusinessItem>;
 
@@ -36,7 +38,10 @@ export const useGivenRange = (
     const isLeft =
       vlan !== initState.vlan &&
       ([...wirelessList, ...lineNetList].some(isThere) || (workType === 'wireless' && hasCables()));
-    const own = isLeft ? newItemBeside(workType, around()).ipRange : first;
+    const fresh = isLeft ? newItemBeside(workType, around()).ipRange : first;
+    // A netmask that the user has chosen stays.
+    const isChosen = ipRange.netMask !== given.current?.netMask;
+    const own = isChosen ? withMask(fresh, cacuNetMaskNum(ipRange.netMask)) : fresh;
     return own.ipaddr !== ipRange.ipaddr && show({ ipRange: own, dhcpPosition });
   };
   return { give, giveOwn };

@@ -13,7 +13,7 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
 import type { FlowItem, FlowPolicyItem } from '#/model/scene/config/SceneWorkConfig';
 import { HelpButton } from '../HelpButton';
@@ -101,7 +101,7 @@ export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
                   <Row
                     key={one.key}
                     title={nameOf(one)}
-                    note={labelled(t(`pageFlowCtrl.${kind}`), `${downSpeed} / ${upSpeed} Mbps`)}
+                    note={labelled(t(`pageFlowCtrl.${kind}`), `${downSpeed} / ${withUnit(upSpeed, 'Mbps')}`)}
                     onPress={() => edit(one)}
                   />
                 );

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
@@ -62,7 +62,7 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
     const fault = faultOf();
     if (fault) return toast.showCenterTips(fault);
     const vlanBefore = initialData.isOpen ? initialData.vlan : undefined;
-    askToConfirm(isOpen ? askedForWan(wanVlanList, item.vlan, vlanBefore) : undefined, handBack);
+    askToSave(isOpen ? askedForWan(wanVlanList, item.vlan, vlanBefore) : undefined, handBack);
   };
 
   return (

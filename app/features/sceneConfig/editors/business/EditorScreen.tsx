@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { askToConfirm } from '#/components/overlay/askToConfirm';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { CompareTwoObj } from '#/core/helpers/data';
@@ -66,7 +66,7 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
     if (wrong) return toast.showCenterTips(wrong);
     if (asksFirst?.()) return;
     const risks = [riskOf?.(item, was), askedForLimit(item, was, allItemList)];
-    askToConfirm(risks.filter(Boolean).join('\n'), () => {
+    askToSave(risks.filter(Boolean).join('\n'), () => {
       onSave();
       close();
     });

@@ -48,7 +48,7 @@ const ASKING = 10;
 
 /** Follows what the devices make of a configuration, one by one. */
 export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...props }: Props) {
-  const { phase, commands, share, passed, left, isLost, failed, again, isBusy } = push;
+  const { phase, commands, passed, left, isLost, failed, again, isBusy } = push;
   const [opened, setOpened] = useState<{ command: DeviceLog; at: number }>();
   const online = useRead(['pushed devices', network.lnid, devices.length], async () =>
     devices.length
@@ -100,7 +100,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
     <Screen foot={phase === 'following' ? undefined : button}>
       {phase === 'following' ? (
         <RunProgress
-          percent={share * 100}
+          percent={(100 * passed) / (passed + left)}
           figure={`${left} ${I18n.t('common.second')}`}
           title={words('distributingBusinessConf')}
           note={words('waiting')}

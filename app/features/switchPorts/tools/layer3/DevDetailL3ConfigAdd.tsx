@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { type Address, AddressFields, addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { tell } from '#/components/overlay/tell';
 import { Card } from '#/components/screen/Card';
@@ -111,10 +111,11 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
     ({ leavesAddress }) => (leavesAddress ? toSwitchPage() : back(route)),
   );
 
+  const isTouched = !CompareTwoObj(form, opened);
   useHeader({
     title: t(l3Config ? 'switch.l3EditInterface' : 'switch.addL3'),
     subtitle: l3Config?.l3Name ?? (item.aliasName || item.serialNumber),
-    onBack: useWayBack(route, !CompareTwoObj(form, opened) && !write.isBusy),
+    onBack: useWayBack(route, isTouched && !write.isBusy),
   });
 
   const save = () => {
@@ -130,19 +131,20 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
       ...(port && isLinked(port) ? [t('switch.l3PortInUse', { portName: port.portName })] : []),
       l3Config ? lostRoutes(l3Config, next) : '',
     ].filter(Boolean);
-    if (!warnings.length) return write.run();
-    ask({
-      title: t('common.notice'),
-      message: warnings.join('\n'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.save'), onPress: () => write.run() }],
-    });
+    askToSave(warnings.join('\n'), write.run);
   };
 
   return (
     <Screen
       isLocked={write.isBusy}
       foot={
-        <Button type="primary" loading={write.isBusy} onPress={save}>
+        <Button
+          type="primary"
+          loading={write.isBusy}
+          // After a failed save the switch may hold other values than the form.
+          disabled={!!l3Config && !isTouched && !tried.length}
+          onPress={save}
+        >
           {t('common.save')}
         </Button>
       }

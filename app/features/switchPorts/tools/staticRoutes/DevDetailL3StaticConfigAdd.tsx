@@ -2,7 +2,7 @@ import { useRef, useState } from 'react';
 import { addressKeyboard } from '#/components/form/AddressFields';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
-import { ask } from '#/components/overlay/ask';
+import { askToSave } from '#/components/overlay/askToConfirm';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
@@ -22,6 +22,7 @@ import {
   isNull,
   isSameRoute,
   NOWHERE,
+  type RouteDraft,
   type RouteFaults,
   routeFaults,
   routeOf,
@@ -45,7 +46,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   const [opened] = useState(form);
   const othersIn = (list: StaticRouteEntry[]) => list.filter((one) => !routeConfig || !isSameRoute(one, routeConfig));
 
-  const draft = useRef({}).current;
+  const draft = useRef<RouteDraft>({}).current;
   const write = useWrite(
     async () => {
       trackEvent(eventRecords.evSwitchSaveL3StaticConfig, { fromNimbo }, { network, item, productType });
@@ -55,10 +56,11 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     () => back(route),
   );
 
+  const isTouched = !CompareTwoObj(form, opened);
   useHeader({
     title: t(routeConfig ? 'switch.l3EditRoute' : 'switch.l3StaticRouteAdd'),
     subtitle: item.aliasName || item.serialNumber,
-    onBack: useWayBack(route, !CompareTwoObj(form, opened) && !write.isBusy),
+    onBack: useWayBack(route, isTouched && !write.isBusy),
   });
 
   const saveL3Config = () => {
@@ -71,12 +73,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
       ...(isAllAtStake ? [t('switch.l3DefaultRoute')] : []),
       ...(cutsOff(entry, item.ip) ? [t('switch.l3WayIn', { ip: item.ip })] : []),
     ];
-    if (!warnings.length) return write.run();
-    ask({
-      title: t('common.notice'),
-      message: warnings.join('\n'),
-      buttons: [{ text: t('common.cancel') }, { text: t('common.save'), onPress: () => write.run() }],
-    });
+    askToSave(warnings.join('\n'), write.run);
   };
 
   const fieldOf = (
@@ -102,7 +99,13 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
     <Screen
       isLocked={write.isBusy}
       foot={
-        <Button type="primary" loading={write.isBusy} onPress={saveL3Config}>
+        <Button
+          type="primary"
+          loading={write.isBusy}
+          // After a failed save the switch may hold another route than the form.
+          disabled={!!routeConfig && !isTouched && !draft.sent}
+          onPress={saveL3Config}
+        >
           {t('common.save')}
         </Button>
       }

@@ -7,18 +7,18 @@ import { IconTile } from '#/components/screen/IconTile';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { agreedRate, type DensitySta, isSlow, radioOf, rateOf } from './rates';
 import type { Place, Radio } from './service';
 
 const words = (key: string) => I18n.t(`HighDensityLumo.${key}`);
 
-type FactProps = { label: string; value?: string | number; unit?: string; isBad?: boolean };
+type FactProps = { label: string; value?: string | number; isBad?: boolean };
 
-const Fact = ({ label, value, unit = '', isBad }: FactProps) => (
+const Fact = ({ label, value, isBad }: FactProps) => (
   <View>
     <Text style={type.note}>{label}</Text>
-    <Text style={[type.text, isBad && styles.bad]}>{value ? `${value}${unit}` : '--'}</Text>
+    <Text style={[type.text, isBad && styles.bad]}>{value || '--'}</Text>
   </View>
 );
 
@@ -38,6 +38,7 @@ export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMo
   const { ssid, band = '', alias, mac } = client ?? {};
   const title = `${ssid || '--'}${band ? ` (${band})` : ''}`;
   const busy = client && radioOf(client, radioList)?.chnlutiList?.at(-1)?.utilization;
+  const rate = client && rateOf(client);
   return (
     <ModalSheet isOpen={!!mac} position="bottom" swipeToClose={false} onDismiss={onClose} label={title}>
       {client ? (
@@ -55,18 +56,17 @@ export function ClientSheet({ client, place, radioList, slowLimit, onClose, onMo
               <View style={styles.side}>
                 <Fact label={I18n.t('common.name')} value={alias} />
                 <Fact label="MAC" value={macText(client.mac)} />
-                <Fact label={words('negotiating')} value={`${agreedRate(client)}`} unit=" Mbps" />
+                <Fact label={words('negotiating')} value={withUnit(agreedRate(client), 'Mbps')} />
                 <Fact
                   label={words('nowRate')}
-                  value={numberText(rateOf(client) ?? '')}
-                  unit=" KB/s"
+                  value={rate && withUnit(rate, 'KB/s')}
                   isBad={isSlow(client, slowLimit)}
                 />
               </View>
               <View style={styles.side}>
                 <Fact label={words('deviceName')} value={place?.devName} />
                 <Fact label="SN" value={place?.sn} />
-                <Fact label={words('utilization')} value={busy ? numberText(`${busy}%`) : undefined} />
+                <Fact label={words('utilization')} value={busy ? withUnit(busy, '%') : undefined} />
               </View>
             </View>
             <Button onPress={onMore}>{words('seeRadios')}</Button>

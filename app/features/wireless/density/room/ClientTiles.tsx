@@ -6,7 +6,7 @@ import { SignalBars } from '#/components/screen/SignalBars';
 import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, numberText, withUnit } from '#/core/text/I18n';
 import { type DensitySta, isSlow, rateOf, signalLevel } from './rates';
 
 type Props = { clients: DensitySta[]; slowLimit: number; onPress: (client: DensitySta) => void };
@@ -19,7 +19,7 @@ export function ClientTiles({ clients, slowLimit, onPress }: Props) {
       <Text style={type.note}>{I18n.t('HighDensityLumo.tilesTip', { limit: slowLimit })}</Text>
       <View style={styles.tiles}>
         {clients.map((client, at) => {
-          const rate = isSlow(client, slowLimit) ? `${numberText(rateOf(client) ?? '')} KB/s` : undefined;
+          const rate = isSlow(client, slowLimit) ? withUnit(rateOf(client) ?? '', 'KB/s') : undefined;
           return (
             <Press
               // biome-ignore lint/suspicious/noArrayIndexKey: some clients come without an address

@@ -5,7 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { bandOf } from './rates';
 import type { Radio, Sample } from './service';
@@ -71,8 +71,8 @@ const RadioCard = ({ radio }: { radio: Radio }) => {
   const { radioId, channel, pwr, bandwith, ssid, chnlutiList } = radio;
   const facts = [
     labelled(words('channel'), channel),
-    labelled(words('powerRate'), numberText(`${pwr}%`)),
-    labelled(words('bandwidth'), `${bandwith}MHz`),
+    labelled(words('powerRate'), withUnit(pwr, '%')),
+    labelled(words('bandwidth'), withUnit(bandwith, 'MHz')),
     labelled('SSID', ssid),
   ];
   return (

@@ -3,14 +3,14 @@ import { Iconfont } from '#/components/icon/Iconfont';
 import { Card } from '#/components/screen/Card';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n, numberText } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import type { TestRecord } from './followTest';
 import { rateAt, testChannels } from './testChannels';
 
 const Circle = ({ channel, rate }: { channel: number; rate?: number }) => (
   <View accessible style={styles.channel}>
     <View style={styles.circle}>
-      <Text style={[type.label, !rate && styles.missing]}>{rate ? numberText(`${rate}%`) : '--'}</Text>
+      <Text style={[type.label, !rate && styles.missing]}>{rate ? withUnit(rate, '%') : '--'}</Text>
       {rate ? (
         <View style={styles.mark}>
           <Iconfont name="chenggong" size={16} color={Colors.success5} />

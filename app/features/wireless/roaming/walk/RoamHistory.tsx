@@ -6,7 +6,7 @@ import { Empty } from '#/components/screen/Empty';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { WifiEntry } from '#/platform/wifi';
 import { setFrequency } from './accessPoints';
@@ -69,7 +69,7 @@ function Change({ event, ...props }: Omit<Props, 'historyRoaming'> & { event: Ro
         {gain === undefined ? null : (
           <Fact
             name={words('signal')}
-            value={`${before} → ${after} dBm`}
+            value={`${before} → ${withUnit(`${after}`, 'dBm')}`}
             verdict={gain ? words(gain > 0 ? 'stronger' : 'weaker', { gain: Math.abs(gain) }) : words('asStrong')}
             isGood={gain >= 0}
           />

@@ -4,7 +4,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { space } from '#/components/theme';
-import { I18n } from '#/core/text/I18n';
+import { I18n, withUnit } from '#/core/text/I18n';
 import type { WifiEntry } from '#/platform/wifi';
 import { setFrequency } from './accessPoints';
 
@@ -25,7 +25,7 @@ export function ScanSheet({ currentScanRoamingData, closeRoamModal }: Props) {
                 key={BSSID}
                 title={SSID}
                 note={[BSSID, setFrequency(frequency)].filter(Boolean).join(' · ')}
-                value={`${level} dBm`}
+                value={withUnit(level, 'dBm')}
               />
             ))}
         </Rows>
