@@ -112,9 +112,8 @@ const processError = async (network: NetworkRecord, said: string) => {
     toSwitchPage();
   };
   const message = sentences(said, I18n.t('switch.swAddrChangeTip'));
-  const title = I18n.t('switch.reminder');
   // The page reads the switch again after a failed change, and fails, too.
-  if (overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.title === title)) return;
+  if (overlays.list().some(({ entry }) => entry.kind === 'alert')) return;
   tell('switch.reminder', message, [{ text: I18n.t('common.gotit'), onPress: reload }]);
 };
 

@@ -48,13 +48,13 @@ export default function GameAccelerate({ route }: ScreenProps<'GameAccelerate'>)
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('scene.gameName'), subtitle: network.networkName });
-  const { groups, error, isFetching, isRefetching, refetch } = useHomeWifi(network);
+  const { gameWifis, error, isFetching, isRefetching, refetch } = useHomeWifi(network);
   return (
     <Screen refreshing={isRefetching} onRefresh={() => void refetch()}>
       <LookOnly network={network} />
       <Text style={type.text}>{t('scene.gameText')}</Text>
       <Reading
-        read={{ data: groups?.flatMap(({ ssidList }) => ssidList), error, isFetching, refetch }}
+        read={{ data: gameWifis, error, isFetching, refetch }}
         isEmpty={({ length }) => !length}
         empty={<Empty icon="wifi" title={t('scene.gameNoWifi')} />}
       >

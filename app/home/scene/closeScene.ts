@@ -11,19 +11,14 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import { endGuard } from '../guard/changeGuard';
-import { isOfHome } from '../shared/homeGroups';
+import { isInGroup } from '../shared/homeGroups';
 import { clearAllHealth, healthKey } from './health/healthTimes';
 import { readDenied } from './readDenied';
 import type { SceneKey } from './sceneItems';
 
-/** The numbers under which a home keeps its SSIDs. Others aren't touched here. */
-const places = { smart: [3, 4], guest: [7, 8], all: [1, 2, 3, 4, 7, 8] };
-
-const changeWifi = (network: NetworkRecord, group: keyof typeof places, change: Partial<Ssid>) =>
+const changeWifi = (network: NetworkRecord, group: Parameters<typeof isInGroup>[1], change: Partial<Ssid>) =>
   changeWifis(network, true, (now) =>
-    now.map((ssid) =>
-      places[group].includes(Number(ssid.wlanId)) && isOfHome(network, ssid) ? { ...ssid, ...change } : ssid,
-    ),
+    now.map((ssid) => (isInGroup(network, group, ssid) ? { ...ssid, ...change } : ssid)),
   );
 
 const failWith = (text?: string) => (error: unknown) => {

@@ -7,6 +7,7 @@ import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { staFilterKey } from '#/model/readKeys';
 import type { HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Ssid } from '#/services/device/wireless';
 import { useGuarded } from '../guard/useGuarded';
 import { useHomeState } from '../project/homes/useHomeState';
 import { onlineRouter } from '../shared/onlineRouter';
@@ -30,8 +31,7 @@ const wifiState = (groups: HomeWifiGroup[], type: HomeWifiGroup['type'], clients
   return { isOpen, subTips: isOpen && count !== undefined ? I18n.t('scene.smartTips', { count }) : undefined };
 };
 
-const isBoosted = ({ ssidList }: HomeWifiGroup) =>
-  ssidList.some(({ enable, xpressEnable }) => `${enable}` === 'true' && `${xpressEnable}` === 'true');
+const isBoosted = ({ enable, xpressEnable }: Ssid) => `${enable}` === 'true' && `${xpressEnable}` === 'true';
 
 /** What is on in a home, each item as soon as it is known. */
 export const useSceneStates = (network: NetworkRecord) => {
@@ -64,7 +64,7 @@ export const useSceneStates = (network: NetworkRecord) => {
     }),
     smart_home: stateOf(readWifi, (all) => wifiState(all, 'smart', online)),
     guest_ssid: stateOf(readWifi, (all) => wifiState(all, 'guest', online)),
-    game: stateOf(readWifi, (all) => ({ isOpen: all.some(isBoosted) })),
+    game: stateOf(readWifi, () => ({ isOpen: !!wifi.gameWifis?.some(isBoosted) })),
     cloud_print: stateOf(printers, ({ length: count }) => ({
       isOpen: count > 0,
       subTips: t('scene.printTips', { count }),

@@ -3,14 +3,29 @@ import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirel
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
-/**
- * Whether the Wi-Fi can be in a home's groups. Where a home router leads, its number says which group it is in. Where a gateway
- * leads, others have these numbers, too: only the main one and the guests' count, and there is none for smart devices.
- */
-export const isOfHome = (network: NetworkRecord, { wlanId, isGuest }: Ssid): boolean =>
-  !leaderOf(network) || hasHomeWifis(network) || Number(wlanId) === 1 || isGuest === 'true';
+/** Whether a Wi-Fi's number says which group it is in. Where a gateway leads, any Wi-Fi can have any number. */
+const areNumbered = (network: NetworkRecord): boolean =>
+  hasHomeWifis(network) || !(leaderOf(network) || network.productTypeCountList?.length);
 
-/** Returns the network's Wi-Fis in a home's groups. */
-export const homeGroupsOf = (network: NetworkRecord, ssidList: Ssid[]): HomeWifiGroup[] =>
+const isForGuests = ({ isGuest }: Ssid) => isGuest === 'true';
+
+/**
+ * Returns the network's Wi-Fis in a home's groups. Where a gateway leads, the first one that isn't for guests is the family's, and none
+ * is for smart devices.
+ */
+export const homeGroupsOf = (network: NetworkRecord, ssidList: Ssid[]): HomeWifiGroup[] => {
   // Grouping them changes some fields.
-  formatHomeWifiConfig(ssidList.filter((ssid) => isOfHome(network, ssid)).map((ssid) => ({ ...ssid })));
+  const all = ssidList.map((ssid) => ({ ...ssid }));
+  if (areNumbered(network)) return formatHomeWifiConfig(all);
+  const [first] = all.filter((ssid) => !isForGuests(ssid)).sort((a, b) => Number(a.wlanId) - Number(b.wlanId));
+  return formatHomeWifiConfig(all, (ssid) => (isForGuests(ssid) ? 'guest' : ssid === first ? 'master' : undefined));
+};
+
+/** The numbers under which a home router keeps the Wi-Fis of a group. */
+const numbers = { smart: [3, 4], guest: [7, 8], all: [1, 2, 3, 4, 7, 8] };
+
+/** Whether a change of the whole group changes this Wi-Fi. */
+export const isInGroup = (network: NetworkRecord, group: keyof typeof numbers, ssid: Ssid): boolean =>
+  areNumbered(network)
+    ? numbers[group].includes(Number(ssid.wlanId))
+    : group === 'all' || (group === 'guest' && isForGuests(ssid));

@@ -37,6 +37,7 @@ const readInCloud = async <T>(network: NetworkRecord, func: string): Promise<T> 
   const [answer] = await askByRelay(network, gatewaySn(network), [`${GET} ${quotedJson({ func })}`]);
   // One that knows no such command prints nothing.
   if (!answer?.rsp) throw new Refused(I18n.t('sceneConfig.notCommandReturned'));
+  if (answer.rsp.code) throw new Refused(answer.rsp.msg, answer.rsp.code);
   return answer.rsp;
 };
 

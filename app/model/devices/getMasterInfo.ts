@@ -1,5 +1,7 @@
 import { normalizeDevMode } from '#/core/helpers/devMode';
+import { withTimeout } from '#/core/helpers/time';
 import { byTypeOrder } from '#/core/productTypes';
+import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -62,3 +64,13 @@ const fromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
 /** The network's main devices, online ones first, from the cloud or from the main device itself. */
 export const getMasterInfo = (network: NetworkRecord, fromNimbo: boolean): Promise<MasterInfo> =>
   fromNimbo ? fromCloud(network) : fromDevice(network);
+
+/** How long pages on site wait for it, in milliseconds: there may be no Internet. */
+const LEARNING_MS = 2000;
+
+/** Keeps on the record which main devices the cloud lists: on site each of them names only itself. */
+export const learnMasters = async (network: NetworkRecord): Promise<void> => {
+  if (!network.nimboGroupId || !store.getState().app.nimboAuth) return;
+  const told = await withTimeout(fromCloud(network), LEARNING_MS).catch(() => undefined);
+  if (told?.success) network.mastersInCloud = told.masterList;
+};

@@ -2,6 +2,7 @@ import { byTypeOrder, isOf } from '#/core/productTypes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { DeviceRecord } from './DeviceRecord';
 import { onlineFirst } from './deviceFilters';
+import { isOnlineNow } from './isOnlineNow';
 
 // A network may mix home routers, gateways and access points. Its leader decides how the whole network is treated.
 
@@ -18,11 +19,15 @@ export const leaderOf = ({ masterList = [], mastersInCloud = [] }: MainDevices):
   [...masterList, ...mastersInCloud].sort(byRank)[0];
 
 /**
- * Returns the main devices besides the one that answers. Each has a part of the network, which obeys no other main device.
- * Access points are left out: they elect one of them, so the answering one may have taken the place of the listed one.
+ * Returns the main devices that are online besides the one that answers. Each has a part of the network, which obeys no other main
+ * device. One that is offline has no part: its devices follow another one. Access points elect one of them, so the answering one may
+ * have taken the place of the listed one.
  */
 export const otherMasters = ({ mainDeviceSn, mastersInCloud = [] }: NetworkRecord): DeviceRecord[] =>
-  mastersInCloud.filter((one) => one.serialNumber !== mainDeviceSn && !isOf(one.productType, 'AP'));
+  // Until one has answered, none is known to be another.
+  mastersInCloud.filter(
+    (one) => mainDeviceSn && one.serialNumber !== mainDeviceSn && isOnlineNow(one) && !isOf(one.productType, 'AP'),
+  );
 
 type Devices = MainDevices & { productTypeCountList?: { productType: string }[] };
 

@@ -3,6 +3,7 @@ import { store } from '#/core/store/store';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getDevicesListFromNimbo } from './cloudDevices';
 import type { DeviceRecord } from './DeviceRecord';
+import { learnMasters } from './getMasterInfo';
 import { otherMasters } from './leader';
 
 /** How long the first list waits for the cloud, which can't be reached from every site, in milliseconds. */
@@ -18,6 +19,9 @@ const silent = (record: DeviceRecord): DeviceRecord => {
   };
 };
 
+/** The networks whose main devices the cloud was asked for: without Internet, only the first list waits for it. */
+const asked = new WeakSet<NetworkRecord>();
+
 /**
  * The network's smart switches and routers that don't answer its main device, which names only the others. `seen`: the
  * serial numbers that it does name; `knowsSwitches`: smart switches would be among them.
@@ -29,8 +33,13 @@ export const silentDevices = async (
 ): Promise<DeviceRecord[]> => {
   if (network.nimboGroupId && store.getState().app.nimboAuth) {
     // It keeps on the record what it learns. Who knows something already doesn't wait for news.
-    const asked = getDevicesListFromNimbo(network, {});
-    if (!network.neighbors) await Promise.race([asked, commonDelay(GRACE)]);
+    const told = getDevicesListFromNimbo(network, {});
+    if (!network.neighbors) await Promise.race([told, commonDelay(GRACE)]);
+  }
+  const isUnseen = ({ serialNumber, productType }: DeviceRecord) => productType === 'LOQ' && !seen.has(serialNumber);
+  if (knowsSwitches && !network.mastersInCloud && !asked.has(network) && network.neighbors?.some(isUnseen)) {
+    asked.add(network);
+    await learnMasters(network);
   }
   // Other main devices see the switches behind them.
   const seesAll = knowsSwitches && !otherMasters(network).length;

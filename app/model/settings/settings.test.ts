@@ -289,7 +289,12 @@ test('a reset through the cloud takes the whole network, and only counts when th
 
 test('on site a reset is refused where the phone has joined another main device than the leader', async () => {
   const second = { serialNumber: 'SECOND', productType: 'WIM' } as DeviceRecord;
-  const leader = { serialNumber: 'FIRST', productType: 'VUX', aliasName: 'Office gateway' } as DeviceRecord;
+  const leader = {
+    serialNumber: 'FIRST',
+    productType: 'VUX',
+    onlineStatus: 'ON',
+    aliasName: 'Office gateway',
+  } as DeviceRecord;
   const site = { ...hotel, mainDeviceSn: 'SECOND', masterList: [second], mastersInCloud: [second, leader] };
   await expect(setRestoreNetConf(site, [], 'true', false)).rejects.toThrow('Office gateway');
 });

@@ -68,10 +68,13 @@ const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
 };
 
 /** The three groups, in the order in which they are shown. SSIDs at other places are in none of them. */
-export const formatHomeWifiConfig = (ssidList: Ssid[]): HomeWifiGroup[] => {
+export const formatHomeWifiConfig = (
+  ssidList: Ssid[],
+  groupOf = ({ wlanId }: Ssid): GroupType | undefined => places[`${wlanId}`],
+): HomeWifiGroup[] => {
   const groups = (['master', 'guest', 'smart'] as const).map(newGroup);
   for (const ssid of [...ssidList].sort((a, b) => Number(a.wlanId) - Number(b.wlanId))) {
-    const group = groups.find(({ type }) => type === places[`${ssid.wlanId}`]);
+    const group = groups.find(({ type }) => type === groupOf(ssid));
     if (group) addTo(group, ssid);
   }
   for (const { ssidList: list } of groups)

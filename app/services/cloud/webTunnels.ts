@@ -196,10 +196,9 @@ const replaceEntries = ({ nimboGroupId }: CloudNetwork, next: (entry: Entry) => 
 export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: string, password: string): void => {
   refusals.delete(`${sn} ${password}`);
   const login = { kestroSid, webPwd: encipherDevicePassword(password), needSelfLogin: false };
-  replaceEntries(network, ({ tunnelInfo, ...entry }) => ({
-    ...entry,
-    tunnelInfo: tunnelInfo && entry.serialNumber === sn ? { ...tunnelInfo, ...login } : tunnelInfo,
-  }));
+  replaceEntries(network, (entry) =>
+    entry.tunnelInfo && entry.serialNumber === sn ? { ...entry, tunnelInfo: { ...entry.tunnelInfo, ...login } } : entry,
+  );
 };
 
 /** Closes only those that no longer serve: a tool may be at work through another one. */
@@ -210,7 +209,8 @@ const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin:
   // Somebody is about to type the password for it.
   const isWaiting = ({ tunnelInfo }: Entry) => !allowSelfLogin && !!tunnelInfo?.needSelfLogin;
   for (const entry of failed.filter(isWaiting)) next.set(entry.serialNumber, entry);
-  const replaced = (old: Entry) => (next.has(old.serialNumber) ? next.get(old.serialNumber) : old);
+  // An entry that has changed meanwhile holds a newer session, as after the user's own login.
+  const replaced = (old: Entry) => (entries.includes(old) ? next.get(old.serialNumber) : old);
   // By now the user may be at work in another network, for which these were closed.
   if (!replaceEntries(network, replaced)) return false;
   for (const entry of failed) if (!isWaiting(entry)) close(network, entry.tunnelInfo);

@@ -12,6 +12,7 @@ import { listed, sentences } from '#/core/text/phrases';
 import { removeCheckHistory } from '#/features/diagnostics';
 import { askWithRisk, deviceUpgradeProcess } from '#/features/upgrade';
 import { getDevicesList } from '#/model/devices/getDevicesList';
+import { learnMasters } from '#/model/devices/getMasterInfo';
 import { otherMasters } from '#/model/devices/leader';
 import { atMainDevice, readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setRestoreNetConf } from '#/model/settings/setRestoreNetConf';
@@ -91,8 +92,6 @@ export const resetNetwork = (toolbox: Toolbox) => {
   const isOwn = !listShareNetworks().some((shared) => shared.lnid === lnid);
   const { done, ...question } = isOwn ? own : somebodyElses;
   const away = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
-  const others = otherMasters(network).map(({ aliasName, serialNumber }) => aliasName || serialNumber);
-  const apart = others.length > 0 && I18n.t('NetInfoDetail.resetOtherPlaces', { names: listed(others) });
   const reset = async () => {
     userLogConfig(toolBox, toolBox.networkRestoreFinish, nimboGroupId, lnid);
     const order = () => setRestoreNetConf(network, [], 'true', fromNimbo);
@@ -112,13 +111,13 @@ export const resetNetwork = (toolbox: Toolbox) => {
     trackEvent(eventRecords.evDeleteNetwork, { networkName, lnid, reset: 'YES' }, { network });
     return tellAndLeave(done);
   };
-  void askWithRisk(network, (risk) =>
-    confirm(
-      toolbox,
-      { ...question, more: sentences(apart, away, risk), act: 'toolkit.networkReset', isDanger: true },
-      reset,
-    ),
-  );
+  const askToReset = (risk: string) => {
+    const others = otherMasters(network).map(({ aliasName, serialNumber }) => aliasName || serialNumber);
+    const apart = others.length > 0 && I18n.t('NetInfoDetail.resetOtherPlaces', { names: listed(others) });
+    const more = sentences(apart, away, risk);
+    confirm(toolbox, { ...question, more, act: 'toolkit.networkReset', isDanger: true }, reset);
+  };
+  void askWithRisk(network, askToReset, fromNimbo ? undefined : learnMasters(network));
 };
 
 /** Who may see the network, and the way to invite somebody. */

@@ -320,6 +320,12 @@ test('who resets a network learns that it leaves out what is offline', async () 
   }
 });
 
+test('who resets on site learns of another main device that the cloud knows, also on a first visit', async () => {
+  const network = await onSite(sim, 'harborview0001');
+  await pressRisky('networkReset', { ...network, skills: hotel().skills, mainDeviceSn: 'SECOND' }, false);
+  expect(asked.mock.lastCall?.[0].message).toContain('Hotel gateway');
+});
+
 test('a reset on site that nobody answers may have been done', async () => {
   const network = { ...(await onSite(sim, 'harborview0001')), skills: hotel().skills };
   line.fault = ({ data }) => (JSON.stringify(data).includes('devReset') ? 'cut' : undefined);

@@ -7,7 +7,9 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
+import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
+import { learnMasters } from '#/model/devices/getMasterInfo';
 import { otherMasters } from '#/model/devices/leader';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setNetworkPassword } from '#/model/settings/setNetworkPassword';
@@ -29,7 +31,11 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
     () => back(route),
     `password ${network.lnid}`,
   );
-  const others = fromNimbo ? [] : otherMasters(network).map(({ aliasName, serialNumber }) => aliasName || serialNumber);
+  const { data: others = [] } = useRead(['placesWithOwnPassword', network.lnid], async () => {
+    if (fromNimbo) return [];
+    await learnMasters(network);
+    return otherMasters(network).map(({ aliasName, serialNumber }) => aliasName || serialNumber);
+  });
   return (
     <NewPassword
       label={t('createNet.devicePwdTip')}

@@ -37,12 +37,19 @@ export const upgradeRisk = async (
 /** A question is on its way: whoever sees nothing yet presses again. */
 let isAsking = false;
 
-/** Asks with that risk, once and only on the screen where the user has pressed. */
-export const askWithRisk = async (network: NetworkRecord, ask: (risk: string) => void): Promise<void> => {
+/**
+ * Asks with that risk, once and only on the screen where the user has pressed.
+ * `meanwhile`: what else has to be read before the question.
+ */
+export const askWithRisk = async (
+  network: NetworkRecord,
+  ask: (risk: string) => void,
+  meanwhile?: Promise<void>,
+): Promise<void> => {
   if (isAsking) return;
   isAsking = true;
   const isHere = stillHere();
-  const risk = await upgradeRisk(network);
+  const [risk] = await Promise.all([upgradeRisk(network), meanwhile]);
   isAsking = false;
   if (isHere()) ask(risk);
 };
