@@ -55,7 +55,7 @@ export type Accepted<T> = Exclude<T, { success: false }>;
  * What one request gives when the other side agrees. Fails with `Refused` when it says no, with `Unanswered` when nobody knows
  * what became of it, and else with what kept it from going out.
  */
-export const accepted = async <T>(request: Promise<T>): Promise<Accepted<T>> => {
+export const ensureSuccess = async <T>(request: Promise<T>): Promise<Accepted<T>> => {
   const reply = await request.catch((error) => {
     throw error.isUnanswered ? new Unanswered(error.message) : error;
   });

@@ -2,7 +2,7 @@
  * What a form has to be compared with: how it began. Where it says that again after a try that said something else, the gateway
  * may have taken that one, and gets this as a change. `tried`: what the form has sent.
  */
-export const baseOf = <T>(form: T, before: T, tried: T[]): T => {
+export const formBaseline = <T>(form: T, before: T, tried: T[]): T => {
   if (typeof before !== 'object' || !before) {
     const others = form === before ? tried.filter((one) => one !== undefined && one !== before) : [];
     return others.length ? (others[0] as T) : before;
@@ -11,7 +11,7 @@ export const baseOf = <T>(form: T, before: T, tried: T[]): T => {
     const key = name as keyof T;
     return [
       name,
-      baseOf(
+      formBaseline(
         form[key],
         before[key],
         tried.map((one) => one[key]),

@@ -1,5 +1,5 @@
 import { Unanswered } from '#/core/accepted';
-import { changeWhole } from '#/core/changeWhole';
+import { readModifyWrite } from '#/core/changeWhole';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 
@@ -23,9 +23,9 @@ const run = async (work: Promise<void>) => {
 
 test('what is there already is not written, and what is new is written once', async () => {
   const { list, read, write } = newList(['a']);
-  await run(changeWhole({ read, write }, add('a')));
+  await run(readModifyWrite({ read, write }, add('a')));
   expect(list.writes).toBe(0);
-  await run(changeWhole({ read, write }, add('b')));
+  await run(readModifyWrite({ read, write }, add('b')));
   expect(list).toEqual({ names: ['a', 'b'], writes: 1 });
 });
 
@@ -35,7 +35,7 @@ test('what a colleague wrote while the change was on its way stays, and what his
     if (!list.writes) await new Promise((resolve) => setTimeout(resolve, 4000));
     await write(next);
   };
-  const change = changeWhole({ read, write: slowly }, add('mine'));
+  const change = readModifyWrite({ read, write: slowly }, add('mine'));
   await jest.advanceTimersByTimeAsync(500);
   list.names = ['a', 'his'];
   await run(change);
@@ -45,16 +45,16 @@ test('what a colleague wrote while the change was on its way stays, and what his
     await write(next);
     if (list.writes === 3) list.names = ['a', 'hers'];
   };
-  await run(changeWhole({ read, write: overwritten }, add('more')));
+  await run(readModifyWrite({ read, write: overwritten }, add('more')));
   expect(list.names).toEqual(['a', 'hers', 'more']);
 });
 
 test('only a write may have been done though no answer came, and one that was confirmed stands', async () => {
   const silent = () => Promise.reject(new Unanswered('silence'));
   const { list, read, write } = newList(['a']);
-  await expect(changeWhole({ read: silent, write }, add('b'))).rejects.not.toBeInstanceOf(Unanswered);
-  await expect(changeWhole({ read, write: silent }, add('b'))).rejects.toBeInstanceOf(Unanswered);
-  await run(changeWhole({ read: () => (list.writes ? silent() : read()), write }, add('b')));
+  await expect(readModifyWrite({ read: silent, write }, add('b'))).rejects.not.toBeInstanceOf(Unanswered);
+  await expect(readModifyWrite({ read, write: silent }, add('b'))).rejects.toBeInstanceOf(Unanswered);
+  await run(readModifyWrite({ read: () => (list.writes ? silent() : read()), write }, add('b')));
   expect(list).toEqual({ names: ['a', 'b'], writes: 1 });
 });
 
@@ -64,14 +64,14 @@ test('what a colleague puts back as it was is changed again', async () => {
     await write(next);
     if (list.writes === 1) list.names = ['a'];
   };
-  await run(changeWhole({ read, write: undone }, add('mine')));
+  await run(readModifyWrite({ read, write: undone }, add('mine')));
   expect(list.names).toEqual(['a', 'mine']);
 });
 
 test('what the other side keeps in words of its own is written once', async () => {
   const { list, read, write } = newList(['a', 'b']);
   const inCapitals = (next: string[]) => write(next.map((name) => (name === 'new' ? 'NEW' : name)));
-  await run(changeWhole({ read, write: inCapitals }, ([first = '']) => [first, 'new']));
+  await run(readModifyWrite({ read, write: inCapitals }, ([first = '']) => [first, 'new']));
   expect(list).toEqual({ names: ['a', 'NEW'], writes: 1 });
 });
 
@@ -81,7 +81,7 @@ test('what others take away each time is not told as done', async () => {
     await write(next);
     list.names = ['a', `his ${list.writes}`];
   };
-  const said = changeWhole({ read, write: overwritten }, add('mine')).catch(reasonOf);
+  const said = readModifyWrite({ read, write: overwritten }, add('mine')).catch(reasonOf);
   await jest.advanceTimersByTimeAsync(20000);
   expect(await said).toBe(I18n.t('common.changedByOthers'));
 });
@@ -89,7 +89,7 @@ test('what others take away each time is not told as done', async () => {
 test('where the other side confirms each write and keeps nothing, no colleague is blamed', async () => {
   const { list, read } = newList(['a']);
   const write = async () => void list.writes++;
-  const said = changeWhole({ read, write }, add('mine')).catch(reasonOf);
+  const said = readModifyWrite({ read, write }, add('mine')).catch(reasonOf);
   await jest.advanceTimersByTimeAsync(20000);
   expect(await said).toBe(I18n.t('EditNetInfo.notTaken'));
 });

@@ -4,7 +4,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 
 /** Something that can only be read and written whole, such as a list of rules, while others write it, too. */
-export type Whole<T> = {
+export type DocumentAccess<T> = {
   read: () => Promise<T>;
   write: (next: T) => Promise<unknown>;
   /** Where the other side gives back other fields than it was sent. */
@@ -22,7 +22,7 @@ const EVERY = 1000;
 const TRIES = 3;
 
 /** Writes, and gives what others have written before it arrived; undefined when nobody was seen there. */
-const writeAndWatch = async <T>({ read, write }: Whole<T>, next: T): Promise<T | undefined> => {
+const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Promise<T | undefined> => {
   let seen: T | undefined;
   let isOver = false;
   const writing = write(next).finally(() => {
@@ -44,7 +44,7 @@ const writeAndWatch = async <T>({ read, write }: Whole<T>, next: T): Promise<T |
  * moment. What others have written meanwhile is kept, and what they took away by theirs is written again. Fails when they
  * take it away each time.
  */
-export const changeWhole = async <T>(whole: Whole<T>, edit: (now: T) => T): Promise<void> => {
+export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T) => T): Promise<void> => {
   const { read, isSame = CompareTwoObj, settles = TOGETHER } = whole;
   let now = await read().catch((error) => {
     throw error instanceof Unanswered ? new NothingSent(error.message) : error;
@@ -73,7 +73,7 @@ export const changeWhole = async <T>(whole: Whole<T>, edit: (now: T) => T): Prom
 
 /** Whether it has been changed so. */
 export const isChanged = async <T>(
-  { read, isSame = CompareTwoObj }: Whole<T>,
+  { read, isSame = CompareTwoObj }: DocumentAccess<T>,
   edit: (now: T) => T,
 ): Promise<boolean> => {
   const now = await read();

@@ -1,5 +1,5 @@
 import { Refused, Unanswered } from '#/core/accepted';
-import { type Begun, goOn, type Step } from '#/core/goOn';
+import { type ChangeProgress, runSteps, type Step } from '#/core/goOn';
 
 const mockClock = { now: 0 };
 jest.mock('#/core/helpers/time', () => ({
@@ -36,7 +36,7 @@ const newWorld = () => {
   return { there, sent, faults, adding };
 };
 
-const make = (begun: Begun, names: string[], steps: Step[]) => goOn(begun, names, async () => steps);
+const make = (begun: ChangeProgress, names: string[], steps: Step[]) => runSteps(begun, names, async () => steps);
 
 test('a change goes on where it broke off, and what has ended is not asked again', async () => {
   const { there, sent, faults, adding } = newWorld();
@@ -45,7 +45,7 @@ test('a change goes on where it broke off, and what has ended is not asked again
   await expect(make(begun, ['a'], steps)).rejects.toThrow('no');
   // A colleague wants it otherwise by now.
   there.length = 0;
-  await goOn(begun, ['a'], async () => {
+  await runSteps(begun, ['a'], async () => {
     throw new Error('settled twice');
   });
   expect(sent).toEqual(['+vlan', '+wifi', '+wifi', '+limit']);

@@ -1,6 +1,6 @@
 import { Unanswered } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
-import { surely } from '#/core/surely';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changeWhole';
+import { writeAndVerify } from '#/core/surely';
 
 /** One write of a change that takes several. */
 export type Step = {
@@ -14,8 +14,8 @@ export type Step = {
 };
 
 /** Changes a part of something that is written whole. */
-export const editing = <T>(whole: Whole<T>, edit: (now: T) => T, undo?: (now: T) => T): Step => ({
-  run: () => changeWhole(whole, edit),
+export const editing = <T>(whole: DocumentAccess<T>, edit: (now: T) => T, undo?: (now: T) => T): Step => ({
+  run: () => readModifyWrite(whole, edit),
   isDone: () => isChanged(whole, edit),
   undo: undo && editing(whole, undo),
 });
@@ -24,7 +24,7 @@ export const editing = <T>(whole: Whole<T>, edit: (now: T) => T, undo?: (now: T)
 type Way = { made: Step[]; left: Step[]; isOpen?: boolean };
 
 /** How far a change has come. It lasts as long as its form. */
-export type Begun = { wish?: string; way?: Way; wayBack?: Way };
+export type ChangeProgress = { wish?: string; way?: Way; wayBack?: Way };
 
 /** Takes the steps that are left. What has ended isn't looked at again: if it is different since, a colleague wanted it so. */
 const take = async (way: Way): Promise<void> => {
@@ -32,7 +32,7 @@ const take = async (way: Way): Promise<void> => {
     const wasMade = way.isOpen && (await next.isDone?.());
     way.isOpen = false;
     if (!wasMade) {
-      await surely(next.run, next.isDone).catch((error) => {
+      await writeAndVerify(next.run, next.isDone).catch((error) => {
         way.isOpen = error instanceof Unanswered;
         throw error;
       });
@@ -53,7 +53,11 @@ const wayBackFrom = async ({ made, left: [next], isOpen }: Way): Promise<Way> =>
  * what the user saw and wants; each reads afresh before it writes. Wants he something else by now, what was made is taken back
  * first. In the steps a refusal stands: they use `atCloud` and `accepted`, and leave the looking to their `isDone`.
  */
-export const goOn = async (begun: Begun, wanted: unknown, settle: () => Promise<Step[]>): Promise<void> => {
+export const runSteps = async (
+  begun: ChangeProgress,
+  wanted: unknown,
+  settle: () => Promise<Step[]>,
+): Promise<void> => {
   const wish = JSON.stringify(wanted);
   if (begun.way && begun.wish !== wish) {
     begun.wayBack = await wayBackFrom(begun.way);

@@ -1,6 +1,6 @@
 import { Unanswered } from './accepted';
 import { isCalledOff } from './Canceled';
-import { type Begun, goOn, type Step } from './goOn';
+import { type ChangeProgress, runSteps, type Step } from './goOn';
 import { reasonOf } from './reasonOf';
 import { I18n } from './text/I18n';
 import { sentences } from './text/phrases';
@@ -19,12 +19,16 @@ export const saying = (left: string | undefined, error: unknown): unknown => {
  * Whether a part of a change has yet to be made, or to be taken back. What may have been made counts, too; a step that has nothing to
  * look for only holds the way back.
  */
-export const isHalfMade = ({ begun: { way, wayBack } = {} }: { begun?: Begun }): boolean =>
+export const isHalfMade = ({ begun: { way, wayBack } = {} }: { begun?: ChangeProgress }): boolean =>
   !!wayBack?.left.length || !!way?.isOpen || !!way?.left[0]?.isBegun || !!way?.made.some(({ isDone }) => isDone);
 
 /** As `goOn`, for what the user has to end himself: when it breaks off, he reads what is left. */
-export const goOnTelling = async (begun: Begun, wanted: unknown, settle: () => Promise<Told[]>): Promise<void> => {
-  await goOn(begun, wanted, settle).catch((error) => {
+export const runStepsAndReport = async (
+  begun: ChangeProgress,
+  wanted: unknown,
+  settle: () => Promise<Told[]>,
+): Promise<void> => {
+  await runSteps(begun, wanted, settle).catch((error) => {
     const [next]: Told[] = begun.way?.left ?? [];
     throw saying(next?.left ?? (isHalfMade({ begun }) ? 'components.halfway' : ''), error);
   });

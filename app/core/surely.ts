@@ -45,7 +45,10 @@ const sent = async <T>(change: () => Promise<T>): Promise<T> => {
  * Makes a change, and fails only if it isn't done or nobody can tell. When no answer came, `isDone` looks for everything that
  * was sent; then there is no answer to give. Who has no way to look learns that nobody knows.
  */
-export const surely = async <T>(change: () => Promise<T>, isDone?: () => Promise<boolean>): Promise<T | undefined> => {
+export const writeAndVerify = async <T>(
+  change: () => Promise<T>,
+  isDone?: () => Promise<boolean>,
+): Promise<T | undefined> => {
   try {
     return await sent(change);
   } catch (error) {
@@ -57,7 +60,7 @@ export const surely = async <T>(change: () => Promise<T>, isDone?: () => Promise
 };
 
 /** Sends what does no harm when it is done twice, until somebody answers. */
-export const insist = async <T>(send: () => Promise<T>): Promise<T> => {
+export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> => {
   const begin = Date.now();
   for (let looks = 0; looks <= LOOKS && Date.now() - begin <= PATIENCE; looks++) {
     try {
@@ -76,7 +79,7 @@ export const insist = async <T>(send: () => Promise<T>): Promise<T> => {
 /** The same for what an earlier press may have done: `isDone` looks after a refusal, too. */
 export const makeChange = async (change: () => Promise<unknown>, isDone?: () => Promise<boolean>): Promise<void> => {
   try {
-    await surely(change, isDone);
+    await writeAndVerify(change, isDone);
   } catch (error) {
     const wasDone = error instanceof Refused && !!isDone && (await isSurelyDone(isDone).catch(() => false));
     if (!wasDone) throw error;

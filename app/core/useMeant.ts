@@ -6,7 +6,7 @@ import { Platform } from 'react-native';
 const DOUBLE_PRESS = 400;
 
 /** `work`, unless the page or its step has only just come up. */
-export const useMeant = (work: () => void, step = 0) => {
+export const useSinglePress = (work: () => void, step = 0) => {
   const isInFront = useIsFocused();
   const shown = useRef(Number.NEGATIVE_INFINITY);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each step comes up anew

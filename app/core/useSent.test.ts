@@ -1,10 +1,12 @@
 import { renderHook } from '@testing-library/react-native';
 import * as navigation from '#/core/navigation';
-import { useSent } from './useSent';
+import { useFormSession } from './useSent';
 
 const back = jest.spyOn(navigation, 'back').mockImplementation();
 const draw = (form: string) =>
-  renderHook(({ form }: { form: string }) => useSent({ key: 'lan' }, form, 'as it was'), { initialProps: { form } });
+  renderHook(({ form }: { form: string }) => useFormSession({ key: 'lan' }, form, 'as it was'), {
+    initialProps: { form },
+  });
 
 test.each([
   ['closes with what it has sent', 'typed', true, 'typed', 1],

@@ -1,10 +1,10 @@
 import { back } from '#/core/navigation';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useUnlessEdited } from '#/core/useUnlessEdited';
 
 /** As `useBase`, and `leave` closes the form, unless something was typed that isn't sent. */
-export const useSent = <T>(route: { key: string }, form: T, before: T) => {
-  const { base, noteTry, hasTried } = useBase(form, before);
+export const useFormSession = <T>(route: { key: string }, form: T, before: T) => {
+  const { base, noteTry, hasTried } = useFormBaseline(form, before);
   const leave = useUnlessEdited<void>(() => {
     // Opened again while an earlier opening saves, it has sent nothing itself.
     if (hasTried() || form === before) back(route);

@@ -8,7 +8,7 @@ import { Pieces } from './Pieces';
 type Props = { label: string; value: string | number; note?: string; tone?: Tone; onPress?: () => void };
 
 /** A card with one large figure; two stand side by side. */
-export const Figure = ({ label, value, note, tone, onPress }: Props) => (
+export const StatCard = ({ label, value, note, tone, onPress }: Props) => (
   <Card onPress={onPress} style={styles.card}>
     <View style={styles.lines}>
       <Text style={type.note}>{label}</Text>

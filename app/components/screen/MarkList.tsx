@@ -28,7 +28,7 @@ type Props<T> = {
 };
 
 /** Rows of which some are chosen, or all, or none. */
-export function MarkList<T>({ items, idOf, marked, onChange, children, mayMark, onRefuse, above }: Props<T>) {
+export function MultiSelectList<T>({ items, idOf, marked, onChange, children, mayMark, onRefuse, above }: Props<T>) {
   const ids = new Set(marked);
   const isMarked = (item: T) => ids.has(idOf(item));
   const isOpen = (item: T) => isMarked(item) || (mayMark?.(item) ?? true);

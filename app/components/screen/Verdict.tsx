@@ -13,7 +13,7 @@ type Props = {
 };
 
 /** First of all how a run went. */
-export const Verdict = ({ tone, title, text, note }: Props) => (
+export const ResultHeader = ({ tone, title, text, note }: Props) => (
   <Card>
     <View role="status" style={styles.line}>
       <Iconfont name={icons[tone]} size={40} color={tones[tone].text} />

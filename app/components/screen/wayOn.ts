@@ -17,7 +17,7 @@ export class Mendable extends Error {
  * The next step after a failure: what mends it, trying again, or signing in where nobody is signed in and the cloud asks for
  * that. `isRemote`: the cloud was asked, whatever the error says.
  */
-export const wayOn = (
+export const recoveryAction = (
   error: unknown,
   onRetry?: () => unknown,
   isRemote = false,

@@ -9,7 +9,7 @@ import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useWrite } from '#/core/useWrite';
 import { changeRight, endShare, partnersKey } from './managers';
 
@@ -20,7 +20,7 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   const { userId, userName } = manager;
   useHeader({ title: t('netShare.netShareMan'), subtitle: network.networkName });
   const [privilege, setPrivilege] = useState(manager.privilege);
-  const { base, noteTry } = useBase(privilege, manager.privilege);
+  const { base, noteTry } = useFormBaseline(privilege, manager.privilege);
   const { run, isBusy, fault } = useWrite(
     async (what: 'save' | 'end') => {
       if (what === 'end') await endShare(network, manager);

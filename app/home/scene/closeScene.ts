@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { reasonOf } from '#/core/reasonOf';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
@@ -44,7 +44,7 @@ const removePrinters = async (network: NetworkRecord) => {
 
 const letAllIn = async (network: NetworkRecord) => {
   const isDone = async () => !(await readDenied(network)).length;
-  if (!(await isDone())) await makeChange(() => accepted(removeBlack(network, [])), isDone);
+  if (!(await isDone())) await makeChange(() => ensureSuccess(removeBlack(network, [])), isDone);
 };
 
 type Closing = {

@@ -1,4 +1,4 @@
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changeWhole';
 import { inTurn } from '#/core/helpers/inTurn';
 import { macKey, sameMac } from '#/core/helpers/mac';
 import { getTimeStamp } from '#/core/helpers/time';
@@ -87,7 +87,7 @@ const isSame = ({ list: some = [] }: Rules, { list: others = [] }: Rules) => {
 /** In milliseconds, until the gateway has what was written. */
 const SETTLING = 3000;
 
-const rulesOf = (network: NetworkRecord, fromNimbo: boolean): Whole<Rules> => ({
+const rulesOf = (network: NetworkRecord, fromNimbo: boolean): DocumentAccess<Rules> => ({
   read: async () => {
     const { info } = await atCloud(network, (groupId) => getAccessCtrl(groupId, [], fromNimbo));
     return demandDocument(info);
@@ -120,7 +120,7 @@ export const changeAclRules = (
     try {
       await demandWriting(network);
       await makeChange(
-        () => changeWhole(rules, change),
+        () => readModifyWrite(rules, change),
         () => isChanged(rules, change),
       );
       return { success: true, msg: '' };
@@ -142,7 +142,7 @@ const dropOver = async (network: NetworkRecord, rules: Rules) => {
     // Nobody looks for a lost answer: what the user changes meanwhile waits its turn.
     await inTurn(turnOf(network), async () => {
       await demandWriting(network);
-      await changeWhole(rulesOf(network, false), (now) => ({ ...now, list: standingRules(now) }));
+      await readModifyWrite(rulesOf(network, false), (now) => ({ ...now, list: standingRules(now) }));
     });
     await queryClient.invalidateQueries({ queryKey: aclKey(network) });
   } catch (error) {

@@ -1,4 +1,4 @@
-import { accepted, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { inGroup } from '#/model/settings/inGroup';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -10,11 +10,13 @@ type Ask<R> = (groupId: number) => Promise<R>;
 
 /** Asks the cloud about a network, in its tenant. Gives the answer; fails as `accepted` does. */
 export const atCloud = <R>(network: NetworkRecord, ask: Ask<R>): Promise<R> =>
-  inGroup(network, (groupId) => accepted(ask(groupId)));
+  inGroup(network, (groupId) => ensureSuccess(ask(groupId)));
 
 /** For what not every gateway has: a refusal says that there is nothing, silence says nothing. */
-export const askIfAny = async <R>(network: NetworkRecord, ask: Ask<CloudResult<R>>): Promise<Partial<CloudResult<R>>> =>
-  (await unlessRefused(() => atCloud(network, ask))) ?? {};
+export const atCloudIfSupported = async <R>(
+  network: NetworkRecord,
+  ask: Ask<CloudResult<R>>,
+): Promise<Partial<CloudResult<R>>> => (await unlessRefused(() => atCloud(network, ask))) ?? {};
 
 /**
  * Changes something of a network there, unless the user may only look. `isDone` reads whether all that was sent is there now; it

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
@@ -13,7 +13,7 @@ export const atSwitch = <Far, Near extends Pick<ServiceResult, 'code'>>(
   road: Road,
   far: () => Promise<Far>,
   near: AskSwitch<Near>,
-): Promise<Far | Near> => (road.fromNimbo ? atCloud(road.network, far) : accepted(askSwitch(road, near)));
+): Promise<Far | Near> => (road.fromNimbo ? atCloud(road.network, far) : ensureSuccess(askSwitch(road, near)));
 
 /** The phone is on none of the network's Wi-Fis: nothing was sent. */
 export class OffWifi extends Error {}
@@ -27,7 +27,7 @@ export const changeOnSite = async (
   // Older smart switches check the password alone: in another network somebody else's may have the same, and this address.
   const reason = await whyNotOnWifi(device.network);
   if (reason) throw new OffWifi(reason);
-  await makeChange(() => accepted(askSwitch(device, ask)), isDone);
+  await makeChange(() => ensureSuccess(askSwitch(device, ask)), isDone);
 };
 
 /** Changes something of a switch: through the cloud, or at the switch itself. */

@@ -1,5 +1,5 @@
 import { formatDevMac, formatMac } from '#/core/helpers/mac';
-import { type CloudResult, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, type CloudResult, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** When a client may use the internet and when not. */
 export type AccessCtrlRule = {
@@ -26,7 +26,7 @@ export type AccessCtrlConfig = {
 type Answer = CloudResult<{ info: AccessCtrlConfig }>;
 
 const read = cloudCall(
-  (address: string, macList: string[]): Row<{ info: AccessCtrlConfig }> => ({
+  (address: string, macList: string[]): CloudRequest<{ info: AccessCtrlConfig }> => ({
     method: 'POST',
     route: address,
     data: { macList: macList.map(formatMac) },

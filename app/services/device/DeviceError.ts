@@ -25,7 +25,8 @@ export const sessionEnded = (failure: unknown): boolean => {
   return code === 401 || !!isSessionOver;
 };
 
-export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
+export const errorMessage = (failure: unknown): string =>
+  failure instanceof Error ? failure.message : String(failure);
 
 /** The failure as it stands inside other texts: "Error: " and its message. */
 export const textOf = (failure: unknown): string =>

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { bind, boundIn, mayBind, unbind } from '#/features/clients/ip/bindings';
 import { getSegAllIpList } from '#/features/clients/ip/ipCells';
 import { changeType, type IpPool, type IpRangeItem, itemsOf } from '#/features/clients/ip/ipRanges';
@@ -35,7 +35,7 @@ const proposeRange = async (network: NetworkRecord) => {
   const [pool] = poolsToManage((await getSmartSceneVlanInfo(network.nimboGroupId, true)).data ?? []) as IpPool[];
   if (!pool) throw new Error('The office gives no addresses.');
   pool.sn ??= network.mainDeviceSn ?? '';
-  const saved = (await accepted(readRanges(network, pool))).data ?? [];
+  const saved = (await ensureSuccess(readRanges(network, pool))).data ?? [];
   const [first] = itemsOf(saved, pool);
   if (!first) throw new Error('There is no range yet.');
   return { pool, saved, items: [changeType(first, 'DHCP', [first], pool) as IpRangeItem] };
@@ -44,7 +44,7 @@ const proposeRange = async (network: NetworkRecord) => {
 const openRange = async (network: NetworkRecord) => {
   const { pool, saved, items } = await proposeRange(network);
   await saveRanges(network, pool, items, saved);
-  const [range] = (await accepted(readRanges(network, pool))).data ?? [];
+  const [range] = (await ensureSuccess(readRanges(network, pool))).data ?? [];
   if (!range) throw new Error('The range is missing.');
   return { pool, range };
 };

@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { baseOf } from '#/core/baseOf';
+import { ensureSuccess } from '#/core/accepted';
+import { formBaseline } from '#/core/baseOf';
 import { sentences } from '#/core/text/phrases';
 import { isHindered, standingsOn } from '#/features/netDetail/toolbox/standing';
 import { getToolMenu, type ToolKey } from '#/features/netDetail/toolbox/toolMenu';
@@ -127,7 +127,7 @@ const toolLan = tool('lanSet', async (place, pick) => {
     const form = isBack ? before : movedPool({ ...before, ip }, before);
     if (Object.keys(lanFaults(form, before, ports, vlans)).length) return undefined;
     const save = () => {
-      const base = baseOf(form, before, tried);
+      const base = formBaseline(form, before, tried);
       tried.push(form);
       return saveLan(place, form, base, former);
     };
@@ -144,7 +144,7 @@ const toolBandwidth = tool('flowCtrl', async (place) => {
     const form = { ...before, open: tried.length > 0 === before.open };
     if (flowFaults(form).some(({ downloadBand, uploadBand }) => downloadBand || uploadBand)) return undefined;
     const save = () => {
-      const base = baseOf(form, before, tried);
+      const base = formBaseline(form, before, tried);
       tried.push(form);
       return saveGateway(place, { flowctrl: (now) => withFlow(now, form, opened, base) });
     };
@@ -212,7 +212,8 @@ const toolListed = tool('staBwList', async ({ network, fromNimbo }, pick) => {
   const where = { network, fromNimbo, wlanId, templateId: Number(tempList?.[0]?.id) || 0 };
   const before = filterFor(await getAllWirelessStaFilter(network, fromNimbo), wlanId);
   const macList = before.macList.length ? [] : [entryOf('3a60.0c00.0abc', 'Till')];
-  const save = async () => accepted(saveFilter(where, before, { type: macList.length ? 'allow' : 'deny', macList }));
+  const save = async () =>
+    ensureSuccess(saveFilter(where, before, { type: macList.length ? 'allow' : 'deny', macList }));
   const told = `${ssidName}: for ${macList.length ? 'one client alone' : 'everybody'}`;
   return { told, about: [ssidName], isThorough: true, save };
 });

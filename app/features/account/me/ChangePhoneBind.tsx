@@ -7,7 +7,7 @@ import { Input, type InputProps } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { wayOn } from '#/components/screen/wayOn';
+import { recoveryAction } from '#/components/screen/wayOn';
 import { hairline, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -114,7 +114,7 @@ export default function ChangePhoneBind() {
           {...field(1)}
         />
       </Rows>
-      {faults ? <Notice tone="danger" text={faults} {...wayOn({ message: faults })} /> : null}
+      {faults ? <Notice tone="danger" text={faults} {...recoveryAction({ message: faults })} /> : null}
       <Button
         type="primary"
         loading={binding.isBusy}

@@ -12,7 +12,7 @@ import { Constant } from '#/core/constants/Constant';
 import { changedIn } from '#/core/helpers/changedIn';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
@@ -58,7 +58,10 @@ function WidthForm({ place, opened, save }: Props) {
     return one ? nameOfCountry(one) : code;
   };
   const form = { bandWidth, country };
-  const { base, noteTry } = useBase(form, { bandWidth: before.bandWidth, country: before.code || before.country });
+  const { base, noteTry } = useFormBaseline(form, {
+    bandWidth: before.bandWidth,
+    country: before.code || before.country,
+  });
   // Who chooses the present one again means the bridges that don't have it yet.
   const changes: Changes = { ...changedIn(form, base), ...(isChosen && { country }) };
   // Bridges without a country get the domestic one with the next change.

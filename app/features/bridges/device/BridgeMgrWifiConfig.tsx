@@ -19,7 +19,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { bridgesKey, useBridge } from '../access/useBridge';
@@ -71,7 +71,7 @@ function WifiForm({ route, opened, save }: FormProps) {
   const [typedName, setTypedName] = useState(before.ssidName);
   const [isChecked, setChecked] = useState(false);
   const { isOpenWifi, password, isHideWifi } = wifi;
-  const { base, noteTry } = useBase(wifi, before);
+  const { base, noteTry } = useFormBaseline(wifi, before);
   const change = (fields: Partial<MgrWifi>) => setWifi((now) => ({ ...now, ...fields }));
   const faults = mgrWifiFaults(wifi);
   const shown = isChecked ? faults : undefined;

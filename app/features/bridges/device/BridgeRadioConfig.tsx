@@ -7,7 +7,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
@@ -46,7 +46,7 @@ function Choices({ place, choice: { field, choices, present }, save }: Props) {
   const t = I18n.t;
   const [picked, setPicked] = useState<string>();
   const chosen = picked ?? present;
-  const { base, noteTry } = useBase(chosen, present);
+  const { base, noteTry } = useFormBaseline(chosen, present);
   return (
     <LinkForm
       place={place}

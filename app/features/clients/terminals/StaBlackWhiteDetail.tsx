@@ -9,7 +9,7 @@ import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { tell } from '#/components/overlay/tell';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MarkList';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -204,9 +204,14 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
         ) : null}
       </View>
       {marked ? (
-        <MarkList items={list} idOf={({ mac }) => mac} marked={marked} onChange={(ids) => setMarked(ids.map(String))}>
+        <MultiSelectList
+          items={list}
+          idOf={({ mac }) => mac}
+          marked={marked}
+          onChange={(ids) => setMarked(ids.map(String))}
+        >
           {(entry, mark) => <Row title={<Address entry={entry} />} {...mark} />}
-        </MarkList>
+        </MultiSelectList>
       ) : (
         <Rows>
           {list.map((entry) => (

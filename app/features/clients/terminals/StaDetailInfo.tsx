@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
-import { Figure } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/Figure';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
@@ -81,7 +81,7 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
       <LinkStrip {...{ client: item, name, network, fromNimbo, signal }} />
       <View style={styles.traffic}>
         {trafficOf(item, fromNimbo).map(([key, value]) => (
-          <Figure key={key} label={t(key)} value={value} />
+          <StatCard key={key} label={t(key)} value={value} />
         ))}
       </View>
       <Rows title={t('netInfo.connection')}>

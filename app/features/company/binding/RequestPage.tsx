@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { NotRenewed } from '#/components/screen/NotRenewed';
+import { StaleNotice } from '#/components/screen/NotRenewed';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { SignedIn } from '#/components/screen/SignedIn';
@@ -54,7 +54,7 @@ function OwnRequest({ route, kind, card, wayOut, form, account }: Props & { acco
         };
         return (
           <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
-            {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+            {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
             {card(relation)}
             <EndRow text={text} question={question} isBusy={ending.isBusy} onEnd={end} />
           </Screen>

@@ -7,7 +7,7 @@ import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
-import { NotRenewed } from '#/components/screen/NotRenewed';
+import { StaleNotice } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -66,7 +66,7 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   const creation = useCreateCompany(replace);
   if (teamMember?.teamId) {
     const { error, refetch } = membership;
-    const notice = error ? <NotRenewed error={error} onRetry={refetch} /> : null;
+    const notice = error ? <StaleNotice error={error} onRetry={refetch} /> : null;
     return <Company notice={notice} leave={leaving.run} isLeaving={leaving.isBusy} />;
   }
   return (

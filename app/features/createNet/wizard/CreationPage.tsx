@@ -18,7 +18,7 @@ import { showToast } from '#/core/helpers/toast';
 import { back, useBackButton } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-import { useMeant } from '#/core/useMeant';
+import { useSinglePress } from '#/core/useMeant';
 import { useWrite } from '#/core/useWrite';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
@@ -115,7 +115,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const refuseLines = (text: string) => {
     said.current = showToast({ kind: 'toast', text, position: 'center', duration: 5000 });
   };
-  const goOn = useMeant(
+  const goOn = useSinglePress(
     () => {
       Keyboard.dismiss();
       overlays.close(said.current);

@@ -1,6 +1,6 @@
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
@@ -26,7 +26,7 @@ const read = async (page: DevicePage): Promise<{ isOn?: boolean }> => {
   const { network, fromNimbo, item } = page;
   const { data } = fromNimbo
     ? await atCloud(network, () => cloudGetZoMesh(item.serialNumber))
-    : await atDevice(page, (host, sid) => accepted(getKestroZoMesh(host, sid)));
+    : await atDevice(page, (host, sid) => ensureSuccess(getKestroZoMesh(host, sid)));
   // Through the cloud an empty answer says nothing.
   return { isOn: data?.rlink_enable || !fromNimbo ? data?.rlink_enable === 'true' : undefined };
 };
@@ -36,7 +36,7 @@ const write = async (page: DevicePage, isOn: boolean) => {
   const isSet = async () => (await read(page)).isOn === isOn;
   await (fromNimbo
     ? changeAtCloud(network, () => cloudSetZoMesh(item.serialNumber, isOn), isSet)
-    : makeChange(() => atDevice(page, (host, sid) => accepted(setKestroZoMesh(host, sid, isOn))), isSet));
+    : makeChange(() => atDevice(page, (host, sid) => ensureSuccess(setKestroZoMesh(host, sid, isOn))), isSet));
 };
 
 /** Whether a router lets others of its maker join it. */

@@ -10,7 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import { orSay } from '#/core/accepted';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import { insist } from '#/core/surely';
+import { retryUntilAnswered } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -31,7 +31,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
     async () => {
       trackEvent(eventRecords.evClickStartSmartCheckInToolboxMenu, undefined, network);
       // One that has begun without an answer is given, too.
-      return insist(() => atCloud(network, startDiagnosisNetwork)).catch(orSay('smartCheck.startFail'));
+      return retryUntilAnswered(() => atCloud(network, startDiagnosisNetwork)).catch(orSay('smartCheck.startFail'));
     },
     riskKey(network, 'last'),
     ({ networkDiagnosisId }) => navigate('SmartCheck', { network, networkDiagnosisId }),

@@ -3,7 +3,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { MeasurementEvents } from '#/platform/measurement';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { interfereTest } from '#/services/device/measurement';
 import { readJoinedPoint } from '#/services/device/phoneWifi';
 import type { SystemInfo } from '#/services/device/systemInfo';
@@ -32,7 +32,12 @@ export type DepthTest = {
 } & Record<LinkName, LinkRates>;
 
 const getThresholds = cloudCall(
-  (): Row<{ data: object }> => ({ via: 'nimbo4', method: 'GET', route: '/ovraapp/speedtest/paramter', wait: 8000 }),
+  (): CloudRequest<{ data: object }> => ({
+    via: 'nimbo4',
+    method: 'GET',
+    route: '/ovraapp/speedtest/paramter',
+    wait: 8000,
+  }),
 );
 
 const orNaN = (value?: number) => value ?? Number.NaN;

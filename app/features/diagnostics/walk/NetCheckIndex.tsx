@@ -7,7 +7,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/stillHere';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -31,7 +31,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { testData, begun } = data?.last ?? {};
 
   const start = async (taken?: NetCheckTest) => {
-    const isHere = stillHere();
+    const isHere = rememberScreen();
     if (!(await onNetworkWifi(network)) || !isHere()) return;
     navigate('MoveCheck', { network, topoType, topoInfo, begun: taken });
   };

@@ -6,7 +6,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/Verdict';
 import type { StopFlag } from '#/core/helpers/time';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -124,7 +124,7 @@ function Outcome({ silent, isAll, isLockAll }: OutcomeProps) {
   if (silent.length) {
     const isBridge = silent.some(({ camera }) => !camera);
     return (
-      <Verdict
+      <ResultHeader
         tone="warning"
         title={t(isBridge ? 'netBridgeMng.devPingFail' : 'netBridgeMng.camerasSilent')}
         text={t(isBridge ? 'netBridgeMng.devPingFailText' : 'netBridgeMng.camerasSilentText')}
@@ -132,7 +132,7 @@ function Outcome({ silent, isAll, isLockAll }: OutcomeProps) {
     );
   }
   return (
-    <Verdict
+    <ResultHeader
       tone="success"
       title={t(isAll ? 'netBridgeMng.testFinish' : 'netBridgeMng.testedAnswer')}
       note={isLockAll ? undefined : t('netBridgeMng.devNoLock')}

@@ -1,6 +1,6 @@
 import { Children, type ReactElement, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Figure } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/Figure';
 import { space } from '#/components/theme';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -28,7 +28,7 @@ function Clients({ network, fromNimbo }: DetailWidgetProps) {
     ? t('NetInfoDetail.wirelessAndWired', { wireless: found.length - wired, wired: areAllKnown ? wired : UNREAD })
     : t(isFetching ? 'Common.loading' : 'netInfo.clientsNotRead');
   return (
-    <Figure
+    <StatCard
       label={t('devDetail.clientsNow')}
       value={found?.length ?? UNREAD}
       note={note}
@@ -46,7 +46,7 @@ export function ClientsNow(given: DetailWidgetProps) {
   if (fromNimbo || counts || !read.isFetching) return <Clients {...given} />;
   const t = I18n.t;
   const label = t('devDetail.clientsNow');
-  return <Figure label={label} value={UNREAD} note={t('Common.loading')} onPress={() => openClients(given)} />;
+  return <StatCard label={label} value={UNREAD} note={t('Common.loading')} onPress={() => openClients(given)} />;
 }
 
 export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
@@ -61,7 +61,7 @@ export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
   );
   const earlier = known && !read.isFetching ? t('NetInfoDetail.lastKnown', { value: shown(known) }) : undefined;
   return (
-    <Figure
+    <StatCard
       label={t('NetInfoDetail.devicesNow')}
       value={counts ? shown(counts) : UNREAD}
       note={counts ? state : (earlier ?? t(read.isFetching ? 'Common.loading' : 'domain.getTopoFailed'))}

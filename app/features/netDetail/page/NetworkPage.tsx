@@ -11,7 +11,7 @@ import { DefaultWifiCheck, hasFactoryWifi } from '../widgets/DefaultWifiCheck';
 import { NetInfoWarn } from '../widgets/NetInfoWarn';
 import { WebTunnel } from '../widgets/WebTunnel';
 import { askToHandOver, isForItsOwner } from './askToHandOver';
-import { useFarewell } from './leaveIfGone';
+import { useLeaveIfGone } from './leaveIfGone';
 import { useNetworkState, useRenewal } from './networkState';
 import { updateApplyStatus } from './programs';
 import { readAnew } from './readNetwork';
@@ -49,7 +49,7 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     right: { label: t('common.refreshing'), icon: 'shuaxing_new', onPress: renew },
   });
 
-  useFarewell(network, fromNimbo, error, leave);
+  useLeaveIfGone(network, fromNimbo, error, leave);
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: the route changes with its parameters
   useEffect(() => {

@@ -43,7 +43,7 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
  * Looks whether that is so as soon as something fails: the page's own read, whose `error` this is, one of a page that lies
  * above it and can't know why, or whatever else the cloud refuses as it does then.
  */
-export const useFarewell = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
+export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
   const state = useRef({ isOpen: false, isAsking: false, hasFailed: false }).current;
   const look = async () => {
     state.hasFailed = true;

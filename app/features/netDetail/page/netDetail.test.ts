@@ -16,7 +16,7 @@ import { useSimulator } from '#/testing/simulator';
 import { beforeFirstVisit } from './beforeFirstVisit';
 import { changePurpose } from './changePurpose';
 import { enterOnSite, OtherWifi } from './enterOnSite';
-import { leaveIfGone, useFarewell } from './leaveIfGone';
+import { leaveIfGone, useLeaveIfGone } from './leaveIfGone';
 import { chooseProgram, chosenProgram, programsOf, updateApplyStatus } from './programs';
 import { rebootNetwork } from './rebootNetwork';
 
@@ -146,7 +146,7 @@ test('the page of a shared project that its owner hands over stays, until nobody
   await leaveIfGone(cafe, leave);
   expect([cafe.tenantId, leave.mock.calls]).toEqual([tenantId, []]);
   Object.assign(inCloud ?? {}, { shares: [] });
-  renderHook(() => useFarewell(cafe, true, undefined, leave));
+  renderHook(() => useLeaveIfGone(cafe, true, undefined, leave));
   // No read of a page: a tool, or something that is saved.
   await expect(rebootNetwork(cafe, true)).rejects.toThrow();
   await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));

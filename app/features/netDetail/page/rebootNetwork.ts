@@ -1,4 +1,4 @@
-import { accepted, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/accepted';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { makeChange } from '#/core/surely';
@@ -35,7 +35,9 @@ const follow = (network: NetworkRecord) => {
 export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<void> => {
   if (fromNimbo) await demandWriting(network);
   const order = (): Promise<unknown> =>
-    fromNimbo ? atCloud(network, rebootGroup) : atMainDevice(network, () => accepted(kestroRebootNet(network, [])));
+    fromNimbo
+      ? atCloud(network, rebootGroup)
+      : atMainDevice(network, () => ensureSuccess(kestroRebootNet(network, [])));
   await makeChange(order).catch((error) => {
     // They may be on their way down all the same.
     if (error instanceof Unanswered) follow(network);

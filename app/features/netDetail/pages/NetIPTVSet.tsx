@@ -8,7 +8,7 @@ import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MarkList';
 import { Phrase } from '#/components/screen/Phrase';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
@@ -146,7 +146,7 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
       {isOpen && choices.length ? (
         <>
           <Text style={styles.text}>{t('netInfo.selectApOfTopBox')}</Text>
-          <MarkList
+          <MultiSelectList
             items={choices}
             idOf={({ serialNumber }) => serialNumber}
             marked={carriers}
@@ -165,7 +165,7 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
                 {...mark}
               />
             )}
-          </MarkList>
+          </MultiSelectList>
         </>
       ) : null}
     </Screen>

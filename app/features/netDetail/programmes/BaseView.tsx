@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { wayOn } from '#/components/screen/wayOn';
+import { recoveryAction } from '#/components/screen/wayOn';
 import { I18n } from '#/core/text/I18n';
 import { ClientsNow, DevicesNow, Figures } from '../page/Figures';
 import { useNetworkState } from '../page/networkState';
@@ -34,7 +34,7 @@ export function BaseView({ tools, asksForScene, ...given }: Props) {
   return (
     <>
       <PointsOffline {...given} />
-      {isUnknown ? <Notice text={t('NetInfoDetail.notNow')} {...wayOn(error, retry, fromNimbo)} /> : null}
+      {isUnknown ? <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, retry, fromNimbo)} /> : null}
       <Reading
         read={{ data: known ?? data, error: known ? undefined : error, isFetching, refetch: retry }}
         loading={<Skeleton kind="block" />}

@@ -12,7 +12,7 @@ import { isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
 import { allSceneList } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Toolbox } from '../toolbox/Toolbox';
-import { changeScene } from './changeScene';
+import { openSceneSettings } from './changeScene';
 import { readScene } from './readScene';
 import { SceneSummary } from './SceneSummary';
 import { WhyNot } from './WhyNot';
@@ -50,7 +50,7 @@ function SceneSettings({ toolbox }: { toolbox: Toolbox }) {
         state.config ? (
           <SceneSummary
             config={state.config}
-            onChange={state.mayChange ? () => changeScene(network, state.config.scene) : undefined}
+            onChange={state.mayChange ? () => openSceneSettings(network, state.config.scene) : undefined}
           />
         ) : (
           <WhyNot toolbox={toolbox} reason={state.reason} />

@@ -10,7 +10,7 @@ import { getLayerSummary } from '#/model/topology/layers';
 const NO_RUN = -1;
 
 /** Opens the settings of the network's scene, or the choice of one. `jumpStep`: the page of the settings to begin with. */
-export const changeScene = (network: NetworkRecord, scene: string, jumpStep = 1) => {
+export const openSceneSettings = (network: NetworkRecord, scene: string, jumpStep = 1) => {
   if (!getLayerSummary(network.layers).onlineCount) {
     return toast.showCenterTips(I18n.t('NetInfoDetail.cannotSetScene'), 2000);
   }

@@ -4,7 +4,7 @@ import { findNetworkScene } from '#/model/prepare/networkScene';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import type { Toolbox } from '../toolbox/Toolbox';
 import { adviceFor } from './adviceFor';
-import { changeScene } from './changeScene';
+import { openSceneSettings } from './changeScene';
 import { findObstacle, type SceneObstacle } from './readScene';
 
 const explain = (toolbox: Toolbox, obstacle: SceneObstacle) => {
@@ -22,6 +22,6 @@ export const planAll = (toolbox: Toolbox) => {
     const [obstacle] = await Promise.all([findObstacle(network), findNetworkScene(network, true)]);
     // The plan itself names the devices that are offline.
     if (obstacle && obstacle.code !== sceneObstacles.offline) return () => explain(toolbox, obstacle);
-    return () => changeScene(network, network.networkScene || 'normal');
+    return () => openSceneSettings(network, network.networkScene || 'normal');
   });
 };

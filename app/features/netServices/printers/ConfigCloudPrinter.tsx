@@ -14,7 +14,7 @@ import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { wayOn } from '#/components/screen/wayOn';
+import { recoveryAction } from '#/components/screen/wayOn';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
@@ -138,7 +138,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
       }
     >
       {makers.error && !makers.isFetching ? (
-        <Notice text={words('noMakers')} {...wayOn(makers.error, makers.refetch, true)} />
+        <Notice text={words('noMakers')} {...recoveryAction(makers.error, makers.refetch, true)} />
       ) : null}
       <Card style={styles.form}>
         <ChoiceField

@@ -6,7 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/Verdict';
 import { getTargetRouteByName, goBackToPage } from '#/core/helpers/goBack';
 import { push, type ScreenProps, setParams } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -102,7 +102,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
           </Button>,
         ]}
       >
-        <Verdict tone="primary" title={words('question')} text={words('questionText', { name: labelName })} />
+        <ResultHeader tone="primary" title={words('question')} text={words('questionText', { name: labelName })} />
       </Screen>
     );
   }
@@ -118,7 +118,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
           </Button>,
         ]}
       >
-        <Verdict tone="warning" title={words('notPrinted')} text={fault} />
+        <ResultHeader tone="warning" title={words('notPrinted')} text={fault} />
         <Advice />
       </Screen>
     );

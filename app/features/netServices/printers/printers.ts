@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
@@ -96,6 +96,6 @@ export const savePrinter = async (
 
 export const removePrinter = (network: NetworkRecord, printer: CloudPrinterEntry): Promise<void> =>
   makeChange(
-    () => inGroup(network, (groupId) => accepted(delCloudPrinter({ groupId, ...printer }))),
+    () => inGroup(network, (groupId) => ensureSuccess(delCloudPrinter({ groupId, ...printer }))),
     async () => !(await readPrinters(network)).some(hasId(printer.id)),
   );

@@ -22,7 +22,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useSent } from '#/core/useSent';
+import { useFormSession } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { FlowControl } from '#/services/device/flowControl';
@@ -69,7 +69,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const [form, setForm] = useState(() => flowFormOf(flow, lines));
   const [isChecked, setChecked] = useState(false);
   const [before] = useState(form);
-  const { base, noteTry, leave } = useSent(route, form, before);
+  const { base, noteTry, leave } = useFormSession(route, form, before);
   const { open, list } = form;
   const faults = flowFaults(form);
   const change = (at: number, fields: Partial<Band>) =>

@@ -23,7 +23,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useSent } from '#/core/useSent';
+import { useFormSession } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { useBoundOnly } from '#/model/clients/useBoundOnly';
 import type { WanLanConfig } from '#/services/device/wanLan';
@@ -68,7 +68,7 @@ function LanForm({ route, ports }: { route: Props['route']; ports: WanLanConfig 
   const isBoundOnly = useBoundOnly(network);
   const [before] = useState(() => lanFormOf(opened.lan?.[0]));
   const [form, setForm] = useState(before);
-  const { base, noteTry, leave } = useSent(route, form, before);
+  const { base, noteTry, leave } = useFormSession(route, form, before);
   const [former] = useState<FormerLans>([]);
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<typeof form>) => setForm((now) => ({ ...now, ...fields }));

@@ -17,7 +17,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useSent } from '#/core/useSent';
+import { useFormSession } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { askToChangeLines, readLosses } from './askToChangeLines';
@@ -83,7 +83,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
   const { network, fromNimbo = false } = route.params;
   const [{ form: before, counts, ...around }] = useState(opened);
   const [form, setForm] = useState(before);
-  const { base, noteTry, leave } = useSent(route, form, before);
+  const { base, noteTry, leave } = useFormSession(route, form, before);
   const [isChecked, setChecked] = useState(false);
   const { count, lines, sharing } = form;
   const inUse = lines.slice(0, count);

@@ -16,7 +16,7 @@ import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useSent } from '#/core/useSent';
+import { useFormSession } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { baseInfoOf } from '#/model/vpn/remoteAccess';
 import type { LanConfig } from '#/model/wan/WanConfig';
@@ -57,7 +57,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     Object.fromEntries(lan.map(({ lanName, name, ip, mask }) => [lanName, { name, ip, mask }])),
   );
   const [edits, setEdits] = useState(before);
-  const { base, noteTry, leave } = useSent(route, edits, before);
+  const { base, noteTry, leave } = useFormSession(route, edits, before);
   const [former] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
   const seen = lan.map((one) => ({ ...one, ...base[one.lanName] }));

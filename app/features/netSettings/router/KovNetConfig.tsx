@@ -14,7 +14,7 @@ import { type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useSent } from '#/core/useSent';
+import { useFormSession } from '#/core/useSent';
 import { useWrite } from '#/core/useWrite';
 import { configKovNetwork } from '#/model/wan/kovLines';
 import { comesOnline } from '../gateway/comesOnline';
@@ -60,7 +60,7 @@ function WanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
   const { wan, router } = opened;
   const [before] = useState<RouterEntries>(() => Object.fromEntries(wan.map((line) => [line.name, entryOf(line)])));
   const [entries, setEntries] = useState(before);
-  const { base, noteTry, leave } = useSent(route, entries, before);
+  const { base, noteTry, leave } = useFormSession(route, entries, before);
   const [isChecked, setChecked] = useState(false);
   const seen = linesWith(wan, base);
   const changed = changedLines({ wan: seen }, entries);

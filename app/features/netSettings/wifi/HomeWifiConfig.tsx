@@ -13,7 +13,7 @@ import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
-import { baseOf } from '#/core/baseOf';
+import { formBaseline } from '#/core/baseOf';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { judgeNewVersion } from '#/core/helpers/version';
 import type { ScreenProps } from '#/core/navigation';
@@ -80,7 +80,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
     useUnlessEdited(() => leaveWifi(network, fromNimbo), form),
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
-  const base = baseOf(form, before, tried);
+  const base = formBaseline(form, before, tried);
   const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
   // Switched on as it stands, it may be on, though nothing was typed.
   const isLeft = isChanged || !!leftAt(route.key);

@@ -1,12 +1,12 @@
 import { tell } from '#/components/overlay/tell';
-import { accepted, Unanswered } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
+import { ensureSuccess, Unanswered } from '#/core/accepted';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changeWhole';
 import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { besideScene } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/untilSettled';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
@@ -14,8 +14,8 @@ import { isHidden, isSsidOff, passwordOf } from '#/model/settings/ssidSigns';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
-import { isRefusal, messageOf } from '#/services/device/DeviceError';
-import { checkWifiConnect, followWifi, readCurrentSsid, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
+import { errorMessage, isRefusal } from '#/services/device/DeviceError';
+import { checkWifiConnect, joinChangedWifi, readCurrentSsid, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import { isAtGuestPlace, sameSsid } from './ssids';
 
@@ -70,7 +70,7 @@ const follow = async (
   const target = own && isOnAir(own) ? own : nextBest(ssidList);
   if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
   const until = Date.now() + RESTART;
-  const joined = await followWifi(target.ssidName, passwordOf(target), current, { until });
+  const joined = await joinChangedWifi(target.ssidName, passwordOf(target), current, { until });
   if (joined !== 0) throw new Error(I18n.t(advice, { name: target.ssidName }));
 };
 
@@ -79,7 +79,7 @@ const followLater = async (current: string, own: Ssid | undefined, ssidList: Ssi
   const left = await poll(readCurrentSsid, (ssid) => ssid !== current, { every: 1000, tries: LATEST });
   if (left !== '') return;
   await follow(current, own, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
-    if (!(await readCurrentSsid())) tell('common.notice', messageOf(error));
+    if (!(await readCurrentSsid())) tell('common.notice', errorMessage(error));
   });
 };
 
@@ -117,7 +117,9 @@ const writeAndFollow = async (
   if (isCut && fromNimbo) void followLater(current, next, after);
   // The guests' Wi-Fi is a programme of the network. Whoever has gone back to its page meanwhile has asked too early.
   const work = () => send(after, before);
-  const sending = accepted(fromNimbo ? work() : atMainDevice(network, work)).finally(() => expectPrograms(network));
+  const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work)).finally(() =>
+    expectPrograms(network),
+  );
   if (!isCut || fromNimbo) return sending;
   // The answer may have gone with the Wi-Fi.
   const lost = await sending.then(
@@ -142,7 +144,7 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
       // Sorting them into the groups of a home mends their bands in place.
       return edited(now.map((ssid) => ({ ...ssid })));
     };
-    const wifis: Whole<Ssid[]> = {
+    const wifis: DocumentAccess<Ssid[]> = {
       read: async () => (fromNimbo ? withPlainBands(await demandSsids(network)) : readOnSite(network)),
       write: async (next) => {
         await writeAndFollow(network, fromNimbo, send, next, before);
@@ -152,7 +154,7 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
       isSame: (next, now) => isObjectContained(next, now) || (isSent && areHeld(next, now)),
     };
     const isDone = () => isChanged(wifis, edit);
-    await makeChange(() => changeWhole(wifis, edit), isDone);
+    await makeChange(() => readModifyWrite(wifis, edit), isDone);
     if (!fromNimbo && isSent && !(await isDone().catch(() => true))) throw new Error(I18n.t('EditNetInfo.notTaken'));
   });
 
@@ -167,5 +169,5 @@ export const changeWifis = async (
   send: Write = (ssidList, before) => setWireless(network, ssidList, fromNimbo, undefined, undefined, before),
 ): Promise<void> => {
   if (fromNimbo) await demandWriting(network);
-  await besideScene(network, fromNimbo, () => change(network, fromNimbo, edited, send));
+  await withSceneSettled(network, fromNimbo, () => change(network, fromNimbo, edited, send));
 };

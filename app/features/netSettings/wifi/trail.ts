@@ -1,7 +1,7 @@
 import { Unanswered } from '#/core/accepted';
 import { commonDelay } from '#/core/helpers/time';
 import { readUsers } from '#/model/scene/smart/limits';
-import { type Following, takeWifiAlong } from '#/model/scene/smart/wifiAlong';
+import { type Following, updateWifiDependents } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
@@ -9,13 +9,19 @@ import type { Ssid } from '#/services/device/wireless';
  * What a form edits, unless it is a new SSID. `last`: how that was before the last write; `settled`: how it was when all that belongs to it
  * was last with it; `isHalfway`: some of that may be elsewhere now; `isOpen`: nobody knows what became of a write.
  */
-export type Trail = Following & { ssid?: Ssid; last?: Ssid; settled?: Ssid; isHalfway?: boolean; isOpen?: boolean };
+export type WifiFormState = Following & {
+  ssid?: Ssid;
+  last?: Ssid;
+  settled?: Ssid;
+  isHalfway?: boolean;
+  isOpen?: boolean;
+};
 
 /** Whether leaving the form may leave something behind. */
-export const isUnfinished = ({ isHalfway, isOpen }: Trail): boolean => !!isHalfway || !!isOpen;
+export const isUnfinished = ({ isHalfway, isOpen }: WifiFormState): boolean => !!isHalfway || !!isOpen;
 
 /** Saves or deletes what a form edits. */
-export const finishing = async <T>(trail: Trail, work: Promise<T>): Promise<T> => {
+export const finishing = async <T>(trail: WifiFormState, work: Promise<T>): Promise<T> => {
   try {
     const result = await work;
     trail.isOpen = false;
@@ -26,8 +32,8 @@ export const finishing = async <T>(trail: Trail, work: Promise<T>): Promise<T> =
   }
 };
 
-export const lastOf = ({ last, ssid }: Trail): Ssid | undefined => last ?? ssid;
-export const settledOf = ({ settled, ssid }: Trail): Ssid | undefined => settled ?? ssid;
+export const lastOf = ({ last, ssid }: WifiFormState): Ssid | undefined => last ?? ssid;
+export const settledOf = ({ settled, ssid }: WifiFormState): Ssid | undefined => settled ?? ssid;
 
 /** On site there may be no Internet, in milliseconds. */
 const PATIENCE = 5000;
@@ -35,10 +41,10 @@ const PATIENCE = 5000;
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
 /** Before a write. `next`: what is written over the SSID; nothing when it is deleted. */
-export const leaveTrail = async (
+export const recordBeforeWrite = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  trail: Trail,
+  trail: WifiFormState,
   now: Ssid,
   next?: Partial<Ssid>,
 ) => {
@@ -54,16 +60,16 @@ export const leaveTrail = async (
 };
 
 /** Whether all that belongs to an SSID is where it is `now`. */
-export const isSettled = (trail: Trail, areGuests: (ssid: Ssid) => boolean, now: Ssid): boolean => {
+export const isSettled = (trail: WifiFormState, areGuests: (ssid: Ssid) => boolean, now: Ssid): boolean => {
   const before = settledOf(trail);
   const placeOf = (ssid: Ssid) => [ssid.ssidName, vlanOf(ssid), areGuests(ssid)].join('\n');
   return !trail.isHalfway && !!before && placeOf(before) === placeOf(now);
 };
 
 /** What holds in its VLAN follows an SSID; without `now` it is deleted. */
-export const followTrail = async (
+export const updateDependents = async (
   network: NetworkRecord,
-  trail: Trail,
+  trail: WifiFormState,
   areGuests: (ssid: Ssid) => boolean,
   now?: Ssid,
 ) => {
@@ -77,6 +83,6 @@ export const followTrail = async (
     wlanId: Number((now ?? lastOf(trail))?.wlanId) || undefined,
   };
   trail.isHalfway = true;
-  await takeWifiAlong(network, followed, trail);
+  await updateWifiDependents(network, followed, trail);
   Object.assign(trail, { settled: now, closed: undefined, users: undefined, isHalfway: false });
 };

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LongList } from '#/components/screen/LongList';
-import { NotRenewed } from '#/components/screen/NotRenewed';
+import { StaleNotice } from '#/components/screen/NotRenewed';
 import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
@@ -44,7 +44,7 @@ export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: P
         ListHeaderComponent={
           error && !isFetchNextPageError ? (
             <View style={styles.card}>
-              <NotRenewed error={error} onRetry={renew} />
+              <StaleNotice error={error} onRetry={renew} />
             </View>
           ) : null
         }

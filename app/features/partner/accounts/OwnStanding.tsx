@@ -1,6 +1,6 @@
 import { type ComponentProps, useState } from 'react';
 import { Button } from '#/components/kit/Button';
-import { NotRenewed } from '#/components/screen/NotRenewed';
+import { StaleNotice } from '#/components/screen/NotRenewed';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
@@ -52,7 +52,7 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
           ) : undefined
         }
       >
-        {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+        {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
         <RequestCard {...cardOf(standing)} />
         {standing.state === 'waiting' ? (
           <EndRow

@@ -12,7 +12,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { SignIn } from '#/components/screen/SignedIn';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { Colors } from '#/core/constants/Colors';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
@@ -31,7 +31,7 @@ const UNKNOWN = -1;
 
 /** Asks the cloud whether there is such an event, and of which kind it is. */
 const findEvent = async (workshopCode: string) => {
-  const { data } = await failsWith('Workshop.failed', accepted(checkQRCodeState(workshopCode)));
+  const { data } = await failsWith('Workshop.failed', ensureSuccess(checkQRCodeState(workshopCode)));
   return { workshopCode, type: data?.type ?? UNKNOWN };
 };
 

@@ -17,7 +17,7 @@ import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useMeant } from '#/core/useMeant';
+import { useSinglePress } from '#/core/useMeant';
 import { useWrite } from '#/core/useWrite';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
@@ -78,7 +78,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   );
 
   const settled = useSettled(network, route, () => scene && apply.run(scene));
-  const submit = useMeant(settled.run);
+  const submit = useSinglePress(settled.run);
   const onBack = useWayBack(route, isChanged);
   useHeader({ title: common('title'), subtitle: network.networkName, onBack });
 

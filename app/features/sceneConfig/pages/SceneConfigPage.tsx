@@ -21,7 +21,7 @@ import { back, replace, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useMeant } from '#/core/useMeant';
+import { useSinglePress } from '#/core/useMeant';
 import { useWrite } from '#/core/useWrite';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
@@ -113,8 +113,8 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     apply.run(scene);
   };
   const settled = useSettled(network, route, send);
-  const next = useMeant(() => setStep(step + 1), step);
-  const submit = useMeant(() => {
+  const next = useSinglePress(() => setStep(step + 1), step);
+  const submit = useSinglePress(() => {
     if (isFirstEnter) send();
     else if (isSound()) settled.run();
   }, step);

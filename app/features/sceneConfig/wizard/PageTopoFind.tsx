@@ -3,7 +3,7 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Notice } from '#/components/screen/Notice';
-import { NotRenewed } from '#/components/screen/NotRenewed';
+import { StaleNotice } from '#/components/screen/NotRenewed';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { toast } from '#/core/helpers/toast';
@@ -135,7 +135,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
           })}
         />
       )}
-      {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+      {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
       <ComingDevices devices={devices} isWaiting={isWaiting} isBusy={remove.isBusy} onRemove={askToRemove} />
     </Screen>
   );

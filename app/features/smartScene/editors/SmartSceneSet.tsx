@@ -9,7 +9,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -41,7 +41,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const [first] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
   const [chosen, setChosen] = useState<string>();
   const read = useRead(['scenes', network.lnid], async () => {
-    const { data } = await accepted(callInTenant(network, () => getSmartSceneInt(network)));
+    const { data } = await ensureSuccess(callInTenant(network, () => getSmartSceneInt(network)));
     return { scenes: data ?? [] };
   });
   useHeader({ title: t('NetSceneSmart.sceneSwitchTitle'), subtitle: network.networkName });

@@ -8,7 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useWrite } from '#/core/useWrite';
 import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
@@ -36,7 +36,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
   const [marked, setMarked] = useState<string>();
   const [chosen, setChosen] = useState(recognised);
   const kind = marked ?? port.deviceType;
-  const { base, noteTry } = useBase(chosen, kind);
+  const { base, noteTry } = useFormBaseline(chosen, kind);
   const kinds = useClientKinds(network);
   const write = useWrite(
     async (deviceType: string) => {

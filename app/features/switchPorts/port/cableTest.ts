@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { isConfirmed } from '#/core/surely';
@@ -79,7 +79,7 @@ const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: St
   const only = ports.length === 1 ? ports[0]?.port : undefined;
   const begin = (): Promise<{ code: number }> =>
     isLoq ? askSwitch(device, (ip, login) => setCable(ip, login, only)) : detect();
-  if (!(await isConfirmed(accepted(begin())))) {
+  if (!(await isConfirmed(ensureSuccess(begin())))) {
     // The test cuts links for some seconds for each port, and the answer gets lost.
     const isThere = await poll(
       () => ping(device.item.ip ?? '', 6),

@@ -2,7 +2,7 @@ import { tell } from '#/components/overlay/tell';
 import { Unanswered } from '#/core/accepted';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { type Routes, replace } from '#/core/navigation';
-import { surely } from '#/core/surely';
+import { writeAndVerify } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { changeAtCloud } from '#/model/cloud/atCloud';
@@ -46,7 +46,7 @@ export const beginUpgrade = async (
     if (reply.isUnanswered) throw new Unanswered();
     return reply;
   };
-  const reply = await surely(order, () => demandStatus(network, 'EXECUTING'));
+  const reply = await writeAndVerify(order, () => demandStatus(network, 'EXECUTING'));
   if (!startTime) noteSentAway(network, 'updating');
   const job = await getUpgradeJobUniqueId(network);
   // That page tells whether there is something to upgrade.

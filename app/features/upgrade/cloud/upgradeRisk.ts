@@ -1,6 +1,6 @@
 import { Refused } from '#/core/accepted';
 import { withTimeout } from '#/core/helpers/time';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/stillHere';
 import { I18n } from '#/core/text/I18n';
 import { installingHere } from '#/model/devices/brought';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -41,7 +41,7 @@ let isAsking = false;
 export const askWithRisk = async (network: NetworkRecord, ask: (risk: string) => void): Promise<void> => {
   if (isAsking) return;
   isAsking = true;
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   const risk = await upgradeRisk(network);
   isAsking = false;
   if (isHere()) ask(risk);

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { textToBase64 } from '#/core/base64';
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { isConfirmed } from '#/core/surely';
@@ -76,7 +76,7 @@ const uploadTo =
     uninstalled.delete(place);
     const fault = faultIn(reply);
     if (fault) return fault;
-    return isConfirmed(accepted(install(host, sid, true))).then(
+    return isConfirmed(ensureSuccess(install(host, sid, true))).then(
       () => '',
       () => {
         uninstalled.add(place);

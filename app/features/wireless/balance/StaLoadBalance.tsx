@@ -8,7 +8,7 @@ import { ask } from '#/components/overlay/ask';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MarkList';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
@@ -149,14 +149,14 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
               ) : null}
             </View>
             {isMarking ? (
-              <MarkList
+              <MultiSelectList
                 items={groups}
                 idOf={({ groupName }) => groupName}
                 marked={marked}
                 onChange={(names) => mark(names.map(String))}
               >
                 {(group, choice) => <Row title={group.groupName} note={noteOf(group)} {...choice} />}
-              </MarkList>
+              </MultiSelectList>
             ) : (
               <Rows>
                 {groups.map((group) => (

@@ -16,7 +16,7 @@ import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import type { Begun } from '#/core/goOn';
+import type { ChangeProgress } from '#/core/goOn';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -69,7 +69,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
   const before = isEdit ? loadbalance : undefined;
   const [typedName, setName] = useState('');
   const groupName = before?.groupName ?? typedName.trim();
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
   const [figures, setFigures] = useState(() => {
     const { mode, startThr, abs, accessDenial } = before ?? figuresFor(BY_CLIENTS);
     return { mode, startThr, abs, accessDenial };

@@ -13,7 +13,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { placeName } from '#/core/text/placeName';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
@@ -56,7 +56,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
     widths: read.data.widths.map((width, radio) => choice.widths[radio as Radio] ?? width) as Widths,
   };
   const form = state && formOf(state);
-  const { base, noteTry } = useBase(form, read.data && formOf(read.data));
+  const { base, noteTry } = useFormBaseline(form, read.data && formOf(read.data));
   const change: RadioChange = {
     ...(form && base && form.countryCode !== base.countryCode && { countryCode: form.countryCode }),
     widths: form && base ? changedIn(form.widths, base.widths) : {},

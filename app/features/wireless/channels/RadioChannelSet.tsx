@@ -13,7 +13,7 @@ import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import type { Radios } from '#/features/devDetail';
@@ -48,7 +48,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const read = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
     (fromNimbo ? readOffer : readOfferOnSite)(network),
   );
-  const { base, noteTry } = useBase(values, before);
+  const { base, noteTry } = useFormBaseline(values, before);
   const changed: Partial<Radios> = Object.fromEntries(
     Object.entries(values).filter(([field, value]) => value !== base[field as Field]),
   );

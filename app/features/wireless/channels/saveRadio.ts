@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/accepted';
 import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { type Radios, readRadios } from '#/features/devDetail';
@@ -21,7 +21,7 @@ const saveOnSite = (place: Place, changed: Partial<Radios>) => {
     txpower5g: changed.txpower5,
   };
   const set = async (host: Host, sid: Sid) => {
-    const hasRadios = await accepted(kestroDevRadioSet(host, sid, settings));
+    const hasRadios = await ensureSuccess(kestroDevRadioSet(host, sid, settings));
     if (!hasRadios) throw new Error(I18n.t('utils.deviceRefused'));
   };
   const isSet = async () => {

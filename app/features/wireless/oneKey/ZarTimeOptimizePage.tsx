@@ -14,7 +14,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useWrite } from '#/core/useWrite';
 import { changeSchedule } from './zarSetTimeConfig';
 import type { Schedule } from './zarStatus';
@@ -27,7 +27,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
   useHeader({ title: I18n.t('ZarTimeOptimizePage.title'), subtitle: network.networkName });
   const [schedule, setSchedule] = useState<Schedule>(initParams);
   const { enable, week, time } = schedule;
-  const { base, noteTry } = useBase(schedule, initParams);
+  const { base, noteTry } = useFormBaseline(schedule, initParams);
   const change = (part: Partial<Schedule>) => setSchedule((now) => ({ ...now, ...part }));
   const save = useWrite(
     async () => {

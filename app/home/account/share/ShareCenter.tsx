@@ -14,7 +14,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useWrite } from '#/core/useWrite';
-import { makeShareCode, messageOf, Tiles, usePartners } from '#/features/netShare';
+import { invitationText, makeShareCode, Tiles, usePartners } from '#/features/netShare';
 import { isShared } from '#/model/share/isShared';
 import { READ_AND_WRITE } from '#/model/share/shareNetToOthers';
 import { clipboard } from '#/platform/clipboard';
@@ -35,7 +35,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   const made = useRef<Record<string, string>>({});
   const invitation = useWrite(
     async (passOn: (text: string) => void) => {
-      made.current[receiver] ??= messageOf(network, await makeShareCode(network, READ_AND_WRITE, receiver));
+      made.current[receiver] ??= invitationText(network, await makeShareCode(network, READ_AND_WRITE, receiver));
       return { passOn, text: made.current[receiver] };
     },
     [],

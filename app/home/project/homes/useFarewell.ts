@@ -5,7 +5,7 @@ import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /** Says so when somebody else's home is shared no more: the page goes on with another one. */
-export const useFarewell = (home: NetworkRecord | undefined, homes: NetworkRecord[], account: string) => {
+export const useSharingEnded = (home: NetworkRecord | undefined, homes: NetworkRecord[], account: string) => {
   const last = useRef({ home, account });
   useEffect(() => {
     const { home: before, account: user } = last.current;

@@ -7,7 +7,7 @@ import type { Drawing } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/Verdict';
 import { space, type } from '#/components/theme';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -96,7 +96,7 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
         </Button>
       }
     >
-      <Verdict tone="warning" title={t('mesh.meshFail')} text={t('mesh.meshFailTips')} />
+      <ResultHeader tone="warning" title={t('mesh.meshFail')} text={t('mesh.meshFailTips')} />
       {reasons.map((reason, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: always the same four
         <ReasonRow key={at} {...reason} />

@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { askName } from '#/components/overlay/askName';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { Verdict } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/Verdict';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -42,7 +42,7 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
   };
   return (
     <LastPage title={t('mesh.meshDone')} lnid={network.lnid} onLeave={leave}>
-      <Verdict tone="success" title={t('mesh.meshDoneTitle', { name })} text={t('mesh.meshDoneTips')} />
+      <ResultHeader tone="success" title={t('mesh.meshDoneTitle', { name })} text={t('mesh.meshDoneTips')} />
       <Rows>
         <Row icon="pencil" title={t('mesh.nameIt')} value={name} disabled={naming.isBusy} onPress={rename} />
         <Row icon="router-network" title={t('createNet.addAnother')} onPress={addAnother} />

@@ -8,7 +8,7 @@ import { Card } from '#/components/screen/Card';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/Verdict';
 import { space, type } from '#/components/theme';
 import { Urls } from '#/core/constants/Urls';
 import { goBackToPage } from '#/core/helpers/goBack';
@@ -80,7 +80,11 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
           </Button>
         }
       >
-        <Verdict tone="success" title={t('createNet.oneKeyMeshSuccess')} text={t('createNet.oneKeyMeshSuccessTips')} />
+        <ResultHeader
+          tone="success"
+          title={t('createNet.oneKeyMeshSuccess')}
+          text={t('createNet.oneKeyMeshSuccessTips')}
+        />
       </Screen>
     );
   }
@@ -96,7 +100,7 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
           </Button>,
         ]}
       >
-        <Verdict tone="warning" title={t('createNet.oneKeyMeshFail')} />
+        <ResultHeader tone="warning" title={t('createNet.oneKeyMeshFail')} />
         <Rows>
           {[1, 2, 3].map((tip) => (
             <Row key={tip} icon="information" title={t(`createNet.oneKeyMeshFailTips${tip}`)} />

@@ -50,7 +50,7 @@ const sayBusy = () =>
  * they hold: whoever writes meanwhile would lose his change to it, or take it away again. `isWanted`: whether the user still
  * waits for it.
  */
-export const untilSettled = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
+export const waitForDevices = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
   const login = store.getState().app.nimboAuth;
   const begin = Date.now();
   let isBusy = false;
@@ -74,17 +74,17 @@ export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>):
 };
 
 /** Changes something that a scene sets, too. On site nobody waits for what the cloud has told the devices. */
-export const besideScene = <T>(network: NetworkRecord, fromNimbo: boolean, work: () => Promise<T>): Promise<T> =>
+export const withSceneSettled = <T>(network: NetworkRecord, fromNimbo: boolean, work: () => Promise<T>): Promise<T> =>
   fromNimbo
     ? inSceneTurn(network, async () => {
-        await untilSettled(network);
+        await waitForDevices(network);
         return work();
       })
     : work();
 
 /** Changes a part of a scene. Gives the moment from which on the devices' commands count: those before are of other changes. */
 export const changeScene = (network: NetworkRecord, work: () => Promise<unknown>): Promise<number> =>
-  besideScene(network, true, async () => {
+  withSceneSettled(network, true, async () => {
     const begin = getTimeStamp();
     await work();
     return begin;

@@ -2,7 +2,7 @@ import { Refused } from '#/core/accepted';
 import { editing, type Step } from '#/core/goOn';
 import { getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
-import { makeChange, surely } from '#/core/surely';
+import { makeChange, writeAndVerify } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { besideGateways, gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -264,9 +264,9 @@ const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program
     run: async () => {
       await makeChange(removing(network, old, program, isKept).run, isGone);
       try {
-        await surely(there.run, there.isDone);
+        await writeAndVerify(there.run, there.isDone);
       } catch (error) {
-        if (error instanceof Refused) await surely(former.run, former.isDone);
+        if (error instanceof Refused) await writeAndVerify(former.run, former.isDone);
         throw error;
       }
     },

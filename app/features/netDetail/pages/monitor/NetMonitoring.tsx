@@ -6,7 +6,7 @@ import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { wayOn } from '#/components/screen/wayOn';
+import { recoveryAction } from '#/components/screen/wayOn';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import type { ScreenProps } from '#/core/navigation';
@@ -47,7 +47,7 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
     <Screen style={styles.page}>
       <View ref={page} collapsable={false} style={styles.cards}>
         {isUnknown && devices ? (
-          <Notice text={t('NetInfoDetail.notNow')} {...wayOn(error, read.refetch, fromNimbo)} />
+          <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, read.refetch, fromNimbo)} />
         ) : null}
         <Reading
           read={{ ...read, data: devices, error: devices ? undefined : error }}

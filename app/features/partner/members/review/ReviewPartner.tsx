@@ -14,7 +14,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
-import type { Begun } from '#/core/goOn';
+import type { ChangeProgress } from '#/core/goOn';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -44,7 +44,7 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
   const [coupon, setCoupon] = useState<PartnerCoupon>();
   const [isSpent, setSpent] = useState(false);
   const [isChecked, setChecked] = useState(false);
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
 
   const write = useWrite(
     sendReview,

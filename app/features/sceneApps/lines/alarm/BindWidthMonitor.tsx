@@ -16,7 +16,7 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, numberText, withUnit } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
+import { useFormBaseline } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
@@ -67,7 +67,7 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
   };
   const threshold = { continuousNum: Number(continuousNum), percentage: Number(percentage) };
   const [opened] = useState(threshold);
-  const { base, noteTry, hasTried } = useBase(threshold, before);
+  const { base, noteTry, hasTried } = useFormBaseline(threshold, before);
   const changes = changedIn(threshold, base);
   const save = useWrite(
     async () => {

@@ -8,7 +8,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/Verdict';
 import { appEvents } from '#/core/events';
 import { inTurn } from '#/core/helpers/inTurn';
 import { back, navigate, type ScreenProps, useBackButton, useUnsaved } from '#/core/navigation';
@@ -44,7 +44,7 @@ function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number;
         }
         return (
           <>
-            <Verdict
+            <ResultHeader
               tone={failed.length ? 'warning' : 'success'}
               title={failed.length ? words('partlySent', { count: failed.length, all: list.length }) : words('sent')}
               text={words(failed.length ? 'partlySentTip' : 'sentTip')}
