@@ -43,7 +43,7 @@ const parse = (body: Buffer) => {
   }
 };
 
-/** The time limits that `impatiently` has seen begin. They are over as soon as the cloud stays silent. */
+/** The time limits that `withShortTimeouts` has seen begin. They are over as soon as the cloud stays silent. */
 let limits: (() => void)[] = [];
 
 const endLimits = () => {

@@ -8,7 +8,7 @@ import { AddressFields } from '../form/AddressFields';
 import { TimeField } from '../form/TimeField';
 import { WeekdayPicker } from '../form/WeekdayPicker';
 import { Switch } from '../kit/Switch';
-import { MultiSelectList } from '../screen/MarkList';
+import { MultiSelectList } from '../screen/MultiSelectList';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
 import { RunProgress } from '../screen/RunProgress';

@@ -1,7 +1,7 @@
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { Empty } from './Empty';
-import { recoveryAction } from './wayOn';
+import { recoveryAction } from './recoveryAction';
 
 type Props = {
   /** What could not be done: "The clients could not be read". */

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { MultiSelectList } from './MarkList';
+import { MultiSelectList } from './MultiSelectList';
 import { Row } from './Row';
 
 const items = ['lobby', 'bar', 'roof', 'gone'];

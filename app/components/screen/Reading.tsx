@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Failure } from './Failure';
-import { StaleNotice } from './NotRenewed';
 import { Skeleton } from './Skeleton';
+import { StaleNotice } from './StaleNotice';
 
 type Read<T> = {
   data: T | undefined;

@@ -5,7 +5,7 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { MultiSelectList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Row } from '#/components/screen/Row';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';

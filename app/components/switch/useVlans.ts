@@ -1,4 +1,4 @@
-import { rememberScreen } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { useRead } from '#/core/useRead';
 import { switchVlansKey } from '#/model/readKeys';
 import { readSwitchVlans, type SwitchVlans } from '#/model/switch/vlans';

@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { Employee, Manager, Owner } from '#/core/helpers/roles';
 import { appActions } from '#/core/store/actions';

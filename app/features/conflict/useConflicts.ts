@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { back } from '#/core/navigation';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { addOnSite } from '#/model/conflict/addOnSite';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from '#/model/conflict/ConflictDevice';
 import { resolveLoqConflict } from '#/model/conflict/loqConflict';

@@ -1,5 +1,5 @@
-import { Refused } from '#/core/accepted';
-import { type ChangeProgress, runSteps } from '#/core/goOn';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { isFollowed } from '#/model/share/isFollowed';

@@ -1,10 +1,10 @@
 import { useRef } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
 import { userLogShare } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { atCloud } from '#/model/cloud/atCloud';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

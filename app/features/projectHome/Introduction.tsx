@@ -15,7 +15,7 @@ import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { getAppName, platformName } from '#/platform/phone';
-import { isFeatureEnabled } from './isSwitchedOn';
+import { isFeatureEnabled } from './isFeatureEnabled';
 
 const maySkip = (state: StoreState) => platformName === 'ios' && isFeatureEnabled(state, 'loginSkipable');
 

@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { Notice } from '#/components/screen/Notice';
-import { StaleNotice } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';

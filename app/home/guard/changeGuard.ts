@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { formatDevMac, sameMac } from '#/core/helpers/mac';
 import { clientName } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';

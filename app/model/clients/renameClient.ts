@@ -1,8 +1,8 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { sameMac } from '#/core/helpers/mac';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,8 +1,8 @@
-import { askTwice, ensureSuccess, Refused } from '#/core/accepted';
-import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changeWhole';
+import { askTwice, ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { formatMac, macKey } from '#/core/helpers/mac';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';

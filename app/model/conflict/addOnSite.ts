@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import { poll } from '#/core/helpers/poll';

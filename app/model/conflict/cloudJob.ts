@@ -1,4 +1,4 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';

@@ -1,7 +1,7 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import type { StopFlag } from '#/core/helpers/time';
-import { isConfirmed } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
 import { tryLater } from '#/core/text/tryLater';

@@ -1,4 +1,4 @@
-import { ensureSuccess, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { I18n } from '#/core/text/I18n';
 import { createNetTopologyPlusData } from '#/model/topology/drawing';

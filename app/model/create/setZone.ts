@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { kestroGetTimeZone, kestroSetTimeZone } from '#/services/device/timeZone';
 import { supportsTimeZone } from './perpareCreateNetData';

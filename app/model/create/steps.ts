@@ -1,7 +1,7 @@
-import { ensureSuccess, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
-import { writeAndVerify } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import { belongsToNone } from '#/model/conflict/ConflictDevice';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { changeAtCloud } from '#/model/cloud/atCloud';

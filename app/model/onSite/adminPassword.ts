@@ -1,6 +1,6 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { settings } from '#/core/settings';
-import { writeAndVerify } from '#/core/surely';
 import { changeNetworkPassword } from '#/services/device/adminPassword';
 import { isRefusal } from '#/services/device/DeviceError';
 import { deviceAt, WrongPassword } from './deviceAccess';

@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { DeviceError, errorMessage, reworded } from '#/services/device/DeviceError';

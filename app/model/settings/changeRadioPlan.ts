@@ -1,6 +1,6 @@
-import { ensureSuccess } from '#/core/accepted';
-import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changeWhole';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type RadioPlan, readRadioPlan, writeRadioPlan } from '#/services/cloud/radioCountry';

@@ -1,4 +1,4 @@
-import { readModifyWrite } from '#/core/changeWhole';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { I18n } from '#/core/text/I18n';
 import { askByRelay, type Echo } from '#/model/cloud/relay';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';

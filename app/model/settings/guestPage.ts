@@ -1,6 +1,6 @@
-import { askTwice, ensureSuccess, Unanswered } from '#/core/accepted';
+import { askTwice, ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
-import { writeAndVerify } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

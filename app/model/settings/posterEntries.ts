@@ -1,4 +1,4 @@
-import { readModifyWrite } from '#/core/changeWhole';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';

@@ -1,5 +1,5 @@
-import { ensureSuccess, Unanswered } from '#/core/accepted';
-import { makeChange, retryUntilAnswered } from '#/core/surely';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { makeChange, retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {

@@ -1,6 +1,6 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
-import { retryUntilAnswered } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';

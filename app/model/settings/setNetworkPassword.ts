@@ -1,5 +1,5 @@
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { overlays } from '#/core/overlays';
-import { retryUntilAnswered } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { keepingPassword, kestroSetKestroPassword } from '#/model/onSite/adminPassword';

@@ -1,8 +1,8 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { appActions } from '#/core/store/actions';
 import type { ShareOffer } from '#/core/store/shareMessage';
 import { store } from '#/core/store/store';
-import { writeAndVerify } from '#/core/surely';
 import { importShareNet } from '#/model/share/importShareNet';
 import { networkStore } from '#/model/store/networkStore';
 import { clipboard } from '#/platform/clipboard';

@@ -1,5 +1,5 @@
-import { ensureSuccess } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import type { ServiceResult } from '#/services/switch/SwitchPort';
@@ -8,7 +8,7 @@ import type { SwitchTarget } from './SwitchTarget';
 
 type Road = Pick<SwitchTarget, 'network' | 'item' | 'fromNimbo'>;
 
-/** Asks about a switch: the cloud, or the switch itself. Fails as `accepted` does. */
+/** Asks about a switch: the cloud, or the switch itself. Fails as `ensureSuccess` does. */
 export const atSwitch = <Far, Near extends Pick<ServiceResult, 'code'>>(
   road: Road,
   far: () => Promise<Far>,

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { getGwLayerDevices } from '#/model/devices/deviceFilters';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { leaderOf } from '#/model/devices/leader';

@@ -1,4 +1,4 @@
-import { ensureSuccess, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { loqPortListMap, type PanelPort } from '#/model/catalog/models';
 import { type LoqPort, readLoqPorts, readLoqUplink, speedCodes } from '#/services/switch/loq/loqPorts';
 import { failureOf, isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';

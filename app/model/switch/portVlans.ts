@@ -1,5 +1,5 @@
-import { ensureSuccess } from '#/core/accepted';
-import { readModifyWrite } from '#/core/changeWhole';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { I18n } from '#/core/text/I18n';
 import { loqAddPortsToVlan } from '#/services/switch/loq/loqVlans';
 import type { SwitchPort } from '#/services/switch/SwitchPort';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { atCloud, atCloudIfSupported } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,5 +1,5 @@
 import { changeAtCloud } from '#/model/cloud/atCloud';
-import { withSceneSettled } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { putPorts } from '#/services/switch/cloud/ports';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import type { SwitchPort } from '#/services/switch/SwitchPort';

@@ -1,5 +1,5 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
-import { isConfirmed } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { mayOnlyLook } from '#/model/share/isShared';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { store } from '#/core/store/store';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,4 +1,4 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { given, route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
 import { appEvents } from '#/core/events';

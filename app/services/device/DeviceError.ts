@@ -1,4 +1,4 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { RequestError } from '#/services/RequestError';
 
 /** A failed device operation, in words for the user. Its `code` is 401 when the session has ended. */

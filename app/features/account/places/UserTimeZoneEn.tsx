@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { back, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
-import { retryUntilAnswered } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { upDataeAccountInfo } from '#/services/cloud/accountInfo';
 import { addToLogin } from '../shared/accountState';

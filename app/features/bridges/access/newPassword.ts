@@ -1,6 +1,6 @@
-import { ensureSuccess, Refused, Unanswered } from '#/core/accepted';
-import { isCalledOff } from '#/core/Canceled';
-import { retryUntilAnswered } from '#/core/surely';
+import { isCalledOff } from '#/core/changes/Canceled';
+import { ensureSuccess, Refused, Unanswered } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { WrongPassword } from '#/model/onSite/deviceAccess';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,4 +1,4 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
 import { nbRebootDevice } from '#/services/device/bridges/bridgeCare';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';

@@ -1,5 +1,5 @@
-import { ensureSuccess, Unanswered } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { sessionEnded } from '#/services/device/DeviceError';
 

@@ -1,7 +1,7 @@
-import { Refused } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { commonDelay } from '#/core/helpers/time';
-import { writeAndVerify } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { LONG_RANGE_BRIDGE_MODELS } from '#/model/catalog/models';
 import { pykGetWorkModel } from '#/services/device/bridges/bridgeCare';

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { MultiSelectList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import type { ScreenProps } from '#/core/navigation';

@@ -1,5 +1,5 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
-import { retryUntilAnswered } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { renameClient } from '#/model/clients/renameClient';
 import { atCloud } from '#/model/cloud/atCloud';

@@ -1,6 +1,6 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
-import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changeWhole';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';

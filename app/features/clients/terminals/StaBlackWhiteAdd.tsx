@@ -6,7 +6,7 @@ import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { MultiSelectList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';

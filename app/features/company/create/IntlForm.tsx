@@ -4,11 +4,11 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { validateCompNameIntl, validateCompPhoneIntl } from '#/core/helpers/validate';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { useFormBaseline } from '#/core/useBase';
 import { useCountryTitle } from '#/features/account';
 import { useSaveCompany } from './useSaveCompany';
 

@@ -1,7 +1,7 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { commonDelay } from '#/core/helpers/time';
-import { writeAndVerify } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { getTeamMemberSelf, type Membership, readMembership } from '../membership';
 import { addTeam, type Company, updateTeam } from '../teamCalls';

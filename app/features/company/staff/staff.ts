@@ -1,8 +1,8 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Manager, Owner } from '#/core/helpers/roles';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { changeMembership } from '../changeMembership';

@@ -2,7 +2,7 @@ import { refuse } from '#/components/overlay/refuse';
 import { Urls } from '#/core/constants/Urls';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { navigate } from '#/core/navigation';
-import { rememberScreen } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';

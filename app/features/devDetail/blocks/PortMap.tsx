@@ -4,7 +4,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { legendOf } from '#/components/switch/portSigns';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';

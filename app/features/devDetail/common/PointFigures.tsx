@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { StatCard } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import { space } from '#/components/theme';
 import { getDeviceName, transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { speedText } from '#/core/helpers/rates';

@@ -1,8 +1,8 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { isConfirmed, makeChange } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { isConfirmed, makeChange } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { StatCard } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import { space } from '#/components/theme';
 import { type Rate, rateText, totalOf } from '#/core/helpers/rates';
 import { navigate } from '#/core/navigation';

@@ -1,11 +1,11 @@
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { atDevice } from '#/model/onSite/deviceSession';

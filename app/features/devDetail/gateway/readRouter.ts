@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';

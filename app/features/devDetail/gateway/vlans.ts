@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
 import { plainModel } from '#/core/productTypes';
 import { VLAN_PIECE_MODELS } from '#/model/catalog/models';

@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useState } from 'react';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { type ScreenProps, setParams } from '#/core/navigation';
 import { plainModel } from '#/core/productTypes';
 import { useRead } from '#/core/useRead';

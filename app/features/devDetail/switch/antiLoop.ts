@@ -3,7 +3,7 @@ import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { withSceneSettled } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { setGuarding } from '#/model/switch/loopGuard';
 import { errorMessage } from '#/services/device/DeviceError';
 import type { SwitchSession } from './session';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { checkTolvarPorductByOui, formatMac } from '#/core/helpers/mac';
 import type { StopFlag } from '#/core/helpers/time';
 import { getDevicesList } from '#/model/devices/getDevicesList';

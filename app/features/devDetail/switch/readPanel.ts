@@ -1,4 +1,4 @@
-import { ensureSuccess, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';

@@ -4,7 +4,7 @@ import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { refuse } from '#/components/overlay/refuse';
 import { tell } from '#/components/overlay/tell';
 import { navigateByName } from '#/core/navigation';
-import { rememberScreen } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import type { SwitchPort } from '#/services/switch/SwitchPort';

@@ -1,7 +1,7 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { ResultHeader } from '#/components/screen/Verdict';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useCurrentProject } from './currentProject';

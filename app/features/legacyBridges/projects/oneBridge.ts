@@ -1,4 +1,4 @@
-import { ensureSuccess, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { nbGetHostname, nbGetSysinfo, nbRebootDevice } from '#/services/device/bridges/bridgeCare';

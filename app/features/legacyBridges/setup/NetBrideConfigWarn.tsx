@@ -1,6 +1,6 @@
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { ResultHeader } from '#/components/screen/Verdict';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { openLinkStep } from './openLinkStep';

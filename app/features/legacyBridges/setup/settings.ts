@@ -1,5 +1,5 @@
 import { type Address, addressFault } from '#/components/form/AddressFields';
-import { ensureSuccess, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { writeOverLink } from '#/features/bridges';
 import { nbGetHostname, nbSetHostname } from '#/services/device/bridges/bridgeCare';

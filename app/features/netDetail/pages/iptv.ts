@@ -1,7 +1,7 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { changedIn } from '#/core/helpers/changedIn';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { IPTV_AP_MODEL } from '#/model/catalog/models';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';

@@ -1,6 +1,6 @@
-import { ensureSuccess } from '#/core/accepted';
-import { rememberScreen } from '#/core/stillHere';
-import { writeAndVerify } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';

@@ -1,4 +1,4 @@
-import { StatCard } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getRatioInfo } from '#/features/wireless';

@@ -1,9 +1,9 @@
 import { Notice } from '#/components/screen/Notice';
-import { recoveryAction } from '#/components/screen/wayOn';
+import { recoveryAction } from '#/components/screen/recoveryAction';
 import { I18n } from '#/core/text/I18n';
 import { openLines } from '#/features/netSettings';
 import { hasSkill } from '#/model/skills/skillNames';
-import { useNetworkState } from '../page/networkState';
+import { useNetworkState } from '../networkPage/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 import { useUplink } from './useUplink';
 

@@ -1,4 +1,4 @@
-import { StatCard } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import type { Tone } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate } from '#/core/navigation';

@@ -1,9 +1,9 @@
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { store } from '#/core/store/store';
-import { makeChange } from '#/core/surely';
 import { atCloud, atCloudIfSupported } from '#/model/cloud/atCloud';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -11,7 +11,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { callInTenant } from '#/services/cloud/tenants';
-import { inOwnWords } from '../page/inOwnWords';
+import { inOwnWords } from '../networkPage/inOwnWords';
 import { fillDay, lastDay, type Reading, type Span } from './fillDay';
 
 /** A day of traffic in Mbps, with a value for each label. */

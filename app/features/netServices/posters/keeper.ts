@@ -1,4 +1,4 @@
-import { formBaseline } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
 import { changedIn } from '#/core/helpers/changedIn';
 
 type Content = { materialTitle?: string; picture: string | null };

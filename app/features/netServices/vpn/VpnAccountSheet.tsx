@@ -8,11 +8,11 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { space } from '#/components/theme';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { isValidVpnSecretKey } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import { useFormBaseline } from '#/core/useBase';
-import { useWrite } from '#/core/useWrite';
 import type { VpnAccount } from '#/model/vpn/remoteAccess';
 
 const LONGEST_PASSWORD = 24;

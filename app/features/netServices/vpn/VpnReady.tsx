@@ -1,7 +1,7 @@
 import { Button } from '#/components/kit/Button';
 import { Notice } from '#/components/screen/Notice';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { ResultHeader } from '#/components/screen/Verdict';
 import { getTargetRouteByName, goBackToPage } from '#/core/helpers/goBack';
 import { navigate, type Routes } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';

@@ -1,4 +1,4 @@
-import { formBaseline } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
 import { Constant } from '#/core/constants/Constant';
 import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';

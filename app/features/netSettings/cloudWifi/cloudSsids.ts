@@ -1,4 +1,4 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { inTurn } from '#/core/helpers/inTurn';
 import { I18n } from '#/core/text/I18n';
@@ -13,7 +13,7 @@ import { type CloudRequest, demand, route } from '#/services/cloud/cloudCall';
 import { fetchKUMAACDeviceInfo } from '#/services/cloud/devices';
 import type { Ssid } from '#/services/device/wireless';
 import { isAtGuestPlace, withArrived } from '../wifi/ssids';
-import { recordBeforeWrite, updateDependents, type WifiFormState } from '../wifi/trail';
+import { recordBeforeWrite, updateDependents, type WifiFormState } from '../wifi/wifiFormState';
 
 export const cloudWifiKey = keyOfNetwork('cloudWifi');
 

@@ -1,4 +1,4 @@
-import { formBaseline } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';

@@ -1,11 +1,11 @@
 import { tell } from '#/components/overlay/tell';
-import { HalfMade } from '#/core/accepted';
+import { HalfMade } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import { withTimeout } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
-import { withSceneSettled } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { readIfPlanned } from '#/model/scene/smart/asking';
 import { readRoutes, writeRoutes } from '#/model/scene/smart/writeRoutes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

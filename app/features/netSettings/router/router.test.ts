@@ -1,4 +1,4 @@
-import { formBaseline } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf, signIn } from '#/model/signIn.fixture';

@@ -1,13 +1,13 @@
 import { NewPassword } from '#/components/form/NewPassword';
 import { useHeader } from '#/components/header/useHeader';
-import { orSay } from '#/core/accepted';
+import { orSay } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
-import { useWrite } from '#/core/useWrite';
 import { otherMasters } from '#/model/devices/leader';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setNetworkPassword } from '#/model/settings/setNetworkPassword';

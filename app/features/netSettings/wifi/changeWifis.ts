@@ -1,12 +1,12 @@
 import { tell } from '#/components/overlay/tell';
-import { ensureSuccess, Unanswered } from '#/core/accepted';
-import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changeWhole';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { withSceneSettled } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
@@ -54,7 +54,7 @@ const nextBest = (ssidList: Ssid[]) => {
 };
 
 /** The phone's own Wi-Fi has changed: it joins it again, or another of the network. Fails with what the user must do. */
-const follow = async (
+const rejoin = async (
   current: string,
   own: Ssid | undefined,
   ssidList: Ssid[],
@@ -64,7 +64,7 @@ const follow = async (
   const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: LAST_MOMENT });
   if (link === undefined && own?.ssidName === current && !isSsidOff(own)) {
     // Large sites take longer.
-    void followLater(current, own, ssidList);
+    void rejoinLater(current, own, ssidList);
     return;
   }
   const target = own && isOnAir(own) ? own : nextBest(ssidList);
@@ -75,10 +75,10 @@ const follow = async (
 };
 
 /** Nobody waits for it: the change itself is done. Whoever has gone to another Wi-Fi meanwhile stays there. */
-const followLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
+const rejoinLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
   const left = await poll(readCurrentSsid, (ssid) => ssid !== current, { every: 1000, tries: LATEST });
   if (left !== '') return;
-  await follow(current, own, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
+  await rejoin(current, own, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
     if (!(await readCurrentSsid())) tell('common.notice', errorMessage(error));
   });
 };
@@ -102,7 +102,7 @@ export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): 
 type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
 /** Sends it, and sees to it that the phone is on one of the network's Wi-Fis again if it loses its own by that. */
-const writeAndFollow = async (
+const writeAndRejoin = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   send: Write,
@@ -114,7 +114,7 @@ const writeAndFollow = async (
   const next = own && after.find((one) => sameSsid(one, own));
   const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
   // Also where the answer is lost: the devices may hear of it all the same.
-  if (isCut && fromNimbo) void followLater(current, next, after);
+  if (isCut && fromNimbo) void rejoinLater(current, next, after);
   // The guests' Wi-Fi is a programme of the network. Whoever has gone back to its page meanwhile has asked too early.
   const work = () => send(after, before);
   const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work)).finally(() =>
@@ -126,7 +126,7 @@ const writeAndFollow = async (
     () => undefined,
     (error) => (error instanceof Unanswered ? error : Promise.reject(error)),
   );
-  await follow(current, next, after).catch(async (error) => {
+  await rejoin(current, next, after).catch(async (error) => {
     const isAsBefore = (await readCurrentSsid()) === current;
     if (!lost || !isAsBefore) throw error;
   });
@@ -147,7 +147,7 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
     const wifis: DocumentAccess<Ssid[]> = {
       read: async () => (fromNimbo ? withPlainBands(await demandSsids(network)) : readOnSite(network)),
       write: async (next) => {
-        await writeAndFollow(network, fromNimbo, send, next, before);
+        await writeAndRejoin(network, fromNimbo, send, next, before);
         isSent = true;
       },
       // Not every device keeps, or tells, all that it has taken.

@@ -22,7 +22,15 @@ import {
   mayDelete,
   withChanges,
 } from './ssids';
-import { isSettled, lastOf, recordBeforeWrite, settledOf, updateDependents, vlanOf, type WifiFormState } from './trail';
+import {
+  isSettled,
+  lastOf,
+  recordBeforeWrite,
+  settledOf,
+  updateDependents,
+  vlanOf,
+  type WifiFormState,
+} from './wifiFormState';
 
 /**
  * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user

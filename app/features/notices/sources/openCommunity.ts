@@ -1,6 +1,6 @@
 import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
-import { rememberScreen } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { COMMUNITY_TAB, getSmartCommunityItemInfo } from '#/services/cloud/smartCommunity';
 import { callInTenant } from '#/services/cloud/tenants';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { getDiagnosisNetworkLastState } from '#/features/diagnostics';

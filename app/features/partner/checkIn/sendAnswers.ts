@@ -1,6 +1,6 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { store } from '#/core/store/store';
-import { makeChange, writeAndVerify } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import type { PartnerCoupon } from '../accounts/partnerCalls';
 import { getScheduleType, getWorkshopQDir, postWorkshopSurvey, punchIn } from '../events/eventCalls';

@@ -1,11 +1,11 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
-import { Refused, Unanswered } from '#/core/accepted';
+import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
+import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
-import { makeChange, writeAndVerify } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogShare } from '#/core/telemetry/userLog';

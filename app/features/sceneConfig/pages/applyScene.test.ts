@@ -15,7 +15,7 @@ import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/mode
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
-import { inSceneTurn, waitForDevices } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices';
 import type { Tried } from '#/model/scene/config/withoutTries';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -10,7 +10,7 @@ import { ssidRow } from '#/model/scene/config/pushRows';
 import { countRuns, pushScene } from '#/model/scene/config/pushScene';
 import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
-import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { type Tried, trying, withoutTries } from '#/model/scene/config/withoutTries';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';

@@ -5,7 +5,7 @@ import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
-import { waitForDevices } from '#/model/scene/config/untilSettled';
+import { waitForDevices } from '#/model/scene/config/waitForDevices';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { applyNoneGw } from './applyScene';

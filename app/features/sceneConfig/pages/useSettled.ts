@@ -1,8 +1,8 @@
 import { useRef } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { isOpen } from '#/core/navigation';
-import { useWrite } from '#/core/useWrite';
 import { sceneSetUpKey } from '#/model/readKeys';
-import { inSceneTurn, waitForDevices } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**

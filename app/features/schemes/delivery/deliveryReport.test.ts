@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { commonDelay } from '#/core/helpers/time';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';

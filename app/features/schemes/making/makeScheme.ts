@@ -1,8 +1,8 @@
-import { ensureSuccess, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
-import { writeAndVerify } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { openScheme, readNewest } from './savedSchemes';

@@ -1,6 +1,6 @@
-import { ensureSuccess, Unanswered } from '#/core/accepted';
-import { type ChangeProgress, runSteps } from '#/core/goOn';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { SchemeListEntry, SchemeResult } from './schemeRecords';
 import { copyScheme, deleteScheme, demandLogin, getScheme, getSchemeList } from './schemeService';

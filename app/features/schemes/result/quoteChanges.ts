@@ -1,6 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
-import { ensureSuccess, Refused, Unanswered } from '#/core/accepted';
-import { type ChangeProgress, runSteps, type Step } from '#/core/goOn';
+import { ensureSuccess, Refused, Unanswered } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';

@@ -1,5 +1,5 @@
-import type { ChangeProgress } from '#/core/goOn';
-import { isHalfMade, runStepsAndReport } from '#/core/goOnTelling';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { isHalfMade, runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -7,7 +7,7 @@ import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';

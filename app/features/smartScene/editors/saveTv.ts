@@ -1,5 +1,5 @@
-import type { ChangeProgress, Step } from '#/core/goOn';
-import { runStepsAndReport } from '#/core/goOnTelling';
+import type { ChangeProgress, Step } from '#/core/changes/runSteps';
+import { runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
@@ -8,7 +8,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isIn } from '#/model/scene/needs/gatewayPorts';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';

@@ -1,5 +1,5 @@
-import type { ChangeProgress } from '#/core/goOn';
-import { runStepsAndReport, type Told } from '#/core/goOnTelling';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { runStepsAndReport, type Told } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -9,7 +9,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isIn } from '#/model/scene/needs/gatewayPorts';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';

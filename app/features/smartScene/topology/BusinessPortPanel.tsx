@@ -5,7 +5,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';

@@ -1,10 +1,10 @@
-import type { ChangeProgress } from '#/core/goOn';
-import { isHalfMade, runStepsAndReport } from '#/core/goOnTelling';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { isHalfMade, runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Businesses, inUse, readBusinesses } from '../area/readPlan';
 import { endWifi, saveWifi } from '../area/saveWifi';

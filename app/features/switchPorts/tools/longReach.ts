@@ -1,4 +1,4 @@
-import { ensureSuccess, orSay, Refused } from '#/core/accepted';
+import { ensureSuccess, orSay, Refused } from '#/core/changes/ensureSuccess';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';

@@ -1,4 +1,4 @@
-import { ensureSuccess, orSay } from '#/core/accepted';
+import { ensureSuccess, orSay } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';

@@ -5,7 +5,7 @@ import {
   type SwitchChange,
   type SwitchScreenParams,
 } from '#/components/switch/switchPage';
-import { withSceneSettled } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { Joining } from './routes';
 
 /**

@@ -1,7 +1,7 @@
-import { ensureSuccess } from '#/core/accepted';
-import { readModifyWrite } from '#/core/changeWhole';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { CompareTwoObj } from '#/core/helpers/data';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { keyOfDevice } from '#/model/readKeys';

@@ -1,5 +1,5 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { withSceneSettled } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 

@@ -1,6 +1,6 @@
 import type { ShownSlot } from '#/components/switch/PortPickers';
-import { ensureSuccess, Unanswered } from '#/core/accepted';
-import { readModifyWrite } from '#/core/changeWhole';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeList } from '#/model/catalog/productCatalog';

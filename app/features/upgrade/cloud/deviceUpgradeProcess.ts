@@ -1,6 +1,6 @@
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
-import { rememberScreen } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkUpdate, getLatestLogDetails } from './cloudUpgradeApi';

@@ -1,5 +1,5 @@
 import dayjs from 'dayjs';
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import * as screens from '#/core/helpers/refreshScreens';
 import { overlays } from '#/core/overlays';

@@ -1,6 +1,6 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { withTimeout } from '#/core/helpers/time';
-import { rememberScreen } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { installingHere } from '#/model/devices/brought';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { fileSha256 } from '#/core/helpers/fileSha256';
 import { appActions } from '#/core/store/actions';

@@ -1,6 +1,6 @@
-import type { DocumentAccess } from '#/core/changeWhole';
-import { type ChangeProgress, editing, runSteps } from '#/core/goOn';
-import { makeChange } from '#/core/surely';
+import type { DocumentAccess } from '#/core/changes/readModifyWrite';
+import { type ChangeProgress, editing, runSteps } from '#/core/changes/runSteps';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';

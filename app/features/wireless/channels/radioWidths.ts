@@ -1,6 +1,6 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { changeRadioPlan } from '#/model/settings/changeRadioPlan';

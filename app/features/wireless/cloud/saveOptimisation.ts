@@ -1,5 +1,5 @@
-import { ensureSuccess } from '#/core/accepted';
-import { type ChangeProgress, runSteps } from '#/core/goOn';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { selectWifiEnvironment, switchGroupScanConfig } from './ratioConfig';
 

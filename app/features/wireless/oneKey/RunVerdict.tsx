@@ -1,4 +1,4 @@
-import { ResultHeader } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { I18n } from '#/core/text/I18n';
 
 type Props = {

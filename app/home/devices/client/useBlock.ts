@@ -1,6 +1,6 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { queryClient } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { setBlocked } from '#/model/clients/blackList';
 import { entryOf, type MacEntry } from '#/model/clients/staFilter';
 import { clientsKey, staFilterKey } from '#/model/readKeys';

@@ -9,8 +9,8 @@ import { queryClient } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
-import { useSharingEnded } from './useFarewell';
 import { useHomes } from './useHomes';
+import { useSharingEnded } from './useSharingEnded';
 
 jest.mock('#/model/sync/syncNetworks', () => ({ syncNetworks: jest.fn(async () => {}) }));
 jest.mock('#/services/cloud/cloudCall', () => ({

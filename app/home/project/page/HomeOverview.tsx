@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { pageColumn } from '#/components/pageWidth';
-import { StaleNotice } from '#/components/screen/NotRenewed';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';

@@ -1,8 +1,8 @@
-import { ensureSuccess, Unanswered } from '#/core/accepted';
-import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changeWhole';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import { reasonOf } from '#/core/reasonOf';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';

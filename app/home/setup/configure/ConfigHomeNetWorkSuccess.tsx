@@ -1,14 +1,14 @@
 import { Notice } from '#/components/screen/Notice';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SecretRow } from '#/components/screen/SecretRow';
-import { ResultHeader } from '#/components/screen/Verdict';
+import { useWrite } from '#/core/changes/useWrite';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { getConnection } from '#/platform/reachability';
 import { isOnOwnWifi } from '#/platform/wifi';

@@ -1,5 +1,5 @@
 import { Card } from '#/components/screen/Card';
-import { ResultHeader } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { NetTopologyPlus } from '#/components/topology/NetTopologyPlus';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';

@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { ResultHeader } from '#/components/screen/Verdict';
 import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { usesMail } from '#/features/account';

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { askName } from '#/components/overlay/askName';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { ResultHeader } from '#/components/screen/Verdict';
+import { useWrite } from '#/core/changes/useWrite';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { checkEditDeviceName } from '#/model/validators';
 import { kestroSetDevName } from '#/services/device/deviceName';

@@ -1,4 +1,4 @@
-import { askTwice, ensureSuccess } from '#/core/accepted';
+import { askTwice, ensureSuccess } from '#/core/changes/ensureSuccess';
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';

@@ -1,5 +1,5 @@
-import { runSteps } from '#/core/goOn';
-import { writeAndVerify } from '#/core/surely';
+import { runSteps } from '#/core/changes/runSteps';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -16,7 +16,7 @@ import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } fro
 import { demandApart, demandSameCables, newNumbersIn, settleScene } from './meanwhile';
 import { takePagesAlong } from './pagesAlong';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { expectBusy } from './untilSettled';
+import { expectBusy } from './waitForDevices';
 import { type Tried, trying, withoutTries } from './withoutTries';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);

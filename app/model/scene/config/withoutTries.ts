@@ -1,5 +1,5 @@
-import { Refused } from '#/core/accepted';
-import type { ChangeProgress } from '#/core/goOn';
+import { Refused } from '#/core/changes/ensureSuccess';
+import type { ChangeProgress } from '#/core/changes/runSteps';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import type { SceneChange, SceneView } from './buildScenePush';

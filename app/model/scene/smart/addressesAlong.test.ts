@@ -1,4 +1,4 @@
-import { type ChangeProgress, runSteps } from '#/core/goOn';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -8,7 +8,7 @@ import { useSimulator } from '#/testing/simulator';
 import { isSwitch, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { defaultLineNetItem, defaultWireItem } from '../config/sceneDefaults';
-import type { NetworkAddresses } from '../needs/limits';
+import type { NetworkAddresses } from '../needs/limitRules';
 import { movesOf } from '../needs/limitsAfter';
 import { addressSteps } from './addressesAlong';
 import { limitSteps, readUsers } from './limits';

@@ -1,5 +1,5 @@
-import { askTwice, Refused } from '#/core/accepted';
-import { runSteps, type Step } from '#/core/goOn';
+import { askTwice, Refused } from '#/core/changes/ensureSuccess';
+import { runSteps, type Step } from '#/core/changes/runSteps';
 import { commonDelay } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { sentences } from '#/core/text/phrases';

@@ -8,7 +8,7 @@ import { getSmartSceneAclInfo, getSmartSceneSsidList, type SceneSsidConf } from 
 import { GUESTS, initNewItem, takenNumbers } from '../config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
-import { addressesOf, flowOf, limitOf } from '../needs/limits';
+import { addressesOf, flowOf, limitOf } from '../needs/limitRules';
 import { readIfPlanned, readVlanPools } from './asking';
 import { positionOf, recordOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 

@@ -1,5 +1,5 @@
-import { type ChangeProgress, editing, runSteps, type Step } from '#/core/goOn';
-import { isHalfMade } from '#/core/goOnTelling';
+import { type ChangeProgress, editing, runSteps, type Step } from '#/core/changes/runSteps';
+import { isHalfMade } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';

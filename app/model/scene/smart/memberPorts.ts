@@ -1,6 +1,6 @@
-import { Refused } from '#/core/accepted';
-import { editing, type Step } from '#/core/goOn';
-import { writeAndVerify } from '#/core/surely';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { editing, type Step } from '#/core/changes/runSteps';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

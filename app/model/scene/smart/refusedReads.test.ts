@@ -3,7 +3,7 @@ import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
-import type { NetworkAddresses } from '../needs/limits';
+import type { NetworkAddresses } from '../needs/limitRules';
 import { askedForWan, readWanVlans } from '../readWanVlans';
 import { routesAlong } from './addressesAlong';
 import { takeAll } from './asking';

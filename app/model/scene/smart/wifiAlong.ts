@@ -1,6 +1,6 @@
-import { Unanswered } from '#/core/accepted';
-import { type ChangeProgress, runSteps, type Step } from '#/core/goOn';
-import { saying, type Told } from '#/core/goOnTelling';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
+import { saying, type Told } from '#/core/changes/runStepsAndReport';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';

@@ -1,8 +1,8 @@
 import { refuse } from '#/components/overlay/refuse';
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
 import { checkVUPass } from '#/core/helpers/validate';
-import { retryUntilAnswered } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';

@@ -8,7 +8,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { speedText } from '#/core/helpers/rates';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';

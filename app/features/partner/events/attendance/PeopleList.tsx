@@ -2,11 +2,11 @@ import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
-import { StaleNotice } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RowsTitle } from '#/components/screen/RowsTitle';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 

@@ -1,6 +1,6 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
-import { ensureSuccess } from '#/core/accepted';
-import { retryUntilAnswered } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { files } from '#/platform/files';
 import { uploadAttendance } from '../eventCalls';
 

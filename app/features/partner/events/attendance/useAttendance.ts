@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 import { useRef, useState } from 'react';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getScheduleStatistics, getTavrinPeriodCount } from '../eventCalls';

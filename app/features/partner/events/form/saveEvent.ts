@@ -1,9 +1,9 @@
 import { ask } from '#/components/overlay/ask';
-import { ensureSuccess, Refused } from '#/core/accepted';
-import { formBaseline } from '#/core/baseOf';
-import { Canceled } from '#/core/Canceled';
-import { type ChangeProgress, runSteps } from '#/core/goOn';
-import { makeChange } from '#/core/surely';
+import { Canceled } from '#/core/changes/Canceled';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { formBaseline } from '#/core/changes/formBaseline';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { demandList } from '#/services/cloud/cloudCall';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
 import { type EventFamily, getScheduleList } from '../eventCalls';

@@ -1,7 +1,7 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
-import { makeChange } from '#/core/surely';
 import { type CloudRequest, cloudCall, UPLOAD } from '#/services/cloud/cloudCall';
 import { getPartnerStatus } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';

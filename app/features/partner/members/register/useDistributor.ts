@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { tell } from '#/components/overlay/tell';
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { getVadAll, getVadList, type VadCompany, type VadSale } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 import type { PartnerApplication } from './application';

@@ -1,4 +1,4 @@
-import { ensureSuccess } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { type CloudRequest, cloudCall, demandList } from '#/services/cloud/cloudCall';
 import { type PartnerRoleInfo, readRole } from '../../accounts/partnerCalls';

@@ -1,6 +1,6 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
-import { ensureSuccess, Refused } from '#/core/accepted';
-import { type ChangeProgress, runSteps } from '#/core/goOn';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { I18n } from '#/core/text/I18n';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import {

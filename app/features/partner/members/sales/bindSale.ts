@@ -1,5 +1,5 @@
-import { ensureSuccess, Refused } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';

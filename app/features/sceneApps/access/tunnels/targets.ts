@@ -1,8 +1,8 @@
-import { ensureSuccess, Unanswered } from '#/core/accepted';
-import { formBaseline } from '#/core/baseOf';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { formBaseline } from '#/core/changes/formBaseline';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { changedIn } from '#/core/helpers/changedIn';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
-import { writeAndVerify } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';

@@ -1,5 +1,5 @@
 import { DeviceRow } from '#/components/device/DeviceRow';
-import { MultiSelectList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';

@@ -1,4 +1,4 @@
-import { type ChangeProgress, runSteps, type Step } from '#/core/goOn';
+import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { CloudMonitorRow, MonitorDeviceRow } from '../records';

@@ -1,5 +1,5 @@
-import { type ChangeProgress, runSteps } from '#/core/goOn';
-import { useWrite } from '#/core/useWrite';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { CloudResult, GroupId } from '#/services/cloud/cloudCall';
 import {

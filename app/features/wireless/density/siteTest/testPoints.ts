@@ -1,4 +1,4 @@
-import { writeAndVerify } from '#/core/surely';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { DENSITY_TEST_AP_MODELS } from '#/model/catalog/models';
 import { atCloud } from '#/model/cloud/atCloud';

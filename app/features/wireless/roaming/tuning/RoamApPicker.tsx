@@ -4,7 +4,7 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
-import { MultiSelectList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { RoamOptimizeAp } from './RoamOptimizeAp';

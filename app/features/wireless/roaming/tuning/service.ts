@@ -1,6 +1,6 @@
-import { isChanged, readModifyWrite } from '#/core/changeWhole';
+import { isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
-import { makeChange } from '#/core/surely';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { StatCard } from '#/components/screen/Figure';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { ResultHeader } from '#/components/screen/Verdict';
+import { StatCard } from '#/components/screen/StatCard';
 import { space, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
