@@ -1,10 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, openTool, ownTown, press, project, step } from './road';
+import { begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('who may use the Internet', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   const openOffice = async (page: Page) => {
     await project(page, 'Maple Street Office').click();

@@ -1,9 +1,21 @@
 import { randomInt } from 'node:crypto';
 import { expect, test } from '@playwright/test';
-import { begin, field, newAccount, openOnSite, openTab, ownTown, phone, press, project, restart, step } from './road';
+import {
+  begin,
+  field,
+  isolatedWorld,
+  newAccount,
+  openOnSite,
+  openTab,
+  phone,
+  press,
+  project,
+  restart,
+  step,
+} from './road';
 
 // The device that comes by its code would stand in other roads' way.
-const town = ownTown();
+const town = isolatedWorld();
 
 test('intl: an access point begins a project by its code, and the application ends on the way', async ({ browser }) => {
   const phoneOfHis = await browser.newContext({ baseURL: town.url });

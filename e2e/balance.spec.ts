@@ -1,5 +1,5 @@
 import { expect, type Page, type Route, test } from '@playwright/test';
-import { answer, begin, field, openTool, ownTown, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
 const DAY = 24 * 3600 * 1000;
 
@@ -12,7 +12,7 @@ const between = async (page: Page, method: string, path: string, on: (route: Rou
 };
 
 test.describe('sharing clients out', () => {
-  const town = ownTown({ forEach: true });
+  const town = isolatedWorld({ forEach: true });
 
   const open = async (page: Page, tool: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

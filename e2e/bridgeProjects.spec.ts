@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { answer, begin, field, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, phone, press, project, step } from './road';
 
 test.describe('projects of wireless bridges', () => {
-  const town = ownTown({ site: 'bridges' });
+  const town = isolatedWorld({ site: 'bridges' });
 
   test('default: a bridge begins a project by its code', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

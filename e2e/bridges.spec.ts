@@ -1,12 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, ownTown, phone, press, step } from './road';
+import { begin, field, isolatedWorld, newAccount, phone, press, step } from './road';
 
 /** The phone's own list of Wi-Fis. */
 const chooseWifi = (page: Page, ssid: string) =>
   page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: ssid }).click();
 
 test.describe('a pair of bridges over a quarry', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
   const pair = () => town.world.devices.filter(({ mac }) => /4A:2[12]$/.test(mac));
 
   test('comes out of its box and tells how good its link is', async ({ browser }) => {

@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, press, project, step } from './road';
+import { begin, field, isolatedWorld, press, project, step } from './road';
 
 test.describe('what a network is divided into', () => {
-  const town = ownTown({ forEach: true });
+  const town = isolatedWorld({ forEach: true });
 
   const port = (page: Page, name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}(,|$)`) });
   const openOffice = async (page: Page, edition: 'intl' | 'default' = 'intl') => {

@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, ownTown, press, project, step } from './road';
+import { acknowledge, begin, field, isolatedWorld, press, project, step } from './road';
 
 test.describe('cameras and recorders', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   const openHotel = async (page: Page) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { answer, begin, ownTown, press, project, step } from './road';
+import { answer, begin, isolatedWorld, press, project, step } from './road';
 
 test.describe('channels', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('are optimised, and less disturbed afterwards', async ({ browser }) => {
     test.slow();

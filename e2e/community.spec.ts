@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, press, project, step } from './road';
+import { begin, isolatedWorld, press, project, step } from './road';
 
 test.describe('a network with a residential area', () => {
-  const town = ownTown({ site: 'kuma', forEach: true });
+  const town = isolatedWorld({ site: 'kuma', forEach: true });
 
   const openProgramme = async (page: Page, network: string, programme: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

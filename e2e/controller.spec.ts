@@ -1,10 +1,10 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, press, project, step } from './road';
+import { begin, isolatedWorld, press, project, step } from './road';
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
 test.describe('a campus with an access controller', () => {
-  const town = ownTown({ site: 'kuma', forEach: true });
+  const town = isolatedWorld({ site: 'kuma', forEach: true });
 
   const openController = async (browser: Browser) => {
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,7 +1,7 @@
 import { type Browser, expect, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, press, step } from './road';
+import { begin, field, isolatedWorld, newAccount, openTab, press, step } from './road';
 
-const town = ownTown();
+const town = isolatedWorld();
 
 /** At home, signed in. */
 const start = async (browser: Browser) => {

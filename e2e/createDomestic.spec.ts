@@ -1,8 +1,8 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, phone, press, step } from './road';
+import { begin, field, isolatedWorld, newAccount, openTab, phone, press, step } from './road';
 
 // Each road needs the same devices in their boxes.
-const town = ownTown({ forEach: true });
+const town = isolatedWorld({ forEach: true });
 
 const start = async (browser: Browser) => {
   const page = await browser.newPage({ baseURL: town.url });

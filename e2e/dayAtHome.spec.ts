@@ -1,9 +1,21 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients, addDevice, addLan } from '../simulator/site/make';
-import { answer, begin, field, newAccount, open, ownTown, phone, press, project, signInAtHome, step } from './road';
+import {
+  answer,
+  begin,
+  field,
+  isolatedWorld,
+  newAccount,
+  open,
+  phone,
+  press,
+  project,
+  signInAtHome,
+  step,
+} from './road';
 
-const town = ownTown({ speed: 10 });
+const town = isolatedWorld({ speed: 10 });
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 

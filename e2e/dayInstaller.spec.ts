@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, field, openTool, ownTown, phone, press, project, step } from './road';
+import { acknowledge, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 const HOTEL = 'Lindenhof Hotel';
 const ADMIN = ['installer@example.com', 'Network-2026'] as const;
@@ -14,7 +14,7 @@ const seeItWork = async (page: Page) => {
 };
 
 test.describe('an installer with twenty sites', () => {
-  const town = ownTown({ site: 'large', networks: 14 });
+  const town = isolatedWorld({ site: 'large', networks: 14 });
 
   test('builds a hotel, from the boxes to the hand-over', async ({ browser }) => {
     test.setTimeout(240000);

@@ -1,8 +1,8 @@
 import { randomInt } from 'node:crypto';
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, newAccount, openTab, ownTown, phone, press, project, step } from './road';
+import { begin, field, isolatedWorld, newAccount, openTab, phone, press, project, step } from './road';
 
-const town = ownTown();
+const town = isolatedWorld();
 
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
 const newPhone = async (browser: Browser) => (await browser.newContext({ baseURL: town.url })).newPage();

@@ -4,10 +4,10 @@ import {
   begin,
   expireLogins,
   field,
+  isolatedWorld,
   newAccount,
   openOnSite,
   openTool,
-  ownTown,
   phone,
   press,
   project,
@@ -17,7 +17,7 @@ import {
 } from './road';
 
 // Each day begins with the same devices in their boxes.
-const town = ownTown({ forEach: true });
+const town = isolatedWorld({ forEach: true });
 
 const DEVICES = 'Network-2026';
 const OLDER = 'Maple Street Office';

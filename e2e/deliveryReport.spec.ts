@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { expect, type Page, type Route, test } from '@playwright/test';
-import { acknowledge, begin, field, openTool, ownTown, press, project, step } from './road';
+import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
 /** The map, or the report, inside the page in front. */
 const inside = (page: Page) => page.frameLocator('iframe').last();
@@ -10,7 +10,7 @@ const seesPage = (page: Page, text: string | RegExp) =>
   expect(inside(page).getByRole('img', { name: text }).first()).toBeVisible({ timeout: 40000 });
 
 test.describe('delivery report', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   const openReport = async (page: Page) => {
     await project(page, 'Maple Street Office').click();

@@ -1,10 +1,10 @@
 import { expect, test } from '@playwright/test';
-import { answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('a room with many clients', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('is tested before the scheme is set up', async ({ browser }) => {
     test.slow();

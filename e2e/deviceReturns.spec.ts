@@ -1,10 +1,10 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, openOnSite, ownTown, project, step } from './road';
+import { begin, isolatedWorld, openOnSite, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('a device that comes and goes while its page is open', () => {
-  const town = ownTown({ forEach: true });
+  const town = isolatedWorld({ forEach: true });
 
   const deviceCalled = (name: string) => {
     const device = town.world.devices.find(({ hostName }) => hostName === name);

@@ -1,5 +1,5 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
-import { begin, field, ownTown, project, step } from './road';
+import { begin, field, isolatedWorld, project, step } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const PASSWORD = 'Network-2026';
@@ -30,7 +30,7 @@ const rename = async (page: Page, name: string) => {
 
 test.describe('a hotel with its devices', () => {
   // What restarts here is gone for everybody.
-  const town = ownTown({ forEach: true });
+  const town = isolatedWorld({ forEach: true });
 
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
 

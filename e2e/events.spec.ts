@@ -1,9 +1,9 @@
 import { type APIRequestContext, type Browser, expect, type Page, type Request, test } from '@playwright/test';
-import { acknowledge, answer, begin, field, openTab, ownTown, press, step } from './road';
+import { acknowledge, answer, begin, field, isolatedWorld, openTab, press, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
-const town = ownTown();
+const town = isolatedWorld();
 
 /** Sets a time of day on the phone's own sheet. */
 const setTime = async (page: Page, name: string, time: string) => {

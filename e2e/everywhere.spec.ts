@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, ownTown, project, step } from './road';
+import { begin, isolatedWorld, project, step } from './road';
 
 const SITE = 'Maple Street Office';
 const CARDS = ['Maintenance', 'Project settings', 'Advanced settings'];
@@ -50,7 +50,7 @@ const comeBack = async (page: Page) => {
 };
 
 test.describe('the whole application', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   for (const edition of ['intl', 'default'] as const) {
     test(`${edition}: every tool opens what it names`, async ({ browser }) => {

@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, newAccount, ownTown, phone, press, project, restart, step } from './road';
+import { begin, field, isolatedWorld, newAccount, phone, press, project, restart, step } from './road';
 
-const town = ownTown();
+const town = isolatedWorld();
 
 test('who makes a project on a full phone hears of it, makes room, and has it after a restart', async ({ browser }) => {
   test.setTimeout(300000);

@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { acknowledge, answer, field, open, ownTown, phone, press, signIn, step } from './road';
+import { acknowledge, answer, field, isolatedWorld, open, phone, press, signIn, step } from './road';
 
 test.describe('a home owner', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
   const setPower = (name: string, status: 'ON' | 'OFF') => {
     const device = town.world.devices.find(({ hostName }) => hostName === name);
     if (device) device.status = status;

@@ -4,9 +4,9 @@ import {
   answer,
   begin,
   field,
+  isolatedWorld,
   open,
   openTool,
-  ownTown,
   phone,
   press,
   project,
@@ -15,7 +15,7 @@ import {
 } from './road';
 
 test.describe('a home owner and his installer', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
   const HOME = 'Birch Road 7';
   const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
   const openSharing = async (page: Page) => {

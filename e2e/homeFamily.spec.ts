@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, answer, open, ownTown, press, signIn, step } from './road';
+import { acknowledge, answer, isolatedWorld, open, press, signIn, step } from './road';
 
 test.describe('a family and its Wi-Fi', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
   const tile = (page: Page, text: RegExp) => expect(page.getByRole('button', { name: text })).toBeVisible();
   const pickTime = async (page: Page, name: string, time: string) => {
     await press(page, new RegExp(`^${name}`));

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
-import { open, ownTown, press, signIn, step } from './road';
+import { isolatedWorld, open, press, signIn, step } from './road';
 
-const town = ownTown({ speed: 1 });
+const town = isolatedWorld({ speed: 1 });
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 

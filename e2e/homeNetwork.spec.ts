@@ -1,9 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
 import { joinWifi } from '../simulator/air';
-import { acknowledge, field, open, ownTown, press, signIn, step } from './road';
+import { acknowledge, field, isolatedWorld, open, press, signIn, step } from './road';
 
 test.describe('a home owner and his router', () => {
-  const town = ownTown({ speed: 5 });
+  const town = isolatedWorld({ speed: 5 });
 
   const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
   const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).last();

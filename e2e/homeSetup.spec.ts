@@ -1,9 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
 import { devicesAt } from '../simulator/air';
 import { addClients } from '../simulator/site/make';
-import { answer, type Edition, field, newAccount, open, ownTown, phone, press, signIn, step } from './road';
+import { answer, type Edition, field, isolatedWorld, newAccount, open, phone, press, signIn, step } from './road';
 
-const town = ownTown({ forEach: true });
+const town = isolatedWorld({ forEach: true });
 
 /** Somebody's tablet joins the Wi-Fi at that place. */
 const joinTablet = (lanId: string) => {

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, begin, ownTown, press, project, step } from './road';
+import { acknowledge, begin, isolatedWorld, press, project, step } from './road';
 
 const show = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
@@ -10,7 +10,7 @@ const openProject = async (page: Page, name: string) => {
 };
 
 test.describe('a depot with two Internet lines', () => {
-  const town = ownTown({ site: 'twoLines' });
+  const town = isolatedWorld({ site: 'twoLines' });
   const depot = () => town.world.networks.find(({ lnid }) => lnid === 'twinrivers0001');
 
   test('shares their load, gives the office its own and is told when one is full', async ({ browser }) => {

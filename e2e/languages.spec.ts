@@ -1,7 +1,7 @@
 import { readdirSync, readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import { type Browser, expect, test } from '@playwright/test';
-import { begin, field, open, openTab, ownTown, press, step } from './road';
+import { begin, field, isolatedWorld, open, openTab, press, step } from './road';
 import { textFaults } from './textFaults';
 
 type Texts = { [name: string]: string | Texts };
@@ -37,7 +37,7 @@ const isOneOf = (texts: Texts) => {
 };
 
 test.describe('on the narrowest phone', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   /** An installer's way through his project. He stops at each page, and looks at it whole. */
   const walk = async (browser: Browser, language: string) => {

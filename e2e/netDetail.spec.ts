@@ -1,10 +1,10 @@
 import { expect, test } from '@playwright/test';
-import { answer, begin, field, openTool, ownTown, phone, press, project, restart, step } from './road';
+import { answer, begin, field, isolatedWorld, openTool, phone, press, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe("a network's page", () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('on site it leads the phone to the right Wi-Fi', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { begin, ownTown, press, project, step } from './road';
+import { begin, isolatedWorld, press, project, step } from './road';
 
 test.describe('notices', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('an access point goes off: its notice comes, and leads to the reason', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { begin, openOnSite, ownTown, phone, press, project, restart, step } from './road';
+import { begin, isolatedWorld, openOnSite, phone, press, project, restart, step } from './road';
 
 test.describe('access points are off', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
   const change = (changes: object) =>
     Object.assign(town.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101') ?? {}, changes);
 
@@ -44,7 +44,7 @@ test.describe('access points are off', () => {
 });
 
 test.describe('on site, without Internet', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('a broken access point is replaced, and the line is looked into', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

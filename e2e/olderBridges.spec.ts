@@ -1,6 +1,18 @@
 import { expect, type Page, test } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { begin, expireLogins, field, newAccount, openTab, ownTown, phone, press, project, restart, step } from './road';
+import {
+  begin,
+  expireLogins,
+  field,
+  isolatedWorld,
+  newAccount,
+  openTab,
+  phone,
+  press,
+  project,
+  restart,
+  step,
+} from './road';
 
 const time = '2020-03-04 10:20:30';
 const entry = (end: string, role: string) => ({ sn: end, mac: `16:B9:60:00:${end}`, role, groupId: 'a' });
@@ -28,7 +40,7 @@ const keep = (page: Page, key: string, text: string) =>
   );
 
 test.describe('an older bridge project', () => {
-  const town = ownTown({ site: 'bridges' });
+  const town = isolatedWorld({ site: 'bridges' });
 
   test("taken over from an earlier version's storage", async ({ browser }) => {
     test.setTimeout(120000);

@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import type { Device } from '../simulator/world';
-import { answer, begin, field, ownTown, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, press, project, step } from './road';
 
 /** Answers a question that says what the change does to the link. */
 const agree = async (page: Page, effect: string, answer: string) => {
@@ -9,7 +9,7 @@ const agree = async (page: Page, effect: string, answer: string) => {
 };
 
 test.describe('the bridges of a quarry', () => {
-  const town = ownTown({ site: 'bridges', forEach: true });
+  const town = isolatedWorld({ site: 'bridges', forEach: true });
   const named = (name: string) => town.world.devices.find(({ hostName }) => hostName === name) as Device;
 
   const openQuarry = async (page: Page) => {

@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, openTool, ownTown, press, project, step } from './road';
+import { begin, isolatedWorld, openTool, press, project, step } from './road';
 
 const OFFICE = 'maplestreet001';
 
@@ -9,7 +9,7 @@ const openSite = async (page: Page, name: string) => {
 };
 
 test.describe('optimising by itself', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('an installer tunes a site, and has it tune itself every week', async ({ browser }) => {
     test.slow();

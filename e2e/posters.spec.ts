@@ -3,7 +3,7 @@ import { expect, type Page, test } from '@playwright/test';
 import type read from 'jsqr';
 import { ssidsOf } from '../simulator/cloud/smartScene';
 import type { Network } from '../simulator/world';
-import { begin, field, ownTown, press, project, secondPhone, step } from './road';
+import { begin, field, isolatedWorld, press, project, secondPhone, step } from './road';
 
 /** What a phone's camera reads on the printed picture, which is larger. */
 const scan = async (page: Page, picture: Buffer) => {
@@ -25,7 +25,7 @@ const openPosters = async (page: Page) => {
 };
 
 test.describe('posters for visitors', () => {
-  const town = ownTown({ forEach: true });
+  const town = isolatedWorld({ forEach: true });
 
   test('a café owner gets a poster with the Wi-Fi’s code', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, openTool, ownTown, press, project, secondPhone, step } from './road';
+import { begin, field, isolatedWorld, openTool, press, project, secondPhone, step } from './road';
 
 test.describe('the printers of a network', () => {
-  const town = ownTown({ speed: 5 });
+  const town = isolatedWorld({ speed: 5 });
 
   test('a printer is used through its share link', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

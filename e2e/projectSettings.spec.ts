@@ -1,10 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, openOnSite, openTool, ownTown, phone, press, project, step } from './road';
+import { answer, begin, isolatedWorld, openOnSite, openTool, phone, press, project, step } from './road';
 
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
 test.describe('small settings of a project', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('a network restarts at night, and no longer complains of its switches', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

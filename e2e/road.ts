@@ -132,7 +132,10 @@ export const acknowledge = async (page: Page, text: string | RegExp) => {
  * A simulated world that only these roads change: one for all of them, or, where something is gone for everybody
  * afterwards, a fresh one `forEach`.
  */
-export const ownTown = ({ forEach = false, ...options }: SimulatorOptions & { forEach?: boolean } = {}): Simulator => {
+export const isolatedWorld = ({
+  forEach = false,
+  ...options
+}: SimulatorOptions & { forEach?: boolean } = {}): Simulator => {
   const town = {} as Simulator;
   const begin = async () => {
     Object.assign(town, await startSimulator({ speed: 5, devServer: process.env.BASE_URL, ...options }));

@@ -1,10 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
-import { acknowledge, answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
+import { acknowledge, answer, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('roaming', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   const open = async (page: Page, site: string) => {
     await begin(page, 'intl', 'installer@example.com', PASSWORD);

@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { begin, openTool, ownTown, press, project, step } from './road';
+import { begin, isolatedWorld, openTool, press, project, step } from './road';
 
 test.describe('how a network serves its clients', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('who looks after a hotel sees its day, sets a limit and finds the earlier page', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

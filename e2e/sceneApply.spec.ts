@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 test.describe('a network is set up for what it is for', () => {
-  const town = ownTown({ speed: 5 });
+  const town = isolatedWorld({ speed: 5 });
 
   test('the cameras of an office get their own network; a device refuses, and takes it at the second try', async ({
     browser,

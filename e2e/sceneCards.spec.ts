@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, openOnSite, openTool, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, openOnSite, openTool, phone, press, project, step } from './road';
 
 test.describe('what a network offers beside its Wi-Fi', () => {
-  const town = ownTown({ forEach: true });
+  const town = isolatedWorld({ forEach: true });
 
   const openOffice = async (page: Page, programme: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

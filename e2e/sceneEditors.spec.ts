@@ -1,9 +1,9 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, openTool, ownTown, press, project, step } from './road';
+import { answer, begin, isolatedWorld, openTool, press, project, step } from './road';
 
 /** As long as nothing is applied, nobody else notices. */
 test.describe('what a scene consists of', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('a shop within the office gets its own network, television and share of the line', async ({ browser }) => {
     const page: Page = await browser.newPage({ baseURL: town.url });

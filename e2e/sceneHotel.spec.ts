@@ -1,12 +1,12 @@
 import { expect, type Page, test } from '@playwright/test';
 import { switching } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
-import { begin, field, ownTown, press, project, step } from './road';
+import { begin, field, isolatedWorld, press, project, step } from './road';
 
 const LNID = 'harborview0001';
 
 test.describe('a hotel', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   const apply = async (page: Page) => {
     await press(page, 'Apply');

@@ -1,11 +1,11 @@
 import { expect, test } from '@playwright/test';
 import type { Device, Network } from '../simulator/world';
-import { begin, field, openTool, ownTown, press, project, step } from './road';
+import { begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
 const LNID = 'maplestreet001';
 
 test.describe('a network that has no scene', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('gets one once all its devices are there', async ({ browser }) => {
     const { networks, devices } = town.world;

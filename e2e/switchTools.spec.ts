@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { switching } from '../simulator/site/switches';
 import type { Device } from '../simulator/world';
-import { begin, field, openTool, ownTown, press, project, step } from './road';
+import { begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
@@ -14,7 +14,7 @@ const choose = async (page: Page, ...ports: number[]) => {
 };
 
 test.describe('the tools of switches', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('ports get VLANs and are joined, and the network is guarded', async ({ browser }) => {
     test.slow();

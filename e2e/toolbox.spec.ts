@@ -1,5 +1,5 @@
 import { expect, type Page, test } from '@playwright/test';
-import { answer, begin, field, openTool, ownTown, phone, press, project, step } from './road';
+import { answer, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 const PASSWORD = 'Network-2026';
 const SITE = 'Maple Street Office';
@@ -12,7 +12,7 @@ const openSite = async (page: Page) => {
 const online = (page: Page, count: string) => page.getByRole('button', { name: `Devices online ${count}` });
 
 test.describe('the toolbox', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('restarts a network from afar, and resets it on site', async ({ browser }) => {
     test.slow();

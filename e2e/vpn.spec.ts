@@ -1,8 +1,8 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, openTool, ownTown, phone, press, project, step } from './road';
+import { begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 test.describe('the VPN of a network', () => {
-  const town = ownTown({ speed: 5 });
+  const town = isolatedWorld({ speed: 5 });
 
   test('somebody at home reaches the office', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,10 +1,10 @@
 import { expect, test } from '@playwright/test';
-import { begin, field, ownTown, phone, press, project, restart, step } from './road';
+import { begin, field, isolatedWorld, phone, press, project, restart, step } from './road';
 
 const PASSWORD = 'Network-2026';
 
 test.describe('the acceptance check', () => {
-  const town = ownTown();
+  const town = isolatedWorld();
 
   test('ends with a report for the customer', async ({ browser }) => {
     test.slow();

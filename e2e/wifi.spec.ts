@@ -1,6 +1,6 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
 import type { Doc } from '../simulator/world';
-import { acknowledge, begin, field, openTool, ownTown, press, project, step } from './road';
+import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
 const HOTEL = 'Harbor View Hotel';
 const STAFF = 'HarborView-Staff';
@@ -26,7 +26,7 @@ const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: tru
 
 test.describe('the Wi-Fi of a hotel', () => {
   // Everybody there is on it.
-  const town = ownTown({ forEach: true });
+  const town = isolatedWorld({ forEach: true });
 
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
 

@@ -1,8 +1,8 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, field, openOnSite, ownTown, phone, press, project, step } from './road';
+import { begin, field, isolatedWorld, openOnSite, phone, press, project, step } from './road';
 
 test.describe('the plan of a network', () => {
-  const town = ownTown({ forEach: true });
+  const town = isolatedWorld({ forEach: true });
 
   const openOffice = async (page: Page) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

@@ -1,5 +1,5 @@
 import { hashKey } from '@tanstack/react-query';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { overlays } from '#/core/overlays';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';

@@ -43,7 +43,7 @@ const parse = (body: Buffer) => {
   }
 };
 
-/** The time limits that `impatiently` has seen begin. They are over as soon as the cloud stays silent. */
+/** The time limits that `withShortTimeouts` has seen begin. They are over as soon as the cloud stays silent. */
 let limits: (() => void)[] = [];
 
 const endLimits = () => {
@@ -107,7 +107,7 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/clou
 };
 
 /** A cloud that answers nobody is given up at once, and the pauses between two readings are short. */
-export const impatiently = async <T>(work: () => Promise<T>): Promise<T> => {
+export const withShortTimeouts = async <T>(work: () => Promise<T>): Promise<T> => {
   const wait = globalThis.setTimeout;
   limits = [];
   const hurry = jest.spyOn(globalThis, 'setTimeout').mockImplementation(((run: () => void, ms = 0) => {

@@ -8,7 +8,7 @@ import { AddressFields } from '../form/AddressFields';
 import { TimeField } from '../form/TimeField';
 import { WeekdayPicker } from '../form/WeekdayPicker';
 import { Switch } from '../kit/Switch';
-import { MarkList } from '../screen/MarkList';
+import { MultiSelectList } from '../screen/MultiSelectList';
 import { Row } from '../screen/Row';
 import { Rows } from '../screen/Rows';
 import { RunProgress } from '../screen/RunProgress';
@@ -62,7 +62,7 @@ function Devices() {
 function Marks() {
   const [marked, setMarked] = useState<(string | number)[]>([]);
   return (
-    <MarkList
+    <MultiSelectList
       items={devices()}
       idOf={({ serialNumber }) => serialNumber}
       marked={marked}
@@ -71,7 +71,7 @@ function Marks() {
       onRefuse={() => toast.showCenterTips(words('It is offline.', '设备离线。'), 2000)}
     >
       {(item, mark) => <DeviceRow device={item} notes={[item.productClass]} {...mark} />}
-    </MarkList>
+    </MultiSelectList>
   );
 }
 

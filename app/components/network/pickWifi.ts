@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { mayUseWifi } from './mayUseWifi';
 

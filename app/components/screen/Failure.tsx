@@ -1,7 +1,7 @@
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { Empty } from './Empty';
-import { wayOn } from './wayOn';
+import { recoveryAction } from './recoveryAction';
 
 type Props = {
   /** What could not be done: "The clients could not be read". */
@@ -20,7 +20,7 @@ export const Failure = ({ title, message, error, onRetry, bare }: Props) => (
     icon="cloud-off-outline"
     title={title ?? I18n.t('components.couldNotRead')}
     text={message ?? reasonOf(error)}
-    {...wayOn(error ?? { message }, onRetry)}
+    {...recoveryAction(error ?? { message }, onRetry)}
     bare={bare}
   />
 );

@@ -1,6 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { useState } from 'react';
-import { MarkList } from './MarkList';
+import { MultiSelectList } from './MultiSelectList';
 import { Row } from './Row';
 
 const items = ['lobby', 'bar', 'roof', 'gone'];
@@ -11,7 +11,7 @@ function List() {
   const [ids, setIds] = useState(marked);
   marked = ids;
   return (
-    <MarkList
+    <MultiSelectList
       items={items}
       idOf={(item) => item}
       marked={ids}
@@ -20,7 +20,7 @@ function List() {
       onRefuse={refused}
     >
       {(item, mark) => <Row title={item} {...mark} />}
-    </MarkList>
+    </MultiSelectList>
   );
 }
 

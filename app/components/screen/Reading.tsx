@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Failure } from './Failure';
-import { NotRenewed } from './NotRenewed';
 import { Skeleton } from './Skeleton';
+import { StaleNotice } from './StaleNotice';
 
 type Read<T> = {
   data: T | undefined;
@@ -30,7 +30,7 @@ export function Reading<T>({ read, loading = <Skeleton />, failure, empty, isEmp
   }
   return (
     <>
-      {error ? <NotRenewed error={error} onRetry={refetch} /> : null}
+      {error ? <StaleNotice error={error} onRetry={refetch} /> : null}
       {isEmpty?.(data) ? empty : children(data)}
     </>
   );

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { askBefore } from '#/components/overlay/askBefore';
+import { leftAt } from '#/core/changes/useWrite';
 import { back, useBackButton, useUnsaved } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-import { leftAt } from '#/core/useWrite';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 

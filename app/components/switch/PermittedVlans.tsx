@@ -5,7 +5,7 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Row } from '#/components/screen/Row';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -59,9 +59,9 @@ export function PermittedVlans({ value, onChange, vlans, native, error }: Props)
           <>
             <SheetHead title={t('switch.permitVlan')} onClose={close} />
             <ScrollView style={styles.list}>
-              <MarkList items={vlans} idOf={(id) => id} marked={vlansIn(value)} onChange={mark}>
+              <MultiSelectList items={vlans} idOf={(id) => id} marked={vlansIn(value)} onChange={mark}>
                 {(id, markOf) => <Row key={id} title={`VLAN ${id}`} {...markOf} />}
-              </MarkList>
+              </MultiSelectList>
             </ScrollView>
           </>
         )}

@@ -1,9 +1,9 @@
+import { useWrite } from '#/core/changes/useWrite';
 import { commonDelay } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { switchVlansKey } from '#/model/readKeys';
 import { setVlanMode, type VlanManagement } from '#/model/switch/vlans';
 import type { VlanMode } from '#/services/switch/cloud/vlans';

@@ -1,6 +1,6 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { tell } from '#/components/overlay/tell';
-import { NothingSent, Unanswered } from '#/core/accepted';
+import { NothingSent, Unanswered } from '#/core/changes/ensureSuccess';
 import { appEvents } from '#/core/events';
 import { back, currentNav, type NavRoute } from '#/core/navigation';
 import { overlays } from '#/core/overlays';

@@ -1,4 +1,4 @@
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { useRead } from '#/core/useRead';
 import { switchVlansKey } from '#/model/readKeys';
 import { readSwitchVlans, type SwitchVlans } from '#/model/switch/vlans';
@@ -8,7 +8,7 @@ import { isAway, type SwitchScreenParams } from './switchPage';
 export const useVlans = (device: SwitchScreenParams) => {
   const { item, fromNimbo } = device;
   return useRead<SwitchVlans>(switchVlansKey(item, `${fromNimbo}`), () => {
-    const isHere = stillHere();
+    const isHere = rememberScreen();
     return readSwitchVlans(device).catch((error) => {
       if (isHere()) void isAway(device, error);
       throw error;

@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import type { Id } from './market';
@@ -13,7 +13,7 @@ export const changeMembership = async (
 ): Promise<string> => {
   let words = '';
   const ask = async () => {
-    words = (await accepted(change())).msg;
+    words = (await ensureSuccess(change())).msg;
   };
   await makeChange(ask, async () => isDone(await readMembership()));
   await getTeamMemberSelf();

@@ -1,6 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { getBindMsgList } from '#/services/cloud/customerBind';
 import { useSimulator } from '#/testing/simulator';
@@ -46,16 +46,18 @@ test('a company is made once, whatever happens to the answers', async () => {
   line.fault = ({ route }) => (route.includes('/team/add') ? 'cut' : undefined);
   const sent = {};
   for (const teamName of [form.teamName, 'Berg'])
-    await expect(impatiently(() => createCompany(sent, { ...form, teamName }))).rejects.toThrow('could not be created');
+    await expect(withShortTimeouts(() => createCompany(sent, { ...form, teamName }))).rejects.toThrow(
+      'could not be created',
+    );
   line.fault = ({ route }) => (route.includes('/team/add') ? 'lost' : undefined);
-  expect(await impatiently(() => createCompany({}, form))).toMatchObject(form);
-  expect(await impatiently(() => createCompany({}, form))).toMatchObject(form);
+  expect(await withShortTimeouts(() => createCompany({}, form))).toMatchObject(form);
+  expect(await withShortTimeouts(() => createCompany({}, form))).toMatchObject(form);
   expect(count()).toBe(before + 1);
   expect(getMembership()).toMatchObject({ team: { teamName: 'Berg & Co' }, teamMember: { teamRole: 'Owner' } });
   const another = { ...form, teamName: 'Another' };
-  await expect(impatiently(() => createCompany({}, another))).rejects.toThrow('Berg & Co');
+  await expect(withShortTimeouts(() => createCompany({}, another))).rejects.toThrow('Berg & Co');
   // Who has seen no success may have thought of another name.
-  await impatiently(() => createCompany(sent, another));
+  await withShortTimeouts(() => createCompany(sent, another));
   expect([getMembership().team?.teamName, count()]).toEqual(['Another', before + 1]);
 });
 
@@ -65,7 +67,7 @@ test('a save leaves alone what a colleague has changed meanwhile', async () => {
   if (!company) throw new Error('no company');
   await readMembership();
   company.countries = ['Indonesia'];
-  await impatiently(() => changeCompany({ teamName: 'Brightline' }));
+  await withShortTimeouts(() => changeCompany({ teamName: 'Brightline' }));
   expect(company).toMatchObject({ teamName: 'Brightline', countries: ['Indonesia'], companyPhone: '555-010-2000' });
   const { data } = line.asked.find(({ route }) => route.includes('/team/update')) ?? {};
   expect(data).toMatchObject({ cityCode: 'Indonesia', companyPhone: '555-010-2000' });
@@ -77,7 +79,9 @@ test('a save leaves alone what a colleague has changed meanwhile', async () => {
   await changeMember(userId, { remark: 'Schools' });
   expect(await person('Tom Berg')).toMatchObject({ teamRole: 'Manager', remark: 'Schools' });
   line.fault = ({ route }) => (route.includes('/staff/update') ? 'cut' : undefined);
-  await expect(impatiently(() => changeMember(userId, { teamRole: 'Employee' }))).rejects.toThrow('could not be saved');
+  await expect(withShortTimeouts(() => changeMember(userId, { teamRole: 'Employee' }))).rejects.toThrow(
+    'could not be saved',
+  );
 
   line.mend();
   await signIn('manager@example.com');
@@ -103,7 +107,7 @@ test('who has sent a note without an answer can go back to the old one', async (
   const isSent = () => line.asked.some(({ route }) => route.includes('/staff/update'));
   line.mend();
   line.fault = ({ route }) => (route.includes('/staff/update') ? 'lost' : isSent() ? 'cut' : undefined);
-  await expect(impatiently(() => noteAbout(userId, 'Schools', seen))).rejects.toThrow();
+  await expect(withShortTimeouts(() => noteAbout(userId, 'Schools', seen))).rejects.toThrow();
   line.mend();
   expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools' });
   await noteAbout(userId, 'Speaks Thai', seen);

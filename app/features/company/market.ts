@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { failText, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, failText } from '#/services/cloud/cloudCall';
 import { getSession } from '#/services/cloud/pageSession';
 
 export type Id = string | number;
@@ -11,19 +11,19 @@ export const login = (): [userFlag: string, key: string] => {
   return [userFlag, key];
 };
 
-const row = <R>(method: 'GET' | 'POST', route: string, failure: string, data?: object): Row<R> => ({
+const row = <R>(method: 'GET' | 'POST', route: string, failure: string, data?: object): CloudRequest<R> => ({
   via: 'nimbo4',
   method,
   route,
   data,
   wait: 15000,
-  failure: failText(failure) as Row<R>['failure'],
+  failure: failText(failure) as CloudRequest<R>['failure'],
 });
 
 /** Reads and writes of companies and their people. `failure`: what is said when the request itself fails. */
-export const readMarket = <R = object>(route: string, failure: string): Row<R> => ({
+export const readMarket = <R = object>(route: string, failure: string): CloudRequest<R> => ({
   ...row<R>('GET', route, failure),
   mayLack: ['data'],
 });
-export const askMarket = <R = object>(route: string, failure: string, data: object = {}): Row<R> =>
+export const askMarket = <R = object>(route: string, failure: string, data: object = {}): CloudRequest<R> =>
   row('POST', route, failure, data);

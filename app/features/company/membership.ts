@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { Employee, Manager, Owner } from '#/core/helpers/roles';
 import { appActions } from '#/core/store/actions';
@@ -51,7 +51,7 @@ const ask = cloudCall(() =>
 /** Reads the user's place in a company anew, and keeps it. Fails when the cloud doesn't tell. */
 export const readMembership = async (): Promise<Membership> => {
   const { nimboAuth } = store.getState().app;
-  const { data } = await accepted(ask());
+  const { data } = await ensureSuccess(ask());
   if (isCurrentLogin(nimboAuth)) store.dispatch(appActions.getTeamMembers(data ?? none));
   return data ?? none;
 };

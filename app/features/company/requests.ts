@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { askMarket, type Id, login, readMarket } from './market';
 
 // What one person asks another: to join a company, or to be recognised as a service provider.
@@ -38,7 +38,7 @@ export const getBindBossState = cloudCall(() =>
 /** Takes the user's own request to join a company back. */
 export const cancelCompanyRequest = cancelMemberRequest;
 
-const ask = (route: string): Row => ({ via: 'nimbo4AI', method: 'POST', route });
+const ask = (route: string): CloudRequest => ({ via: 'nimbo4AI', method: 'POST', route });
 
 /** The user's request to have his company recognised; empty when there is none. */
 export type AuthProviderRecord = JoinRequestState;
@@ -51,7 +51,7 @@ export const addAuthProvider = cloudCall((contact: string) =>
 export const cancelAuthProvider = cloudCall((id: Id) => ask(Urls.nimbo4Path.cancelAuthProvider(...login(), id)));
 
 export const getAuthProvider = cloudCall(
-  (): Row<{ data: AuthProviderRecord }> => ({
+  (): CloudRequest<{ data: AuthProviderRecord }> => ({
     via: 'nimbo4AI',
     method: 'GET',
     route: Urls.nimbo4Path.getAuthProvider(...login()),

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { kestroMsgMap } from '#/core/helpers/kestroMsgMap';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { back } from '#/core/navigation';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { addOnSite } from '#/model/conflict/addOnSite';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from '#/model/conflict/ConflictDevice';
 import { resolveLoqConflict } from '#/model/conflict/loqConflict';
@@ -14,7 +14,7 @@ import { passwordScreen } from '#/model/onSite/askDevicePassword';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { failed } from '#/services/cloud/cloudCall';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { kovLogin } from '#/services/device/kov/access';
 import { kovGetNetworkIdInfo } from '#/services/device/kov/system';
 import type { HandleParams } from './ConflictParams';
@@ -92,7 +92,7 @@ const _loginKov = async (ip: string, password: string): Promise<Login> => {
 };
 
 const loginOrReason = (ip: string, password: string) =>
-  _loginKov(ip, password).catch((error): Login => ({ code: LOGIN_FAILED, msg: messageOf(error) }));
+  _loginKov(ip, password).catch((error): Login => ({ code: LOGIN_FAILED, msg: errorMessage(error) }));
 
 /** The devices to add, by the network that they belong to. */
 export const useConflicts = (params: HandleParams) => {

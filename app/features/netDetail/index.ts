@@ -1,5 +1,5 @@
-export { navigationToRealTopo } from './page/navigationToRealTopo';
-export { chosenProgram, programsOf } from './page/programs';
-export { askForNetwork } from './page/readNetwork';
-export { rebootNetwork } from './page/rebootNetwork';
-export { poolsToManage } from './programmes/gotoIpManageConf';
+export { navigationToRealTopo } from './networkPage/navigationToRealTopo';
+export { chosenProgram, programsOf } from './networkPage/programs';
+export { askForNetwork } from './networkPage/readNetwork';
+export { rebootNetwork } from './networkPage/rebootNetwork';
+export { poolsToManage } from './scene/programmes/gotoIpManageConf';

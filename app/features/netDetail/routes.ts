@@ -31,11 +31,11 @@ declare module '#/core/navigation' {
 export const netDetailRoutes = {
   default: {
     default: {
-      NetInfoDetailTabs: { screen: lazyScreen(() => import('./page/NetInfoDetailTabs')) },
-      InternetTabSmart: { screen: lazyScreen(() => import('./page/NetInfoDetailTabs')) },
-      NetInfoDetailTabsLocal: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsLocal')) },
-      NetInfoDetailTabsNimboOld: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsNimboOld')) },
-      NetInfoDetailTabsLocalOld: { screen: lazyScreen(() => import('./page/NetInfoDetailTabsLocalOld')) },
+      NetInfoDetailTabs: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabs')) },
+      InternetTabSmart: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabs')) },
+      NetInfoDetailTabsLocal: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocal')) },
+      NetInfoDetailTabsNimboOld: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsNimboOld')) },
+      NetInfoDetailTabsLocalOld: { screen: lazyScreen(() => import('./networkPage/NetInfoDetailTabsLocalOld')) },
     },
   },
 } satisfies ModuleScreenMap;

@@ -6,11 +6,11 @@ import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
-import { useWrite } from '#/core/useWrite';
 import { changeRight, endShare, partnersKey } from './managers';
 
 /** What one person may do in a network, and the end of the share. */
@@ -20,7 +20,7 @@ export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'
   const { userId, userName } = manager;
   useHeader({ title: t('netShare.netShareMan'), subtitle: network.networkName });
   const [privilege, setPrivilege] = useState(manager.privilege);
-  const { base, noteTry } = useBase(privilege, manager.privilege);
+  const { base, noteTry } = useFormBaseline(privilege, manager.privilege);
   const { run, isBusy, fault } = useWrite(
     async (what: 'save' | 'end') => {
       if (what === 'end') await endShare(network, manager);

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { getPrivilegeManage } from '#/services/cloud/networkSharing';
 import { withTenant } from '#/services/cloud/tenants';
@@ -31,7 +31,7 @@ const losing = (after?: Fault) => {
 test('a hand-over whose answer is lost counts as done as soon as the cloud says so, for the account it went to', async () => {
   const office = networkOf(sim, 'maplestreet001');
   const begun = {};
-  const send = (account: string) => impatiently(() => handOver(office, account, begun));
+  const send = (account: string) => withShortTimeouts(() => handOver(office, account, begun));
   await expect(send('nobody@example.com')).rejects.toThrow('The account does not exist');
   line.fault = losing('cut');
   await expect(send(OWNER)).rejects.toThrow(I18n.t('common.notSeenYet'));
@@ -41,7 +41,7 @@ test('a hand-over whose answer is lost counts as done as soon as the cloud says 
   expect((await send(OWNER)).qrCodeUrl).toBeUndefined();
   // It went to somebody else than the one who is named now.
   const refusal = I18n.t('projectV2.onlyShareSelfNet');
-  const sendOn = () => impatiently(() => handOver(office, 'colleague@example.com', late));
+  const sendOn = () => withShortTimeouts(() => handOver(office, 'colleague@example.com', late));
   line.fault = losing();
   await expect(sendOn()).rejects.toThrow();
   await expect(sendOn()).rejects.toThrow(refusal);
@@ -53,7 +53,7 @@ test('who can’t see at first that somebody else has the project by now doesn�
   const inCloud = sim.world.networks.find(({ lnid }) => lnid === clinic.lnid) ?? {};
   Object.assign(inCloud, { tenantId: tenantOf('colleague@example.com'), shares: [share] });
   const begun = {};
-  const send = () => impatiently(() => handOver(clinic, OWNER, begun));
+  const send = () => withShortTimeouts(() => handOver(clinic, OWNER, begun));
   line.fault = ({ route }) => (/share.list|transfer/.test(route) ? 'cut' : undefined);
   await expect(send()).rejects.toThrow();
   line.mend();
@@ -86,7 +86,7 @@ test('where the cloud tells nobody’s right, a lost answer leaves open whether 
     if (!route.includes('/group/privilege')) return undefined;
     return method === 'POST' ? 'lost' : { code: 0, managers: [partner] };
   };
-  const change = impatiently(() => changeRight(networkOf(sim, 'harborview0001'), partner, 'READ'));
+  const change = withShortTimeouts(() => changeRight(networkOf(sim, 'harborview0001'), partner, 'READ'));
   await expect(change).rejects.toThrow(I18n.t('common.notSeenYet'));
   line.mend();
 });

@@ -1,5 +1,5 @@
-import { Refused } from '#/core/accepted';
-import { type Begun, goOn } from '#/core/goOn';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { isFollowed } from '#/model/share/isFollowed';
@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { sendNetToOther } from '#/services/cloud/networkSharing';
 
 /** A hand-over, as far as it has come. It lasts as long as its form. */
-export type HandOver = Begun & {
+export type HandOver = ChangeProgress & {
   /** The address behind the receiver's QR code, if the cloud has said it. */
   qrCodeUrl?: string;
 };
@@ -26,7 +26,7 @@ export const handOver = async (network: NetworkRecord, account: string, begun: H
     );
     begun.qrCodeUrl = (reply as HandOver).qrCodeUrl;
   };
-  await goOn(begun, account, async () => {
+  await runSteps(begun, account, async () => {
     // Who hands a network over goes on looking after it. If he does so already, somebody else has it; what can't be read
     // proves nothing.
     const isGone = await isFollowed(network).catch(() => true);

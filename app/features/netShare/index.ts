@@ -1,3 +1,3 @@
 export { endShare, type Partner, partnersKey, usePartners } from './managers';
 export { Tiles } from './Tiles';
-export { makeShareCode, messageOf } from './useInvitation';
+export { invitationText, makeShareCode } from './useInvitation';

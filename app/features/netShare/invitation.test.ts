@@ -11,7 +11,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import { clipboard } from '#/platform/clipboard';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
-import { messageOf, useInvitation } from './useInvitation';
+import { invitationText, useInvitation } from './useInvitation';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -26,7 +26,7 @@ test.each([
   await signIn();
   const office = { ...networkOf(sim, 'maplestreet001'), networkName: 'Office 「2」 & <1>' };
   const { shareCode = '' } = await withTenant({}, () => shareNetToOthers(office.nimboGroupId));
-  await clipboard.setString(`Hello!\n${messageOf(office, shareCode)}\n`);
+  await clipboard.setString(`Hello!\n${invitationText(office, shareCode)}\n`);
   // One's own offer is none.
   store.dispatch(appActions.setNimboAuth({ ...store.getState().app.nimboAuth }));
   await noticeRecvShareNetwork();

@@ -1,10 +1,10 @@
 import { useRef } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { store } from '#/core/store/store';
 import { userLogShare } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { atCloud } from '#/model/cloud/atCloud';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -13,7 +13,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 type Choice = { mode: number; receiver: string };
 
 /** The message that the receiver's application finds on the clipboard. */
-export const messageOf = ({ networkName }: Pick<NetworkRecord, 'networkName'>, shareCode: string): string => {
+export const invitationText = ({ networkName }: Pick<NetworkRecord, 'networkName'>, shareCode: string): string => {
   const { account, accountId, firstName, lastName } = store.getState().app.nimboAuth ?? {};
   const account1 = [firstName, lastName].filter(Boolean).join(' ') || account;
   return I18n.t(Constant.isIntlVersion() ? 'netShare.copyThisMessageEn' : 'netShare.copyThisMessage', {
@@ -39,7 +39,7 @@ export const useInvitation = (network: NetworkRecord) => {
   return useWrite(
     async ({ mode, receiver }: Choice, passOn: (message: string) => void) => {
       const choice = `${mode} ${receiver}`;
-      made.current[choice] ??= messageOf(network, await makeShareCode(network, mode, receiver));
+      made.current[choice] ??= invitationText(network, await makeShareCode(network, mode, receiver));
       return { message: made.current[choice], passOn };
     },
     [],

@@ -15,9 +15,9 @@ import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { getAppName, platformName } from '#/platform/phone';
-import { isSwitchedOn } from './isSwitchedOn';
+import { isFeatureEnabled } from './isFeatureEnabled';
 
-const maySkip = (state: StoreState) => platformName === 'ios' && isSwitchedOn(state, 'loginSkipable');
+const maySkip = (state: StoreState) => platformName === 'ios' && isFeatureEnabled(state, 'loginSkipable');
 
 /** What somebody sees who is not signed in. */
 export default function Introduction() {

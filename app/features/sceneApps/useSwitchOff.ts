@@ -1,8 +1,8 @@
 import { askBefore } from '#/components/overlay/askBefore';
+import { useWrite } from '#/core/changes/useWrite';
 import { getTimeStamp } from '#/core/helpers/time';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';

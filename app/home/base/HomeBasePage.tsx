@@ -1,10 +1,10 @@
 import { type ReactNode, useState } from 'react';
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { Notice } from '#/components/screen/Notice';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -61,7 +61,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   return (
     <Screen top={top} refreshing={isRefreshing} onRefresh={refresh}>
       <LookOnly network={network} />
-      {notRenewed ? <NotRenewed error={notRenewed} onRetry={refresh} /> : null}
+      {notRenewed ? <StaleNotice error={notRenewed} onRetry={refresh} /> : null}
       {trouble && !error ? (
         // The first tab knows why, such as that firmware is being installed.
         <Notice

@@ -1,5 +1,5 @@
-import { Unanswered } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { readRadios } from '#/features/devDetail';
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import { atCloud } from '#/model/cloud/atCloud';

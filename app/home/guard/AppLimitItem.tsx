@@ -4,8 +4,8 @@ import { Press } from '#/components/kit/Press';
 import { Switch } from '#/components/kit/Switch';
 import { IconTile } from '#/components/screen/IconTile';
 import { radius, shadow, space, type, unusable } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { guardKey } from './useGuarded';
 

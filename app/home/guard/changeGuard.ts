@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { formatDevMac, sameMac } from '#/core/helpers/mac';
 import { clientName } from '#/core/helpers/staInfo';
 import { I18n } from '#/core/text/I18n';
@@ -82,7 +82,7 @@ export const startGuard = async (network: NetworkRecord, client: AclStaInfo): Pr
 /** The client is free again: its times go with its guard. */
 export const endGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<void> => {
   const mac = formatDevMac(client.mac);
-  await accepted(deleteAccessCtrlByMac(network, mac, true));
+  await ensureSuccess(deleteAccessCtrlByMac(network, mac, true));
   await change(
     network,
     mac,
@@ -113,7 +113,7 @@ export const setForNow = async (network: NetworkRecord, client: AclStaInfo, now:
   const hasRules = client.guardInfo?.ruleList?.some(({ type }) => type === 'single');
   if (!hasGuardService(network) || (!now && hasRules)) {
     const ask = now === 'unlimited' ? setAclOneKeyAllow(network, mac) : now && setAclOneKeyBlokenNet(network, mac, 0);
-    await accepted(ask || endAclOneKey(network, mac));
+    await ensureSuccess(ask || endAclOneKey(network, mac));
   }
   if (!hasGuardService(network)) return;
   const isUnlimited = now === 'unlimited';

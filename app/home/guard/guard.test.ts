@@ -5,7 +5,7 @@ import { type AclStaInfo, getAclStaInfoList, readGuarded } from '#/model/clients
 import { ALWAYS, accessNow, newRule } from '#/model/clients/aclRules';
 import { renameClient } from '#/model/clients/renameClient';
 import { saveRules } from '#/model/clients/saveRules';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
@@ -86,7 +86,7 @@ describe('a child’s tablet', () => {
 
   test('is guarded by the home’s router, also when the answer gets lost, and is free again without a trace', async () => {
     line.fault = ({ route }) => (/action/.test(route) ? 'lost' : undefined);
-    await impatiently(async () => startGuard(home, { ...(await known()), name: "Leo's tablet" }));
+    await withShortTimeouts(async () => startGuard(home, { ...(await known()), name: "Leo's tablet" }));
     expect(group.documents.guards).toMatchObject([{ sn: home.masterList?.[0]?.serialNumber }]);
     line.mend();
     // It keeps its name while it is away.
@@ -104,7 +104,7 @@ describe('a child’s tablet', () => {
 
     lan.documents.accessCtrl = { list: [{ mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: '周末' }] };
     line.fault = ({ route }) => (/del_user/.test(route) ? 'lost' : undefined);
-    await impatiently(async () => endGuard(home, await known()));
+    await withShortTimeouts(async () => endGuard(home, await known()));
     expect(group.documents.guards).toEqual([]);
     expect(lan.documents.accessCtrl.list).toEqual([]);
     expect(await known()).toMatchObject({ isConfigAcl: false, guardInfo: undefined });
@@ -134,7 +134,7 @@ describe('a child’s tablet', () => {
     const weekly = { mac: tablet.mac, type: 'cycle', target: 'REJECT', tmngtName: 'SELF_DEFINED', time: {} };
     garden.documents.accessCtrl = { list: [weekly] };
     expect(hasGuardService(older)).toBe(false);
-    const set = async (now: ForNow) => impatiently(async () => setForNow(older, await known(older), now));
+    const set = async (now: ForNow) => withShortTimeouts(async () => setForNow(older, await known(older), now));
     await set({ minutes: 30 });
     expect(await access(older)).toBe('off');
     await set('unlimited');
@@ -145,7 +145,7 @@ describe('a child’s tablet', () => {
     // The router would let it through again a week later.
     await set('unlimited');
     garden.documents.accessCtrl.configTime -= 7 * 86400;
-    await impatiently(async () => {
+    await withShortTimeouts(async () => {
       expect(await access(older)).toBe('free');
       while (garden.documents.accessCtrl.list.length > 1) await new Promise((resolve) => setTimeout(resolve));
     });
@@ -161,10 +161,10 @@ describe('a child’s tablet', () => {
     sim.world.clock.moveTo(Date.now());
     const always = (mac: string) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS });
     garden.documents.accessCtrl = { list: [always(tablet.mac)] };
-    await impatiently(async () => setForNow(older, await known(older), 'unlimited'));
+    await withShortTimeouts(async () => setForNow(older, await known(older), 'unlimited'));
     // A phone that doesn't know where the home is.
     const add = always('a45e.6000.0001');
-    await impatiently(() => saveRules({ network: { ...older, timezone: undefined }, fromNimbo: true, add }));
+    await withShortTimeouts(() => saveRules({ network: { ...older, timezone: undefined }, fromNimbo: true, add }));
     expect(garden.documents.accessCtrl.list).toHaveLength(3);
     expect(await access(older)).toBe('free');
     expect(isCutOff(sim.world, { ...tablet, lanId: 'garden' })).toBe(false);

@@ -23,9 +23,9 @@ import { NotReached } from '../shared/NotReached';
 import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
 import { isInCloud, readOthers } from './homes/readHomes';
-import { useFarewell } from './homes/useFarewell';
 import { share } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
+import { useSharingEnded } from './homes/useSharingEnded';
 import { useUser } from './homes/useUser';
 import { HomeHeader } from './page/HomeHeader';
 import { HomePage } from './page/HomePage';
@@ -63,7 +63,7 @@ export default function Project() {
   const [isLater, setLater] = useState(false);
   useLightStatusBar();
   useWholeWindow();
-  useFarewell(home, homes, account);
+  useSharingEnded(home, homes, account);
   const onReturn = () => {
     setReturns((now) => now + 1);
     if (!account || Date.now() - list.dataUpdatedAt < FRESH) return;

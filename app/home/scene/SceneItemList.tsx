@@ -1,7 +1,7 @@
 import { type ReactElement, useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Screen } from '#/components/screen/Screen';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
@@ -44,7 +44,7 @@ export function SceneItemList({ network, top }: Props) {
       }}
     >
       <LookOnly network={network} />
-      {error ? <NotRenewed error={error} onRetry={refetch} /> : null}
+      {error ? <StaleNotice error={error} onRetry={refetch} /> : null}
       {guarded.length ? <ChildGuard network={network} guarded={guarded} /> : null}
       <View style={styles.grid}>
         {SCENE_ITEM_LIST.map((item, at) => (

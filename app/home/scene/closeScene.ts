@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { reasonOf } from '#/core/reasonOf';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { printersKey, readPrinters, removePrinter } from '#/features/netServices';
 import { changeWifis } from '#/features/netSettings';
@@ -39,7 +39,7 @@ const removePrinters = async (network: NetworkRecord) => {
 
 const letAllIn = async (network: NetworkRecord) => {
   const isDone = async () => !(await readDenied(network)).length;
-  if (!(await isDone())) await makeChange(() => accepted(removeBlack(network, [])), isDone);
+  if (!(await isDone())) await makeChange(() => ensureSuccess(removeBlack(network, [])), isDone);
 };
 
 type Closing = {

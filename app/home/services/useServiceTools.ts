@@ -1,7 +1,8 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -9,7 +10,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { loginAuth } from '#/features/account';
 import { hasSkill, skillNames } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -6,10 +6,10 @@ import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { platformName } from '#/platform/phone';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 

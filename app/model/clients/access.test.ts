@@ -2,7 +2,7 @@ import { poll } from '#/core/helpers/poll';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
@@ -98,7 +98,7 @@ describe('the rules of a network', () => {
   test('changes made at once are all kept, and a new word for today replaces the last one alone', async () => {
     const weekly = newRule({ mac: tablet, type: 'cycle', tmngtName: ALWAYS });
     const add = (one: AccessCtrlRule) => saveRules({ network, fromNimbo: true, add: one });
-    await impatiently(async () => {
+    await withShortTimeouts(async () => {
       await Promise.all([add(weekly), add(newRule({ mac: till, type: 'cycle', tmngtName: WORKDAYS }))]);
       await setAclOneKeyBlokenNet(network, tablet, 0);
       await setAclOneKeyAllow(network, tablet);
@@ -112,7 +112,7 @@ describe('the rules of a network', () => {
       isValid: true,
       ruleList: [{ mac: till }],
     });
-    await impatiently(() => deleteAccessCtrlByMac(network, tablet.toUpperCase(), true));
+    await withShortTimeouts(() => deleteAccessCtrlByMac(network, tablet.toUpperCase(), true));
     expect(stored()).toMatchObject([{ mac: 'a4:5e:60:00:00:02' }]);
   });
 
@@ -122,7 +122,7 @@ describe('the rules of a network', () => {
     const timezone = { networkId: network.lnid, zonename };
     Object.assign(lan.documents, { timezone });
     const there = { ...network, mainDeviceSn: lan.mainSn, timezone: 'UTC' };
-    await impatiently(() => setAclOneKeyAllow(there, tablet));
+    await withShortTimeouts(() => setAclOneKeyAllow(there, tablet));
     expect(Object.keys(stored()[0]?.time ?? {})).toEqual([today(clockAt(zonename))]);
   });
 
@@ -136,7 +136,7 @@ describe('the rules of a network', () => {
     line.fault = ({ route }) => (route.includes('/execcli') ? silent : undefined);
     const asked = () => line.asked.filter(({ route }) => route.includes('/execcli')).length;
     const add = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
-    await impatiently(() => saveRules({ network, fromNimbo: true, add }));
+    await withShortTimeouts(() => saveRules({ network, fromNimbo: true, add }));
     const read = () => getAccessCtrlInCheck(there, [till], true);
     expect(await read()).toMatchObject({ success: true, ruleList: [{ mac: till }] });
     silence('cut');
@@ -153,7 +153,7 @@ describe('the rules of a network', () => {
 
   test('are written once, however often an answer gets lost, and not over what a colleague has changed', async () => {
     const where = { network, fromNimbo: true };
-    const save = (change: object) => impatiently(() => saveRules({ ...where, ...change }));
+    const save = (change: object) => withShortTimeouts(() => saveRules({ ...where, ...change }));
     const twice = async (change: object) => {
       line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
       await save(change);
@@ -186,7 +186,7 @@ describe('the rules of a network', () => {
     const bedtime = (days: Parameters<typeof timesOf>[0]) =>
       newRule({ mac: tablet, type: 'cycle', time: timesOf(days, '20:00', '07:00') });
     const [his, hers, other] = [bedtime(['mon', 'tue']), bedtime(['mon', 'tue']), bedtime(['mon'])] as const;
-    for (const add of [his, hers, other]) await impatiently(() => saveRules({ network, fromNimbo: true, add }));
+    for (const add of [his, hers, other]) await withShortTimeouts(() => saveRules({ network, fromNimbo: true, add }));
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers.ruleName, other.ruleName]);
   });
 
@@ -202,7 +202,7 @@ describe('the rules of a network', () => {
       while (line.asked.length < length + 2) await new Promise((resolve) => setTimeout(resolve));
       return undefined;
     };
-    await impatiently(() => saveRules({ network, fromNimbo: true, add: his }));
+    await withShortTimeouts(() => saveRules({ network, fromNimbo: true, add: his }));
     line.mend();
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers?.ruleName, his?.ruleName]);
   });

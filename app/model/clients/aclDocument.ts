@@ -1,8 +1,8 @@
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { inTurn } from '#/core/helpers/inTurn';
 import { macKey, sameMac } from '#/core/helpers/mac';
 import { getTimeStamp } from '#/core/helpers/time';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -40,11 +40,11 @@ type AclReading = Outcome & {
 
 type Stored = Outcome & { list: AccessCtrlRule[] };
 
-const read = async (network: NetworkRecord, macList: string[], fromNimbo: boolean): Promise<Stored> => {
+const read = async (network: NetworkRecord, macList: string[], clientListMacs: boolean): Promise<Stored> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId) return { success: false, msg: I18n.t('sync.noSync'), list: [] };
   void askZone(network, aclKey(network));
-  const reply = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, fromNimbo));
+  const reply = await callInTenant(network, () => getAccessCtrl(nimboGroupId, macList, clientListMacs));
   const { success, msg } = reply;
   try {
     if (!reply.success) return { success, msg, list: [] };
@@ -57,13 +57,13 @@ const read = async (network: NetworkRecord, macList: string[], fromNimbo: boolea
   }
 };
 
-/** The rules for these clients, or for all, with what they show. `fromNimbo`: MACs as the cloud's client lists have them. */
+/** The rules for these clients, or for all, with what they show. `clientListMacs`: MACs as the cloud's client lists have them. */
 export const getAccessCtrlInCheck = async (
   network: NetworkRecord,
   macList: string[] = [],
-  fromNimbo = false,
+  clientListMacs = false,
 ): Promise<AclReading> => {
-  const { success, msg, list } = await read(network, macList, fromNimbo);
+  const { success, msg, list } = await read(network, macList, clientListMacs);
   if (!success) return { success: false, isValid: true, msg, ruleList: [] };
   const shown = list.map(forMatAclRule);
   return {
@@ -87,9 +87,9 @@ const isSame = ({ list: some = [] }: Rules, { list: others = [] }: Rules) => {
 /** In milliseconds, until the gateway has what was written. */
 const SETTLING = 3000;
 
-const rulesOf = (network: NetworkRecord, fromNimbo: boolean): Whole<Rules> => ({
+const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAccess<Rules> => ({
   read: async () => {
-    const { info } = await atCloud(network, (groupId) => getAccessCtrl(groupId, [], fromNimbo));
+    const { info } = await atCloud(network, (groupId) => getAccessCtrl(groupId, [], clientListMacs));
     return demandDocument(info);
   },
   write: ({ list: rules = [] }) => {
@@ -111,16 +111,16 @@ const turnOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGroupId
  */
 export const changeAclRules = (
   network: NetworkRecord,
-  fromNimbo: boolean,
+  clientListMacs: boolean,
   edit: (rules: AccessCtrlRule[]) => AccessCtrlRule[],
 ): Promise<Outcome> =>
   inTurn(turnOf(network), async () => {
-    const rules = rulesOf(network, fromNimbo);
+    const rules = rulesOf(network, clientListMacs);
     const change = (now: Rules): Rules => ({ ...now, list: edit(standingRules(now)) });
     try {
       await demandWriting(network);
       await makeChange(
-        () => changeWhole(rules, change),
+        () => readModifyWrite(rules, change),
         () => isChanged(rules, change),
       );
       return { success: true, msg: '' };
@@ -142,7 +142,7 @@ const dropOver = async (network: NetworkRecord, rules: Rules) => {
     // Nobody looks for a lost answer: what the user changes meanwhile waits its turn.
     await inTurn(turnOf(network), async () => {
       await demandWriting(network);
-      await changeWhole(rulesOf(network, false), (now) => ({ ...now, list: standingRules(now) }));
+      await readModifyWrite(rulesOf(network, false), (now) => ({ ...now, list: standingRules(now) }));
     });
     await queryClient.invalidateQueries({ queryKey: aclKey(network) });
   } catch (error) {
@@ -156,8 +156,8 @@ const changed = async (...change: Parameters<typeof changeAclRules>): Promise<Ou
   return success || isUnanswered ? outcome : { success, msg: I18n.t('accessControl.delConfigFail', { msg }) };
 };
 
-export const deleteAccessCtrlByMac = (network: NetworkRecord, mac: string, fromNimbo = false) =>
-  changed(network, fromNimbo, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac)));
+export const deleteAccessCtrlByMac = (network: NetworkRecord, mac: string, clientListMacs = false) =>
+  changed(network, clientListMacs, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac)));
 
 const END_OF_DAY = '23:59';
 
@@ -165,26 +165,28 @@ const END_OF_DAY = '23:59';
 const forToday = async (
   network: NetworkRecord,
   mac: string,
-  fromNimbo: boolean,
+  clientListMacs: boolean,
   target: AccessCtrlRule['target'],
   minutes = 0,
 ) => {
   const start = clockAt(await readZone(network), Date.now() + minutes * 60000);
   const rule = newRule({ mac, type: 'single', target, time: timesOf([today(start)], clockTime(start), END_OF_DAY) });
-  return changed(network, fromNimbo, (rules) => [
+  return changed(network, clientListMacs, (rules) => [
     ...rules.filter((one) => !sameMac(one.mac, mac) || one.type !== 'single'),
     rule,
   ]);
 };
 
 /** Takes a client off the Internet, from some minutes on until the day ends. */
-export const setAclOneKeyBlokenNet = (network: NetworkRecord, mac: string, minutes: number, fromNimbo = true) =>
-  forToday(network, mac, fromNimbo, 'REJECT', minutes);
+export const setAclOneKeyBlokenNet = (network: NetworkRecord, mac: string, minutes: number, clientListMacs = true) =>
+  forToday(network, mac, clientListMacs, 'REJECT', minutes);
 
 /** Lets a client in for the rest of the day, whatever its other rules say. */
-export const setAclOneKeyAllow = (network: NetworkRecord, mac: string, fromNimbo = true) =>
-  forToday(network, mac, fromNimbo, 'ACCEPT');
+export const setAclOneKeyAllow = (network: NetworkRecord, mac: string, clientListMacs = true) =>
+  forToday(network, mac, clientListMacs, 'ACCEPT');
 
 /** Ends what was said for today; the weekly rules hold again. */
-export const endAclOneKey = (network: NetworkRecord, mac: string, fromNimbo = true) =>
-  changed(network, fromNimbo, (rules) => rules.filter((rule) => !sameMac(rule.mac, mac) || rule.type !== 'single'));
+export const endAclOneKey = (network: NetworkRecord, mac: string, clientListMacs = true) =>
+  changed(network, clientListMacs, (rules) =>
+    rules.filter((rule) => !sameMac(rule.mac, mac) || rule.type !== 'single'),
+  );

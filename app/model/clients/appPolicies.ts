@@ -1,8 +1,8 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { ipToLong, isValidIpAddress } from '#/core/helpers/ipv4';
 import { isPrivateAddress } from '#/core/privateAddress';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { isStoredText } from '#/core/text/storedTexts';
 import { askByRelay, changeByRelay } from '#/model/cloud/relay';

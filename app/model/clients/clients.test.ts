@@ -3,7 +3,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getMasterInfo } from '#/model/devices/getMasterInfo';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
@@ -199,7 +199,7 @@ describe('who may join', () => {
       isCut = isWrite(asked);
       return isCut ? 'lost' : undefined;
     };
-    expect(await impatiently(() => save(emma, till))).toMatchObject({ success: false });
+    expect(await withShortTimeouts(() => save(emma, till))).toMatchObject({ success: false });
     line.mend();
     expect(names()).toEqual(['Emma', 'Till']);
     expect(await save(till)).toMatchObject({ success: true });

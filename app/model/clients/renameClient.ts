@@ -1,8 +1,8 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { sameMac } from '#/core/helpers/mac';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -20,11 +20,11 @@ export const renameClient = async (network: NetworkRecord, mac: string, alias: s
   // The cloud isn't told which network the client is on.
   await demandWriting(network);
   const isNamed = async () => {
-    const { list = [] } = await accepted(callInTenant(network, () => getOfflineStaOui([mac])));
+    const { list = [] } = await ensureSuccess(callInTenant(network, () => getOfflineStaOui([mac])));
     return list.some((one) => sameMac(one.mac, mac) && (one.alias ?? '') === alias);
   };
   try {
-    await makeChange(() => accepted(callInTenant(network, () => editStaName(mac, alias))), isNamed);
+    await makeChange(() => ensureSuccess(callInTenant(network, () => editStaName(mac, alias))), isNamed);
   } finally {
     // It holds the old name.
     store.dispatch(appActions.clearCloudStaList());

@@ -1,8 +1,8 @@
-import { accepted, askTwice, Refused } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
+import { askTwice, ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { formatMac, macKey } from '#/core/helpers/mac';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -58,7 +58,7 @@ const filterOf = (stored?: Partial<StaFilter>): StaFilter => ({
 });
 
 const onSite = (network: NetworkRecord, call: (sid: Sid) => Promise<DeviceResult>) =>
-  atMainDevice(network, (_, sid) => accepted(call(sid)));
+  atMainDevice(network, (_, sid) => ensureSuccess(call(sid)));
 
 /** A busy device answers without its document: that is no empty one, over which could be written. */
 const documentOf = async (network: NetworkRecord, read: (sid: Sid) => Promise<DeviceResult>) => {
@@ -168,9 +168,9 @@ export const changeFilter = async (
     wlanId === undefined
       ? readNetworkFilter(network, fromNimbo)
       : filterFor({ code: 0, success: true, msg: '', ssidMacList: await readSsidFilters(network, fromNimbo) }, wlanId);
-  const filter: Whole<StaFilter> = {
+  const filter: DocumentAccess<StaFilter> = {
     read: readOwn,
-    write: (next) => accepted(setAllWirelessStaFilter(network, fromNimbo, { ...next, wlanId, templateId })),
+    write: (next) => ensureSuccess(setAllWirelessStaFilter(network, fromNimbo, { ...next, wlanId, templateId })),
     isSame,
   };
   const editWithin = (now: StaFilter) => {
@@ -184,7 +184,7 @@ export const changeFilter = async (
   try {
     if (fromNimbo) await demandWriting(network);
     await makeChange(
-      () => changeWhole(filter, editWithin),
+      () => readModifyWrite(filter, editWithin),
       () => isChanged(filter, editWithin),
     );
     return { code: 0, success: true, msg: I18n.t('StaBlackWhiteDetail.saved') };
@@ -197,7 +197,7 @@ export const changeFilter = async (
 const replaceFilter = async (network: NetworkRecord, fromNimbo: boolean, filter: StaFilter, wlanId?: Id) => {
   const { tempList } = fromNimbo ? await atCloud(network, getGroupTemplatesInfo) : {};
   const where = { network, fromNimbo, wlanId, templateId: Number(tempList?.[0]?.id) || 0 };
-  await accepted(changeFilter(where, () => filter));
+  await ensureSuccess(changeFilter(where, () => filter));
 };
 
 /** Ends who may join one SSID, or may not. */

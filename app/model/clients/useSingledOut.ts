@@ -1,5 +1,5 @@
 import { useRead } from '#/core/useRead';
-import { askIfAny } from '#/model/cloud/atCloud';
+import { atCloudIfSupported } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGuardDetail } from '#/services/cloud/childGuard';
 import type { Ssid } from '#/services/device/wireless';
@@ -14,7 +14,7 @@ export const useSingledOut = (network: NetworkRecord, fromNimbo: boolean, wlanId
     const [filters, { ruleList }, guards] = await Promise.all([
       getAllWirelessStaFilter(network, fromNimbo),
       getAccessCtrlInCheck(network),
-      askIfAny(network, getGuardDetail),
+      atCloudIfSupported(network, getGuardDetail),
     ]);
     const lists = [filterFor(filters).macList, filterFor(filters, wlanId).macList, ruleList, guards.list ?? []];
     return { hasAny: lists.some(({ length }) => length > 0) };

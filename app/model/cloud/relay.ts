@@ -1,4 +1,4 @@
-import { accepted, Refused, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
 import { demandWriting } from '#/model/share/demandWriting';
@@ -29,10 +29,10 @@ export const askByRelay = async (
   return lines.length === 1 ? [answers[0]] : lines.map((line) => answers.find(({ command }) => command === line));
 };
 
-/** Changes something at a device, unless the user may only look. Fails as `accepted` does. */
+/** Changes something at a device, unless the user may only look. Fails as `ensureSuccess` does. */
 export const changeByRelay = async (network: NetworkRecord, sn: string, line: string): Promise<void> => {
   await demandWriting(network);
-  const [echo] = (await accepted<CommandEcho[] | object>(send(network, sn, [line]))) as CommandEcho[];
+  const [echo] = (await ensureSuccess<CommandEcho[] | object>(send(network, sn, [line]))) as CommandEcho[];
   const refused = echo?.cliResponseList?.find(({ rsp }) => rsp?.code);
   if (refused) throw new Refused(refused.rsp.msg, refused.rsp.code);
   if (echo?.status !== 'FINISH') throw new Unanswered(I18n.t('sceneConfig.controlTimeout'));

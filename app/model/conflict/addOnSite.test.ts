@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { kestroLogin } from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../simulator/world';
@@ -51,7 +51,7 @@ test('another device that has taken over the address stays in its network', asyn
   const { ip } = lost;
   lost.ip = neighbour.ip;
   const meant = { sn: lost.serialNumber, deviceType: lost.productClass, networkId: 'oldbranch00001', toNetworkId: '0' };
-  expect(await impatiently(() => addOnSite([meant], 'Network-2026', into))).toMatchObject({ status: 'ERROR' });
+  expect(await withShortTimeouts(() => addOnSite([meant], 'Network-2026', into))).toMatchObject({ status: 'ERROR' });
   expect(neighbour.networkId).toBe(LNID);
   lost.ip = ip;
 });
@@ -68,7 +68,7 @@ describe('a line that breaks', () => {
   });
   afterEach(line.mend);
 
-  const add = () => impatiently(() => addOnSite([moved], old.password, into));
+  const add = () => withShortTimeouts(() => addOnSite([moved], old.password, into));
 
   /** The first write of a module meets the fault, and what follows meets the next ones. */
   const breakAt = (module: string, ...faults: Fault[]) => {

@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import { poll } from '#/core/helpers/poll';
@@ -6,7 +6,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { deviceAt, type Identity, routerAt, WrongPassword } from '#/model/onSite/deviceAccess';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { fetchLoqDeviceListFromKestroUrl } from '#/services/device/deviceLists';
 import { kestroNeighborUrl } from '#/services/device/neighbors';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
@@ -95,7 +95,7 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
       if (mayBeIn) {
         const goesBack = enter().then(({ sid }) => access.join(sid, seen));
         await goesBack.catch((reason) => {
-          console.log('it is in neither network for sure:', messageOf(reason));
+          console.log('it is in neither network for sure:', errorMessage(reason));
           if (!(error instanceof WrongPassword)) throw new Unanswered();
         });
       }
@@ -126,7 +126,7 @@ export const addOnSite = async (
         joined.push(device);
       } catch (error) {
         if (error instanceof WrongPassword) locked.push(device.sn);
-        refusals.push(labelled(I18n.t('domain.devSn', { sn: device.sn }), messageOf(error)));
+        refusals.push(labelled(I18n.t('domain.devSn', { sn: device.sn }), errorMessage(error)));
       }
     }
     const look = async () => {
@@ -136,7 +136,7 @@ export const addOnSite = async (
     if (joined.length) await poll(look, () => !away.length, VERIFY);
     if (away.length) refusals.push(I18n.t('domain.flowUnderProcessing'));
   } catch (error) {
-    refusals.push(messageOf(error));
+    refusals.push(errorMessage(error));
   }
   if (!refusals.length) return { status: 'SUCCESS', msg: '' };
   const left = devices.filter((device) => !joined.includes(device) || away.includes(device)).map(({ sn }) => sn);

@@ -1,16 +1,16 @@
-import { accepted, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, type CloudResult, cloudCall, failed, type Row } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, type CloudResult, cloudCall, failed } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 
 /** How long the cloud's proxy lets these services take. */
 const TIMEOUT = 8000;
 
 /** Each request is made in the network's tenant. Between them, while a job runs, others may work in theirs. */
-export const askInTenant = <R>(network: CloudNetwork, row: Row<R>): Promise<CloudResult<R>> =>
-  withTenant(network, () => accepted(cloudCall((): Row<R> => ({ ...row, timeout: TIMEOUT }))()));
+export const askInTenant = <R>(network: CloudNetwork, row: CloudRequest<R>): Promise<CloudResult<R>> =>
+  withTenant(network, () => ensureSuccess(cloudCall((): CloudRequest<R> => ({ ...row, timeout: TIMEOUT }))()));
 export const readInTenant = <R>(network: CloudNetwork, route: string, mayLack?: string[]) =>
   askInTenant<R>(network, { method: 'GET', route, mayLack });
 

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
-import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -38,13 +38,13 @@ const told = (key: string, params?: object) => I18n.t(key, params);
 const asked = () => line.asked.filter(({ route }) => !route.includes('/account/switch/'));
 
 test('the devices beside a network are found, by whether they belong to another one, and taken over', async () => {
-  const found = await impatiently(() => checkConfilct(groupId));
+  const found = await withShortTimeouts(() => checkConfilct(groupId));
   expect(found).toMatchObject({
     status: 'SUCCESS',
     newDevList: [{ deviceType: 'KIV', networkId: '0', toNetworkId: groupId }],
     confDevList: [{ networkName: 'Old branch', networkId: 'oldbranch00001', toNetworkId: groupId }],
   });
-  const join = (lnid: string, password?: string) => impatiently(() => resolveConflict(groupId, lnid, password));
+  const join = (lnid: string, password?: string) => withShortTimeouts(() => resolveConflict(groupId, lnid, password));
   expect(await join('oldbranch00001', 'wrong')).toMatchObject({
     status: 'ERROR',
     msg: expect.stringMatching('密码错误'),
@@ -52,14 +52,14 @@ test('the devices beside a network are found, by whether they belong to another 
   expect(await join('oldbranch00001', 'Branch-2026')).toEqual({ status: 'SUCCESS', msg: '' });
   expect(await join('0')).toEqual({ status: 'SUCCESS', msg: '' });
   expect(await join('0')).toMatchObject({ status: 'ERROR', msg: told('domain.conflictSovle') });
-  expect(await impatiently(() => checkConfilct(groupId))).toEqual({
+  expect(await withShortTimeouts(() => checkConfilct(groupId))).toEqual({
     status: 'NONEED',
     msg: told('domain.noFindDiffDev'),
   });
 });
 
 test('where the main devices find nothing, a smart switch is asked', async () => {
-  const search = (network = office) => impatiently(() => findThroughCloud(network, new AbortController().signal));
+  const search = (network = office) => withShortTimeouts(() => findThroughCloud(network, new AbortController().signal));
   const nothing: Fault = { code: 0, ovraConflictStatus: 'CONNECT' };
   const detailList = [{ status: 'FAIL', sn: 'SN1', neighborSn: 'SN2', productClass: 'LQ10', simpleLnid: 7 }];
   const seen: Fault = { code: 0, conflictOverview: [{ simpleLnid: 7, detailList }] };
@@ -77,7 +77,7 @@ test('where the main devices find nothing, a smart switch is asked', async () =>
 
 test('devices come along when the answer to the order is lost, and a second try knows of the first', async () => {
   const device = sim.world.devices.find(({ networkId }) => networkId === 'maplestreet001');
-  const join = (lnid: string) => impatiently(() => resolveConflict(groupId, lnid));
+  const join = (lnid: string) => withShortTimeouts(() => resolveConflict(groupId, lnid));
   const stranger = () => Object.assign(device ?? {}, { networkId: 'another', password: sim.world.factoryPassword });
   stranger();
   line.fault = ({ route }) => (/conflict.resolve$/.test(route) ? 'lost' : undefined);
@@ -90,7 +90,7 @@ test('devices come along when the answer to the order is lost, and a second try 
 });
 
 test('a check ends with the reason why it could not be made', async () => {
-  const check = () => impatiently(() => checkConfilct(groupId));
+  const check = () => withShortTimeouts(() => checkConfilct(groupId));
   expect(await checkConfilct(undefined)).toEqual({ status: 'NONEED', msg: told('domain.noSync2Cloud') });
   expect(line.asked).toEqual([]);
   answers(/state/, { code: 0, ovraConflictStatus: 'CONNECT' });
@@ -116,13 +116,13 @@ test('a network of another tenant is asked there, while others work in theirs an
   await networkStore.createNetwork(cafe);
   const stopFlag = { stop: false };
   line.fault = ({ route }) => (/conflict/.test(route) ? { code: 0 } : undefined);
-  const check = impatiently(() => checkConfilct(cafe.nimboGroupId, stopFlag));
+  const check = withShortTimeouts(() => checkConfilct(cafe.nimboGroupId, stopFlag));
   expect(await Promise.race([check, withTenant({}, async () => 'others')])).toBe('others');
   stopFlag.stop = true;
   expect(await check).toEqual({ status: 'ERROR', msg: told('domain.businessBusy') });
   line.mend();
-  expect(await impatiently(() => checkConfilct(cafe.nimboGroupId))).toMatchObject({ status: 'NONEED' });
-  expect(await impatiently(() => checkLoqConfilct(cafe))).toEqual({
+  expect(await withShortTimeouts(() => checkConfilct(cafe.nimboGroupId))).toMatchObject({ status: 'NONEED' });
+  expect(await withShortTimeouts(() => checkLoqConfilct(cafe))).toEqual({
     status: 'ERROR',
     msg: told('domain.noSwitchInNet'),
   });
@@ -134,14 +134,14 @@ test('devices that are neither in nor refused are still on their way', async () 
     if (!/detail/.test(route)) return { code: 0, finish: true };
     return { code: 0, list: [{ networkId: 'other', resolveState: 'WAITING' }] };
   };
-  const join = () => impatiently(() => resolveConflict(groupId, 'other', ''));
+  const join = () => withShortTimeouts(() => resolveConflict(groupId, 'other', ''));
   expect(await join()).toEqual({ status: 'ERROR', msg: told('domain.flowUnderProcessing') });
   line.fault = ({ route }) => (/detail/.test(route) ? { code: 31016 } : { code: 0, finish: true });
   expect(await join()).toEqual({ status: 'SUCCESS', msg: '' });
 });
 
 test('a smart switch is asked, the one of last time first, and says which devices did not come along', async () => {
-  expect(await impatiently(() => checkLoqConfilct(office))).toMatchObject({ status: 'NONEED' });
+  expect(await withShortTimeouts(() => checkLoqConfilct(office))).toMatchObject({ status: 'NONEED' });
   const [first] = sim.world.devices.filter(
     ({ networkId, productType }) => networkId === office.lnid && productType === 'LOQ',
   );
@@ -159,12 +159,12 @@ test('a smart switch is asked, the one of last time first, and says which device
   };
   office.lastLoqSn = 'SN9';
   line.asked = [];
-  const { msg } = await impatiently(() => resolveLoqConflict(office, '7'));
+  const { msg } = await withShortTimeouts(() => resolveLoqConflict(office, '7'));
   const refused = `${told('domain.devSn', { sn: 'SN1' })}: ${told('domain.passwordError')}, `;
   expect(msg).toBe(refused + told('domain.otherDevSuccess'));
   expect(asked()[1]?.data).toEqual({ sn: 'SN9', simpleLnid: '7', password: sim.world.factoryPassword });
   detailList.splice(1, 1);
-  expect(await impatiently(() => resolveLoqConflict(office, '7'))).toEqual({ status: 'SUCCESS', msg: '' });
+  expect(await withShortTimeouts(() => resolveLoqConflict(office, '7'))).toEqual({ status: 'SUCCESS', msg: '' });
 
   switches.splice(0);
   expect(await refreshNeighborLoq(office)).toEqual({ success: false, msg: told('domain.noSwitchInNet') });
@@ -174,9 +174,9 @@ test('half an answer does not say that all have joined, nor that nobody else is 
   const stranger = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'KIV');
   Object.assign(stranger ?? {}, { networkId: 'oldbranch00001', password: 'Branch-2026' });
   answers(/conflict.detail/, 'half');
-  expect(await impatiently(() => checkConfilct(groupId))).toMatchObject({ status: 'SUCCESS' });
+  expect(await withShortTimeouts(() => checkConfilct(groupId))).toMatchObject({ status: 'SUCCESS' });
   answers(/conflict.detail/, 'half');
-  const join = impatiently(() => resolveConflict(groupId, 'oldbranch00001', 'Wrong-2026'));
+  const join = withShortTimeouts(() => resolveConflict(groupId, 'oldbranch00001', 'Wrong-2026'));
   expect(await join).toMatchObject({ status: 'ERROR', wrongPassword: true });
 
   const detailList = [{ status: 'FAIL', neighborSn: 'SN1', result: '' }];
@@ -187,7 +187,7 @@ test('half an answer does not say that all have joined, nor that nobody else is 
     return { code: 0, finish: true, deviceList: [{ serialNumber: 'SN8', productType: 'LOQ' }] };
   };
   const refusal = `${told('domain.devSn', { sn: 'SN1' })}: ${tryLater()}`;
-  const move = await impatiently(() => resolveLoqConflict(office, '7'));
+  const move = await withShortTimeouts(() => resolveLoqConflict(office, '7'));
   expect(move).toMatchObject({ status: 'ERROR', msg: expect.stringContaining(refusal) });
 });
 
@@ -198,6 +198,6 @@ test('who may only look moves no switches', async () => {
     if (/privilege/.test(route)) return { code: 0, privilege: 'READ' };
     return /switch.\d/.test(route) ? undefined : { code: 0, finish: true, deviceList: [{ serialNumber }] };
   };
-  const join = await impatiently(() => resolveLoqConflict(cafe, '7'));
+  const join = await withShortTimeouts(() => resolveLoqConflict(cafe, '7'));
   expect(join).toMatchObject({ status: 'ERROR', msg: told('common.noPrermission') });
 });

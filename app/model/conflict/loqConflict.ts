@@ -1,7 +1,7 @@
-import { accepted, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import type { StopFlag } from '#/core/helpers/time';
-import { isConfirmed } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled, listed } from '#/core/text/phrases';
 import { tryLater } from '#/core/text/tryLater';
@@ -54,7 +54,7 @@ type Overview = {
 /** An online smart switch of the network, the one of last time if it is there. */
 export const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
   const query = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
-  const { deviceList = [] } = await withTenant(network, () => accepted(fetchOvraappDeviceList(network, query)));
+  const { deviceList = [] } = await withTenant(network, () => ensureSuccess(fetchOvraappDeviceList(network, query)));
   const chosen = deviceList.find(({ serialNumber }) => serialNumber === network.lastLoqSn) ?? deviceList[0];
   if (!chosen) throw new Objection(I18n.t('domain.noSwitchInNet'));
   return chosen.serialNumber;

@@ -1,6 +1,6 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import type { StopFlag } from '#/core/helpers/time';
-import { isConfirmed } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { networkStore } from '#/model/store/networkStore';

@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { overlays } from '#/core/overlays';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';

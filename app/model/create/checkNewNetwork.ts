@@ -6,7 +6,7 @@ import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncEnd } from '#/model/sync/syncRun';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroNetworkConnect } from '#/services/device/enrolment';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { findRecord, syncNewNetworkToNimbo } from './newProject';
@@ -74,7 +74,7 @@ export const checkNewNetwork = async (
     return check.isOnline || Date.now() - reached > INTERNET;
   };
   const lookAgain = (error: unknown) => {
-    console.log('the new network gives no clear answer:', messageOf(error));
+    console.log('the new network gives no clear answer:', errorMessage(error));
     return false;
   };
   await poll(

@@ -4,7 +4,7 @@ import { kvStorage } from '#/core/storage/kvStorage';
 import { I18n } from '#/core/text/I18n';
 import { addOnSite } from '#/model/conflict/addOnSite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { createLnid } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
@@ -180,7 +180,7 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       };
       line.mend();
       line.fault = (asked) => note(asked, asked.count === at ? fault : asked.count > at ? 'cut' : undefined);
-      await impatiently(() => create(road, found));
+      await withShortTimeouts(() => create(road, found));
       const { mainSn } = lanCalled(road.lanId);
       const isConfigured = devices().some(
         ({ serialNumber, networkId }) => serialNumber === mainSn && networkId !== '0',
@@ -249,7 +249,7 @@ describe('on the way', () => {
     // The gateway restarts for its line.
     line.fault = (asked) =>
       moduleOf(asked) === 'network' && isWrite(asked) ? async () => join('@Tolvar-s5C21') : undefined;
-    expect((await impatiently(() => create(road, found))).code).not.toBe(0);
+    expect((await withShortTimeouts(() => create(road, found))).code).not.toBe(0);
     expect(others).toMatchObject(others.map(() => theirs));
     line.mend();
     join(road.ssid);
@@ -282,7 +282,7 @@ describe('on the way', () => {
   test('a line that breaks at the time zone is told in words for the user', async () => {
     const found = (await discover(road)) as Found;
     line.fault = (asked) => (moduleOf(asked) === 'timezone' ? 'cut' : undefined);
-    const { code, msg } = await impatiently(() => create(road, found));
+    const { code, msg } = await withShortTimeouts(() => create(road, found));
     expect([code, reasonOfStep(msg)]).toEqual([1001, Errorcode.pzxa_setNetworkTimeout.showmsg]);
   });
 
@@ -323,7 +323,7 @@ describe('on the way', () => {
     };
     const wanted = { ssidName: 'Harbour 港', password: 'welcome 2027', country: 'DE' };
     main().sessions.clear();
-    expect(await impatiently(() => setFirstWifi(record, wanted))).toEqual({ state: 'done', msg: '' });
+    expect(await withShortTimeouts(() => setFirstWifi(record, wanted))).toEqual({ state: 'done', msg: '' });
     expect(noted).toEqual([true]);
     expect([...sim.world.phones.values()][0]?.ssid).toBe('Harbour 港');
     expect(record).toMatchObject({ mainSsid: 'Harbour 港', ssidPassword: 'welcome 2027', networkName: 'Harbour' });
@@ -349,7 +349,7 @@ describe('on the way', () => {
     const { strangers } = sim.world;
     const old = { ssid: 'Harbour', password: 'welcome 2027', level: -20, lanId: '', deviceSn: '' };
     sim.world.strangers = [{ ...(strangers[0] as Air), ...old }];
-    const set = () => impatiently(() => setFirstWifi(record, { ssidName: 'Harbour', password: 'welcome 2027' }));
+    const set = () => withShortTimeouts(() => setFirstWifi(record, { ssidName: 'Harbour', password: 'welcome 2027' }));
     const msg = expect.stringContaining(I18n.t('createNet2.sameName', { name: 'Harbour' }));
     expect([await set(), await set()]).toEqual([
       { state: 'refused', msg },
@@ -365,7 +365,7 @@ describe('on the way', () => {
     const wanted = { ssidName: 'Harbour', password: 'welcome 2027' };
     const setWith = async (fault: Fault, stop = false) => {
       line.fault = (asked) => (moduleOf(asked) === 'wireless' && isWrite(asked) ? fault : undefined);
-      return impatiently(() => setFirstWifi(record, wanted, false, { stop }));
+      return withShortTimeouts(() => setFirstWifi(record, wanted, false, { stop }));
     };
     expect(await setWith('cut', true)).toMatchObject({ state: 'refused' });
     expect(record.mainSsid).toBe(road.ssid);
@@ -429,7 +429,7 @@ describe('on the way', () => {
       return isLost ? 'lost' : undefined;
     };
     const found = (await discover(road)) as Found;
-    await impatiently(() => create(road, found));
+    await withShortTimeouts(() => create(road, found));
     line.mend();
     const [record] = networkStore.queryNetwork();
     expect(record).toMatchObject({ networkName: 'Harbour' });
@@ -477,7 +477,7 @@ describe('on the way', () => {
       isLost = moduleOf(asked) === 'kestro_password';
       return isLost ? 'lost' : undefined;
     };
-    expect(await impatiently(() => create(road, found))).not.toMatchObject({ code: 0 });
+    expect(await withShortTimeouts(() => create(road, found))).not.toMatchObject({ code: 0 });
     line.mend();
     expect(await create(road, found)).toMatchObject({ code: 0 });
   });
@@ -516,7 +516,7 @@ describe('on the way', () => {
       isLost = moduleOf(asked) === 'changPassword';
       return isLost ? 'lost' : undefined;
     };
-    expect(await impatiently(() => create(around, found))).toMatchObject({ isUnanswered: true });
+    expect(await withShortTimeouts(() => create(around, found))).toMatchObject({ isUnanswered: true });
     line.mend();
     found.network.goesOn = { ...goesOn, networkMgrPwd: 'Pier-2027' };
     expect(await create(around, found)).toMatchObject({ code: 0 });

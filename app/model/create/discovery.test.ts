@@ -1,7 +1,7 @@
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { useSimulator } from '#/testing/simulator';
 import { devicesAt, joinWifi } from '../../../simulator/air';
@@ -74,7 +74,7 @@ test('what stands in the way is told apart', async () => {
     ['@Tolvar-s5C21', 'kestroTimeoutErrorS'],
     ['@Tolvar-m7F3A', 'kestroTimeoutError'],
   ] as const) {
-    expect(await impatiently(() => loginNewDevice(Urls.kestro, FACTORY, ssid))).toMatchObject({ error });
+    expect(await withShortTimeouts(() => loginNewDevice(Urls.kestro, FACTORY, ssid))).toMatchObject({ error });
   }
 
   const moduleOf = ({ data }: Asked) => (data.params as { module?: string } | undefined)?.module;

@@ -1,4 +1,4 @@
-import { accepted, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { I18n } from '#/core/text/I18n';
 import { createNetTopologyPlusData } from '#/model/topology/drawing';
@@ -53,7 +53,7 @@ const checkInternet = async ({ kestroSid, network }: Router, onProgress: (progre
   if (!wan) return unread(I18n.t('domain.portsUnread'));
   if (wan.status !== 'on') return lacks(NO_CABLE, 'portDown', I18n.t('domain.portDown'));
   onProgress(50);
-  const ask = () => accepted(kestroNetworkConnect(kestroSid, true));
+  const ask = () => ensureSuccess(kestroNetworkConnect(kestroSid, true));
   const internet = await unlessRefused(ask).catch(() => ({ data: undefined }));
   if (internet?.data?.connnected === 'true') return { code: 0 };
   onProgress(80);

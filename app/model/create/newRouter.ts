@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -63,7 +63,7 @@ export const routerSteps = (router: DeviceRecord, { networkId, request }: Site):
   const auth = () => router.kestroSid ?? '';
   const join: CreationStep = {
     isDone: async () => {
-      const present = identityIn(await accepted(kovGetNetworkIdInfo(localIp, auth())));
+      const present = identityIn(await ensureSuccess(kovGetNetworkIdInfo(localIp, auth())));
       return `${present?.networkId}` === networkId && present?.networkName === networkName;
     },
     run: async () => {

@@ -1,4 +1,4 @@
-import { accepted, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
@@ -76,7 +76,7 @@ export const addEgress = async (network: NetworkData, kestroSid: string): Promis
 /** Whether the main device can be given a time zone. Undefined when it doesn't answer. */
 export const supportsTimeZone = async (host: string, kestroSid: string) => {
   try {
-    return !!(await unlessRefused(() => accepted(kestroGetTimeZone(host, kestroSid))))?.data?.timezone;
+    return !!(await unlessRefused(() => ensureSuccess(kestroGetTimeZone(host, kestroSid))))?.data?.timezone;
   } catch {
     return undefined;
   }

@@ -1,7 +1,7 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import type { StopFlag } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -12,8 +12,8 @@ import { demandSsids, getWireless, keepSsids } from '#/model/settings/getWireles
 import { setWirelessConfig } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setKestroFeatureLib } from '#/services/device/ability';
-import { isRefusal, messageOf } from '#/services/device/DeviceError';
-import { followWifi, readCurrentSsid } from '#/services/device/phoneWifi';
+import { errorMessage, isRefusal } from '#/services/device/DeviceError';
+import { joinChangedWifi, readCurrentSsid } from '#/services/device/phoneWifi';
 import { kestroGetWireless, type Radio, type Ssid } from '#/services/device/wireless';
 
 export type FirstWifi = {
@@ -79,7 +79,7 @@ const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: Fi
   try {
     if (country) await changeRadioPlan(network, { countryCode: country });
     const isSet = async () => isFirst(await getWireless(network, true, true), wanted);
-    await makeChange(() => accepted(setWirelessConfig(network, true, ssidList)), isSet);
+    await makeChange(() => ensureSuccess(setWirelessConfig(network, true, ssidList)), isSet);
     return { state: 'done', msg: '' };
   } catch (error) {
     return { state: 'refused', msg: reasonOf(error) ?? '' };
@@ -118,14 +118,14 @@ export const setFirstWifi = async (
     if (wanted.country && network.mainProductType === 'VUX') await setKestroFeatureLib(network);
     await kestroSetWireless(network, ssidList, wanted.country ? radiosIn(wanted.country) : []);
   } catch (error) {
-    msg = messageOf(error);
+    msg = errorMessage(error);
     if (isRefusal(error)) return { state: 'refused', msg };
     // The answer may have been lost with the Wi-Fi.
     isAnswered = false;
   }
   const { ssidName, password } = wanted;
   const before = present[0]?.ssidName ?? '';
-  const joined = await followWifi(ssidName, password, before, { until: Date.now() + RESTART, stopFlag });
+  const joined = await joinChangedWifi(ssidName, password, before, { until: Date.now() + RESTART, stopFlag });
   if (!isAnswered) {
     // Found, it is what the devices have now. As long as they send out the old one, they were not told of it.
     await keepSsids(network, joined === undefined ? present : ssidList, true);

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { kestroGetTimeZone, kestroSetTimeZone } from '#/services/device/timeZone';
 import { supportsTimeZone } from './perpareCreateNetData';
@@ -11,7 +11,7 @@ const zoneStep = (site: Site): CreationStep => {
   const { timezone, zonename } = phoneZone();
   return {
     isDone: async () => {
-      const { data } = await accepted(kestroGetTimeZone(host, site.sid));
+      const { data } = await ensureSuccess(kestroGetTimeZone(host, site.sid));
       return data?.zonename === zonename && `${data.networkId}` === networkId;
     },
     run: async () => {

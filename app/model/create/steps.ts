@@ -1,7 +1,7 @@
-import { accepted, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { getDefaultPgId } from '#/core/helpers/getDefaultPgId';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import { belongsToNone } from '#/model/conflict/ConflictDevice';
@@ -13,7 +13,7 @@ import { openUnasked, openWithPassword } from '#/model/onSite/knownPasswords';
 import { demandSameDevice, OtherNetwork } from '#/model/onSite/ownNetwork';
 import type { IntfConflictCheck } from '#/model/wan/WanConfig';
 import { configNetworkConfig } from '#/model/wan/wanLibrary';
-import { isFinal, messageOf } from '#/services/device/DeviceError';
+import { errorMessage, isFinal } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroSetNetworkId } from '#/services/device/enrolment';
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
@@ -69,7 +69,7 @@ const attempt = async ({ run, isDone }: CreationStep): Promise<StepOutcome> => {
     if (result.isUnanswered) throw new Unanswered();
   };
   try {
-    await surely(change, isDone);
+    await writeAndVerify(change, isDone);
     return result.isUnanswered ? done : result;
   } catch (error) {
     if (error instanceof Unanswered) return { ...result, msg: error.message };
@@ -115,7 +115,7 @@ type Obstacle = string | undefined;
 
 /** A device was replaced, or another one leads by now. */
 const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obstacle> => {
-  console.log('no new session:', messageOf(error));
+  console.log('no new session:', errorMessage(error));
   const isReplaced = error instanceof OtherNetwork && !(await isElsewhere(networkData));
   return isReplaced ? I18n.t('createNet2.otherDevice') : undefined;
 };
@@ -240,7 +240,7 @@ export const groupStep = (site: Site): CreationStep => {
   const isBound = async () => {
     const group = await kestroGetNetworkGroup(site.sid, host);
     // It may have none yet, or not answer.
-    if (!group) await accepted(kestroGetNetworkId(host, site.sid));
+    if (!group) await ensureSuccess(kestroGetNetworkId(host, site.sid));
     return `${group?.networkId}` === networkId && group?.networkName === networkName;
   };
   return {
@@ -269,7 +269,7 @@ export const identityStep = (site: Site): CreationStep => {
   const { networkName } = request;
   return {
     isDone: async () => {
-      const { data } = await accepted(kestroGetNetworkId(host, site.sid));
+      const { data } = await ensureSuccess(kestroGetNetworkId(host, site.sid));
       return `${data?.networkId}` === networkId && data?.networkName === networkName;
     },
     run: async () => {

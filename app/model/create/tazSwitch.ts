@@ -1,7 +1,7 @@
 import { textToBase64 } from '#/core/base64';
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { RequestError, silenceOf } from '#/services/RequestError';
 import { tazPostUrl } from '#/services/switch/transport';
 
@@ -9,7 +9,7 @@ type Account = { admin?: string; passwords?: string };
 
 const failed = (error: unknown) => ({
   code: (error instanceof RequestError && error.code) || 1005,
-  msg: messageOf(error),
+  msg: errorMessage(error),
   ...silenceOf(error),
 });
 

@@ -2,7 +2,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, given, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, given, route } from '#/services/cloud/cloudCall';
 import { getRecommendUpgradeList } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DeviceList, DeviceListQuery } from './DeviceListQuery';
@@ -18,7 +18,7 @@ const CACHE_MS = 5000;
 type Enriched = Pick<DeviceListQuery, 'require_channel' | 'require_sta' | 'searchKey'>;
 
 const readDevices = cloudCall(
-  (groupId: number, { require_channel, require_sta, searchKey }: Enriched): Row<{ list: DeviceItem[] }> => ({
+  (groupId: number, { require_channel, require_sta, searchKey }: Enriched): CloudRequest<{ list: DeviceItem[] }> => ({
     method: 'GET',
     route:
       route`/service/api/maint/network/device/list?group_id=${groupId}` +

@@ -7,7 +7,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { mainDevice } from '#/services/device/deviceNetwork';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DeviceRecord } from './DeviceRecord';
@@ -57,7 +57,7 @@ const fromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
       },
     ]);
   } catch (error) {
-    return { success: false, msg: messageOf(error) };
+    return { success: false, msg: errorMessage(error) };
   }
 };
 

@@ -1,7 +1,7 @@
 import { routerAt } from '#/model/onSite/deviceAccess';
 import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { isFinal, messageOf } from '#/services/device/DeviceError';
+import { errorMessage, isFinal } from '#/services/device/DeviceError';
 import { _kestroDevList, fetchLoqDeviceListFromKestroUrl, getKestroStaList } from '#/services/device/deviceLists';
 import { mainDevice, networkIdOf } from '#/services/device/deviceNetwork';
 import { kovGetHostName } from '#/services/device/kov/system';
@@ -25,7 +25,7 @@ const getNeighborList = async (host: string | undefined, token: string | undefin
     const { neighbor = [] } = await kestroNeighborUrl(host, token);
     return { code: 0, msg: '', data: neighbor };
   } catch (error) {
-    return { code: isFinal(error) ? NO_SUCH_LIST : NOT_FOUND, msg: messageOf(error), data: [] };
+    return { code: isFinal(error) ? NO_SUCH_LIST : NOT_FOUND, msg: errorMessage(error), data: [] };
   }
 };
 

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { changeAtCloud } from '#/model/cloud/atCloud';
@@ -8,7 +8,7 @@ import { getDeviceInfo } from './getDevicesList';
 
 /** Gives a device of a network its name through the cloud. */
 export const renameInCloud = async (network: NetworkRecord, sn: string, name: string): Promise<void> => {
-  const isNamed = async () => (await accepted(getDeviceInfo(network, true, sn))).data?.aliasName === name;
+  const isNamed = async () => (await ensureSuccess(getDeviceInfo(network, true, sn))).data?.aliasName === name;
   await changeAtCloud(network, (groupId) => setDevName(sn, groupId, name), isNamed);
   // Lists that were read before show it under its old name.
   store.dispatch(appActions.clearCloudDeviceList());

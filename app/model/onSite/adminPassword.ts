@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { settings } from '#/core/settings';
-import { surely } from '#/core/surely';
 import { changeNetworkPassword } from '#/services/device/adminPassword';
 import { isRefusal } from '#/services/device/DeviceError';
 import { deviceAt, WrongPassword } from './deviceAccess';
@@ -47,7 +47,7 @@ export const kestroSetKestroPassword = async (
   { newPassword }: { oldPassword?: string; newPassword: string },
   store = true,
 ) => {
-  const change = () => accepted(changeNetworkPassword(network, newPassword));
-  await keepingPassword(network, newPassword, store, () => surely(change, takes(network, newPassword)));
+  const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
+  await keepingPassword(network, newPassword, store, () => writeAndVerify(change, takes(network, newPassword)));
   return true;
 };

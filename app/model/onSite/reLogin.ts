@@ -1,7 +1,7 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, messageOf, reworded } from '#/services/device/DeviceError';
+import { DeviceError, errorMessage, reworded } from '#/services/device/DeviceError';
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
@@ -68,7 +68,7 @@ export const kestroReLogin = async (
       // An empty one would only stand before the next.
       if (typed) passwords.push(enciphered ? encipherDevicePassword(typed) : typed);
     } catch (error) {
-      console.log(`device login failed: ${messageOf(error)}`);
+      console.log(`device login failed: ${errorMessage(error)}`);
       const final = error instanceof DeviceError;
       if (!final) await commonDelay(1000);
       failures += 1;

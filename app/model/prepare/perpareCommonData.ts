@@ -10,7 +10,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { buildTopoInfo } from '#/model/topology/buildTopoInfo';
 import { buildTopoOldDataFromLayers, type TopoInfo } from '#/model/topology/topoInfo';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { findNetworkScene } from './networkScene';
 
 /** A network's record with what its pages need to know at a glance. */
@@ -166,6 +166,6 @@ export const perpareCommonData = async (
   try {
     return await prepare(network, remote, full, onState);
   } catch (error) {
-    return { success: false, msg: messageOf(error) };
+    return { success: false, msg: errorMessage(error) };
   }
 };

@@ -1,4 +1,4 @@
-import { askTwice } from '#/core/accepted';
+import { askTwice } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';

@@ -1,15 +1,15 @@
-import { accepted } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type RadioPlan, readRadioPlan, writeRadioPlan } from '#/services/cloud/radioCountry';
 
 /** Tells a network's radios through the cloud where they are, or how wide their channels; what isn't named stays. */
 export const changeRadioPlan = async (network: NetworkRecord, change: Partial<RadioPlan>): Promise<void> => {
-  const plan: Whole<RadioPlan> = {
-    read: () => accepted(readRadioPlan(network)),
-    write: (next) => accepted(writeRadioPlan(network, next)),
+  const plan: DocumentAccess<RadioPlan> = {
+    read: () => ensureSuccess(readRadioPlan(network)),
+    write: (next) => ensureSuccess(writeRadioPlan(network, next)),
   };
   const edit = (now: RadioPlan): RadioPlan => ({
     countryCode: change.countryCode ?? now.countryCode,
@@ -19,7 +19,7 @@ export const changeRadioPlan = async (network: NetworkRecord, change: Partial<Ra
   });
   await demandWriting(network);
   await makeChange(
-    () => changeWhole(plan, edit),
+    () => readModifyWrite(plan, edit),
     () => isChanged(plan, edit),
   );
 };

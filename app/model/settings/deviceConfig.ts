@@ -1,4 +1,4 @@
-import { changeWhole } from '#/core/changeWhole';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { I18n } from '#/core/text/I18n';
 import { askByRelay, type Echo } from '#/model/cloud/relay';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
@@ -247,7 +247,7 @@ export const writeDeviceConfig = async (
     return now;
   };
   try {
-    await changeWhole({ read, write, isSame }, edit);
+    await readModifyWrite({ read, write, isSame }, edit);
   } catch (error) {
     if (!isUnanswered || isRefusal(error)) throw error;
   }

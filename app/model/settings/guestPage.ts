@@ -1,10 +1,10 @@
-import { accepted, askTwice, Unanswered } from '#/core/accepted';
+import { askTwice, ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { getWirelessPortalInfo, type PortalSettings, setWirelessPortalInfo } from './portal';
 
 /** Nobody has made a page for its guests. */
@@ -24,7 +24,7 @@ export const readGuestPage = async (network: NetworkRecord, wlanId: number): Pro
 
 const sayNotSaved = (error: unknown): never => {
   if (error instanceof Unanswered) throw error;
-  throw new Error(I18n.t('WifiSettingIntl.portalNotSaved', { reason: messageOf(error) }).trim());
+  throw new Error(I18n.t('WifiSettingIntl.portalNotSaved', { reason: errorMessage(error) }).trim());
 };
 
 /** Tells the page for guests which Wi-Fi it belongs to. A new one does not inherit that of its place, nor one that comes `from` another. */
@@ -39,12 +39,12 @@ export const saveGuestPage = async (
     const { seamless, ...page } = isNew ? {} : await readGuestPage(network, from);
     const settings = { ...page, seamless: seamless || undefined };
     const send = async () => {
-      const reply = await accepted(setWirelessPortalInfo(network, wlanId, ssidName, settings));
+      const reply = await ensureSuccess(setWirelessPortalInfo(network, wlanId, ssidName, settings));
       if (!reply) throw new Error();
       return true;
     };
     // Sent once more, the same settings do no harm.
-    await surely(send, send);
+    await writeAndVerify(send, send);
   } catch (error) {
     sayNotSaved(error);
   }
@@ -58,7 +58,7 @@ export const hasGuestPages = (network: NetworkRecord): boolean =>
 const hasGuestPage = async (network: NetworkRecord, wlanId: number): Promise<boolean> => {
   const reply = await askForPage(network, wlanId);
   if (reply.code === NO_PORTAL) return false;
-  const { zonePo } = await accepted(Promise.resolve(reply));
+  const { zonePo } = await ensureSuccess(Promise.resolve(reply));
   return !!zonePo?.portalId;
 };
 

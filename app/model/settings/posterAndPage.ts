@@ -1,5 +1,5 @@
-import { askTwice } from '#/core/accepted';
-import { saying } from '#/core/goOnTelling';
+import { askTwice } from '#/core/changes/ensureSuccess';
+import { saying } from '#/core/changes/runStepsAndReport';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { askForScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,4 +1,4 @@
-import { changeWhole } from '#/core/changeWhole';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -24,5 +24,5 @@ export const changePosterEntries = (network: NetworkRecord, edit: (entries: Post
       () => setScanWifi(network, { qrcodeEnable: paramsReq.length > 0, paramsReq }),
       async () => isSame(await read(), paramsReq),
     );
-  return changeWhole({ read, write, isSame }, edit);
+  return readModifyWrite({ read, write, isSame }, edit);
 };

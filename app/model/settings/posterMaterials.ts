@@ -1,5 +1,5 @@
-import { accepted, Unanswered } from '#/core/accepted';
-import { insist, makeChange } from '#/core/surely';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { makeChange, retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -29,7 +29,8 @@ export const readMaterial = async (
   network: NetworkRecord,
   ssid: Numbered,
   kind: MaterialType,
-): Promise<ScanSourceMaterial | undefined> => (await accepted(getScanSource(materialTagOf(network, ssid), kind))).data;
+): Promise<ScanSourceMaterial | undefined> =>
+  (await ensureSuccess(getScanSource(materialTagOf(network, ssid), kind))).data;
 
 export type Texts = Pick<MaterialInfo, 'materialTitle' | 'materialNote'>;
 
@@ -40,10 +41,10 @@ const change = async (found: ScanSourceMaterial, info: MaterialInfo, { picture, 
   const { id, materialUrl, materialTitle, materialNote } = found;
   const wanted = { materialTitle, materialNote, ...texts };
   if (wanted.materialTitle !== materialTitle || wanted.materialNote !== materialNote) {
-    await insist(() => accepted(updateRecondConf({ ...info, ...wanted, id })));
+    await retryUntilAnswered(() => ensureSuccess(updateRecondConf({ ...info, ...wanted, id })));
   }
-  if (picture) await insist(() => accepted(updateSource(id, picture)));
-  else if (picture === null && materialUrl) await insist(() => accepted(deleteSource(id)));
+  if (picture) await retryUntilAnswered(() => ensureSuccess(updateSource(id, picture)));
+  else if (picture === null && materialUrl) await retryUntilAnswered(() => ensureSuccess(deleteSource(id)));
 };
 
 /**
@@ -65,7 +66,7 @@ export const saveMaterial = async (
   if (found) return change(found, info, changes);
   const all = { ...info, ...texts };
   try {
-    await accepted(picture ? uploadQrImg(all, picture) : addSourceRecord(all));
+    await ensureSuccess(picture ? uploadQrImg(all, picture) : addSourceRecord(all));
   } catch (error) {
     // A colleague was quicker, or the answer was lost.
     const there = await readMaterial(network, ssid, kind).catch(() => {
@@ -82,7 +83,7 @@ export const deleteMaterial = async (network: NetworkRecord, ssid: Numbered, kin
   const material = await readMaterial(network, ssid, kind);
   if (!material) return;
   const isGone = async () => !(await readMaterial(network, ssid, kind));
-  await makeChange(() => accepted(deleteCustomizeQr(material.id)), isGone);
+  await makeChange(() => ensureSuccess(deleteCustomizeQr(material.id)), isGone);
 };
 
 /** Gives the poster at one number the texts and pictures of that at another. Without `from` it has none any more. */

@@ -1,6 +1,6 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
-import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
@@ -24,7 +24,7 @@ const rename = async (network: NetworkRecord, name: string) => {
   unsure.add(nimboGroupId);
   try {
     // Sent once more, the same name does no harm.
-    await insist(send);
+    await retryUntilAnswered(send);
   } catch (error) {
     if (error instanceof Refused) unsure.delete(nimboGroupId);
     throw error;

@@ -1,5 +1,5 @@
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { overlays } from '#/core/overlays';
-import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { keepingPassword, kestroSetKestroPassword } from '#/model/onSite/adminPassword';
@@ -20,7 +20,7 @@ const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: strin
       }),
     );
   // The cloud tells nobody which one it has. Sent once more, the same one does no harm.
-  await keepingPassword(network, password, true, () => insist(send));
+  await keepingPassword(network, password, true, () => retryUntilAnswered(send));
   // The session was opened with the old password.
   await keepOnRecord(network, { kestroUserToken: '' }, true);
   overlays.show({

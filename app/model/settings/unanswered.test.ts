@@ -3,7 +3,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { kestroReLogin } from '#/model/onSite/reLogin';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
-import { useJumpingTime, withoutPauses } from '#/testing/cuts/time';
+import { useJumpingTime, withoutPauses } from '#/testing/faultInjection/time';
 import { useSimulator } from '#/testing/simulator';
 import { isNameUnsure, setNetworkName } from './setNetworkName';
 import { setNetworkPassword } from './setNetworkPassword';

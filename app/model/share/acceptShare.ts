@@ -1,8 +1,8 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { appActions } from '#/core/store/actions';
 import type { ShareOffer } from '#/core/store/shareMessage';
 import { store } from '#/core/store/store';
-import { surely } from '#/core/surely';
 import { importShareNet } from '#/model/share/importShareNet';
 import { networkStore } from '#/model/store/networkStore';
 import { clipboard } from '#/platform/clipboard';
@@ -23,7 +23,7 @@ const knownNow = () => new Set(networkStore.queryNetwork().map(({ nimboGroupId }
 
 /** Whether it is among the shared ones now. Others that the phone has `known` before may have the same name. */
 const isTaken = async ({ networkName }: Offer, known: ReturnType<typeof knownNow>) => {
-  const { groups } = await withTenant({}, () => accepted(getShareNetworkList()));
+  const { groups } = await withTenant({}, () => ensureSuccess(getShareNetworkList()));
   return demandList(groups).some(({ groupId, groupName }) => groupName === networkName && !known.has(groupId));
 };
 
@@ -35,8 +35,8 @@ export const acceptShare = async (offer: Offer): ReturnType<typeof importShareNe
   const { shareCode } = offer;
   const known = knownNow();
   try {
-    await surely(
-      () => withTenant({}, () => accepted(importShareNet(shareCode))),
+    await writeAndVerify(
+      () => withTenant({}, () => ensureSuccess(importShareNet(shareCode))),
       () => isTaken(offer, known),
     );
   } catch (error) {

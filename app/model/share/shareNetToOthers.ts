@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { type CloudResult, cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, type CloudResult, cloudCall } from '#/services/cloud/cloudCall';
 
 /** What the receiver may do with the network. */
 export const READ_ONLY = 1;
@@ -10,7 +10,7 @@ type Share = CloudResult<{ shareCode: string; status: 'ERROR' }>;
 const lastDay = () => new Date(2038, 0, 12).getTime();
 
 const share = cloudCall(
-  (groupId: number, expiredAt: number, operation: number, aliasName: string): Row<{ shareCode: string }> => ({
+  (groupId: number, expiredAt: number, operation: number, aliasName: string): CloudRequest<{ shareCode: string }> => ({
     method: 'POST',
     route: '/service/api/network/cooperate/share?access_token=',
     data: { groupId, expiredAt, operation, aliasName },

@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { I18n } from '#/core/text/I18n';
 import { type ServiceResult, switchCodes } from '#/services/switch/SwitchPort';
 import { _loginLoqDevice } from './loginSwitch';

@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { whyNotOnWifi } from '#/model/onSite/whyNotOnWifi';
 import type { ServiceResult } from '#/services/switch/SwitchPort';
@@ -8,12 +8,12 @@ import type { SwitchTarget } from './SwitchTarget';
 
 type Road = Pick<SwitchTarget, 'network' | 'item' | 'fromNimbo'>;
 
-/** Asks about a switch: the cloud, or the switch itself. Fails as `accepted` does. */
+/** Asks about a switch: the cloud, or the switch itself. Fails as `ensureSuccess` does. */
 export const atSwitch = <Far, Near extends Pick<ServiceResult, 'code'>>(
   road: Road,
   far: () => Promise<Far>,
   near: AskSwitch<Near>,
-): Promise<Far | Near> => (road.fromNimbo ? atCloud(road.network, far) : accepted(askSwitch(road, near)));
+): Promise<Far | Near> => (road.fromNimbo ? atCloud(road.network, far) : ensureSuccess(askSwitch(road, near)));
 
 /** The phone is on none of the network's Wi-Fis: nothing was sent. */
 export class OffWifi extends Error {}
@@ -27,7 +27,7 @@ export const changeOnSite = async (
   // Older smart switches check the password alone: in another network somebody else's may have the same, and this address.
   const reason = await whyNotOnWifi(device.network);
   if (reason) throw new OffWifi(reason);
-  await makeChange(() => accepted(askSwitch(device, ask)), isDone);
+  await makeChange(() => ensureSuccess(askSwitch(device, ask)), isDone);
 };
 
 /** Changes something of a switch: through the cloud, or at the switch itself. */

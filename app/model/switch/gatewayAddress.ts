@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { getGwLayerDevices } from '#/model/devices/deviceFilters';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { leaderOf } from '#/model/devices/leader';
@@ -14,7 +14,7 @@ export const gatewayAddress = async (network: NetworkRecord): Promise<string | u
   // On site the network's leader may be at another place.
   const known = getGwLayerDevices([leaderOf({ masterList }) ?? [], gwLayerDevices].flat())[0]?.mac;
   if (known) return known;
-  const { deviceList } = await accepted(readAtMainDevice(network, () => getDevicesList(network, false, {})));
+  const { deviceList } = await ensureSuccess(readAtMainDevice(network, () => getDevicesList(network, false, {})));
   const gateways = getGwLayerDevices(deviceList);
   // Access points of some versions pass for routers, too, when the main device is one.
   return (gateways.find(({ serialNumber }) => serialNumber === mainDeviceSn) ?? gateways[0])?.mac;

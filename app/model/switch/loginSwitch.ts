@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { withTimeout } from '#/core/helpers/time';
 import { overlays } from '#/core/overlays';

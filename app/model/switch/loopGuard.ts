@@ -1,4 +1,4 @@
-import { accepted, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -187,7 +187,7 @@ const canGuard = async (device: SwitchTarget): Promise<boolean> => {
   if (fromNimbo) return !!(await atCloud(network, () => lgpSupportNimbo(item.serialNumber))).support;
   const read = (ip: string, login: string) => kestroGetPortCommon(ip, login, 'devConfig.get', 'lgp', {}, true);
   try {
-    return !!(await accepted(askSwitch(device, read)));
+    return !!(await ensureSuccess(askSwitch(device, read)));
   } catch (error) {
     if (error instanceof Refused && error.code !== switchCodes.pageFailed) return false;
     throw error;

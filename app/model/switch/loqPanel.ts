@@ -1,4 +1,4 @@
-import { accepted, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { loqPortListMap, type PanelPort } from '#/model/catalog/models';
 import { type LoqPort, readLoqPorts, readLoqUplink, speedCodes } from '#/services/switch/loq/loqPorts';
 import { failureOf, isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
@@ -65,7 +65,9 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   const { code, msg, data: ports } = reply;
   if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
   // Only a refusal says that there is none.
-  const uplink = await unlessRefused(() => accepted(readLoqUplink(host, token))).catch(() => ({ data: undefined }));
+  const uplink = await unlessRefused(() => ensureSuccess(readLoqUplink(host, token))).catch(() => ({
+    data: undefined,
+  }));
   const isUplinkUnread = !!uplink && !uplink.data;
   const uplinkPort = uplink?.data && Number(uplink.data.port);
   const byNumber = new Map(ports.map((entry) => [Number(entry.port) + 1, entry]));

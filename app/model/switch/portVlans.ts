@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { changeWhole } from '#/core/changeWhole';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { I18n } from '#/core/text/I18n';
 import { loqAddPortsToVlan } from '#/services/switch/loq/loqVlans';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
@@ -50,7 +50,7 @@ const lookInCloud = async (device: SwitchTarget, ports: SwitchPort[]): Promise<P
 
 const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Place[]> => {
   const read = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
-  const panel: FepPanel = await accepted(askSwitch(device, (ip, login) => read(ip, login, modelOf(device.item))));
+  const panel: FepPanel = await ensureSuccess(askSwitch(device, (ip, login) => read(ip, login, modelOf(device.item))));
   const { data = [], aggregatePortData: groups = [] } = panel;
   const all = portObjChangeToArray(data);
   return onePerGroup(
@@ -128,5 +128,5 @@ export const writeVlans = (
       if (!form || keyOf(form) === keyOf(place.now)) return place;
       return { ...place, now: { ...place.now, ...form }, isNew: true };
     });
-  return changeWhole({ read: () => look(device, ports), write: writeAll, isSame: areSame }, edit);
+  return readModifyWrite({ read: () => look(device, ports), write: writeAll, isSame: areSame }, edit);
 };

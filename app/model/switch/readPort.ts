@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -28,7 +28,7 @@ export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<
   const model = modelOf(item);
   const ask = (ip: string, login: string): Promise<{ code: number; data?: unknown }> =>
     isLoq ? getLoqPortInfo(ip, login, model, port.port) : getFepPortInfo(ip, login, model, port.order);
-  const { data } = await accepted(askSwitch(device, ask));
+  const { data } = await ensureSuccess(askSwitch(device, ask));
   if (!data) throw unread();
   return data as SwitchPort;
 };

@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { atCloud, atCloudIfSupported } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -51,11 +51,11 @@ export const readAggregationGroups = async (
   device: Switch,
 ): Promise<AggregateGroup[]> => {
   if (fromNimbo) {
-    const { data = [] } = await askIfAny(network, () => getAggregationSetNimbo(device.serialNumber));
+    const { data = [] } = await atCloudIfSupported(network, () => getAggregationSetNimbo(device.serialNumber));
     return resetAggreProtList(data);
   }
   const read = (ip: string, kestroUserToken: string) => _getAggregationPort({ item: { ip, kestroUserToken } });
-  return (await accepted(askSwitch({ network, item: device }, read))).data ?? [];
+  return (await ensureSuccess(askSwitch({ network, item: device }, read))).data ?? [];
 };
 
 type CloudPort = SwitchPort & { portGroupId?: number };
@@ -105,7 +105,7 @@ export const getPortMsgCommon = async (
     const aggregationList = told.length ? told : groupsOfMembers(panel);
     const listGroups = () => getAggregationListFromNimbo(serialNumber);
     // Where the cloud knows members, a refusal doesn't say that there are no groups.
-    const listed = await (told.length ? atCloud(network, listGroups) : askIfAny(network, listGroups));
+    const listed = await (told.length ? atCloud(network, listGroups) : atCloudIfSupported(network, listGroups));
     return {
       forMatterPortData: withGroups(panel, aggregationList),
       aggregationList,

@@ -1,5 +1,5 @@
 import { changeAtCloud } from '#/model/cloud/atCloud';
-import { besideScene } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { putPorts } from '#/services/switch/cloud/ports';
 import { loqSetPortConfDouble, speedCodeOf } from '#/services/switch/loq/loqPorts';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
@@ -68,7 +68,7 @@ export const savePort = async (device: SwitchTarget, port: SwitchPort, before: P
   const { vlan, ...others } = changesOf(before, after);
   if (vlan) {
     const write = () => writeVlans(device, [port], (now) => mergeForm(before, after, now));
-    await besideScene(device.network, device.fromNimbo, write);
+    await withSceneSettled(device.network, device.fromNimbo, write);
   }
   if (!Object.values(others).some(Boolean)) return;
   if (device.fromNimbo) await saveInCloud(device, port, after, others);

@@ -1,5 +1,5 @@
-import { accepted, Refused } from '#/core/accepted';
-import { isConfirmed } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { mayOnlyLook } from '#/model/share/isShared';
@@ -28,7 +28,8 @@ export type VlanManagement = VlanMode | 'onlyRead';
 export const readVlanMode = async (device: SwitchTarget): Promise<VlanManagement> => {
   const { network, item, fromNimbo, isLoq } = device;
   if (!isLoq) return fromNimbo && (await mayOnlyLook(network)) ? 'onlyRead' : 'MANAGE';
-  if (!fromNimbo) return (await accepted(askSwitch(device, loqGetVlanMode))).data?.mode === '1' ? 'MANAGE' : 'FOOL';
+  if (!fromNimbo)
+    return (await ensureSuccess(askSwitch(device, loqGetVlanMode))).data?.mode === '1' ? 'MANAGE' : 'FOOL';
   try {
     const { data } = await atCloud(network, () => getVlanMode(item.serialNumber));
     if (data) return data;
@@ -76,7 +77,7 @@ export const addVlan = (device: SwitchTarget, vlan: number): Promise<void> => {
 export const setVlanMode = async (device: SwitchTarget, vlanMode: VlanMode): Promise<boolean> => {
   const { network, item, fromNimbo } = device;
   const set = (ip: string, login: string) => loqSetVlanMode(ip, login, vlanMode === 'MANAGE' ? '1' : '0');
-  if (!fromNimbo) return isConfirmed(accepted(askSwitch(device, set)));
+  if (!fromNimbo) return isConfirmed(ensureSuccess(askSwitch(device, set)));
   const isSet = async () => (await readVlanMode(device)) === vlanMode;
   await changeAtCloud(network, () => setVlanModeRequest({ sn: item.serialNumber, vlanMode }), isSet);
   return true;

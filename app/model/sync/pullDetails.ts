@@ -2,7 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
-import { type Row, send } from '#/services/cloud/cloudCall';
+import { type CloudRequest, send } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 import { readPages } from './readPages';
 import type { SyncRun } from './syncRun';
@@ -12,7 +12,7 @@ import { knownNow, update } from './takeGroups';
 const pagesFor = ({ tenantId }: SyncRun, perPage: number) =>
   Math.ceil(networkStore.networkListToMap(tenantId, 'SYNCOK').size / perPage) + 1;
 
-const ask = <R>(run: SyncRun, row: Row<R>) => withTenant(run, () => send(row));
+const ask = <R>(run: SyncRun, row: CloudRequest<R>) => withTenant(run, () => send(row));
 
 const pullScenes = (run: SyncRun) => {
   const known = knownNow();

@@ -10,7 +10,7 @@ import { mainSsidOf } from '#/model/onSite/wireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isRenamedByNimbo } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
-import { type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import { type CloudRequest, type Reply, send } from '#/services/cloud/cloudCall';
 import { ownTenant, withTenant } from '#/services/cloud/tenants';
 import type { Ssid } from '#/services/device/wireless';
 import { deleteRemoved } from './deleteRemoved';
@@ -48,7 +48,7 @@ const mainDevice = ({ mainDeviceSn, mainProductClass, mainProductType }: Network
   productType: (mainProductType || 'VUX').toUpperCase(),
 });
 
-const homePush = (network: NetworkRecord): Row<Pushed> => {
+const homePush = (network: NetworkRecord): CloudRequest<Pushed> => {
   network.ssidList?.forEach(completeSsid);
   const { sn, productClass, productType } = mainDevice(network);
   const { lnid, networkName, wirelessConfigId, ssidList } = network;
@@ -70,7 +70,7 @@ const homePush = (network: NetworkRecord): Row<Pushed> => {
   };
 };
 
-const installerPush = (network: NetworkRecord): Row<Pushed> => ({
+const installerPush = (network: NetworkRecord): CloudRequest<Pushed> => ({
   via: 'direct',
   method: 'POST',
   route: Urls.nimboPath.pushOvra2,

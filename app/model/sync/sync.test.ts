@@ -9,7 +9,7 @@ import { store } from '#/core/store/store';
 import type { NimboAuth } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { noteWay } from '#/model/devices/lastWay';
-import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { getWireless } from '#/model/settings/getWireless';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { importShareNet } from '#/model/share/importShareNet';
@@ -134,7 +134,7 @@ describe('whatever fails, nothing is lost', () => {
         kept = await readStorage();
         return 'lost';
       };
-      await impatiently(() => syncNetworks());
+      await withShortTimeouts(() => syncNetworks());
       if (kept) await restart(kept);
       allDone = !failed;
       // The network that the cloud would not let go of is back on the list.

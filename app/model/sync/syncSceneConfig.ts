@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { store } from '#/core/store/store';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -26,9 +26,9 @@ const dueEntries = async (): Promise<Entry[]> => {
  * that others have given the network counts as newer.
  */
 const isOutdated = async (entry: Entry, network: NetworkRecord): Promise<boolean> => {
-  const { data: sent } = await accepted(getNetworkSceneConfig(entry.lnid));
+  const { data: sent } = await ensureSuccess(getNetworkSceneConfig(entry.lnid));
   if (sent?.configTime > (entry.configTime ?? 0)) return true;
-  const { list = [] } = await accepted(fetchNetworkKvFromNimbo(network, { key: KEY }));
+  const { list = [] } = await ensureSuccess(fetchNetworkKvFromNimbo(network, { key: KEY }));
   const present = list.findLast(({ key }) => key === KEY)?.value || NONE;
   return ![NONE, sceneOf(entry), sent?.sceneConfig?.scene].includes(present);
 };

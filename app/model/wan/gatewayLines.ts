@@ -1,4 +1,4 @@
-import { accepted, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { Errorcode } from '#/core/constants/Errorcode';
 import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
@@ -113,7 +113,7 @@ const isBalanced = ({ enable, intf_cnt }: LineBalancing, lineCount: number) =>
 
 /** Whether traffic is still shared, though an earlier try has left a single line; who doesn't answer may do so. */
 const mayBeShared = async ({ host, sid }: Door) => {
-  const read = unlessRefused(() => accepted(kestroGetWanMllbConfig(host, sid)));
+  const read = unlessRefused(() => ensureSuccess(kestroGetWanMllbConfig(host, sid)));
   return read.then(
     (reply) => !!reply?.data && !isBalanced(reply.data, 1),
     () => true,

@@ -1,5 +1,5 @@
 import { formatDevMac, formatMac } from '#/core/helpers/mac';
-import { type CloudResult, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, type CloudResult, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** When a client may use the internet and when not. */
 export type AccessCtrlRule = {
@@ -26,7 +26,7 @@ export type AccessCtrlConfig = {
 type Answer = CloudResult<{ info: AccessCtrlConfig }>;
 
 const read = cloudCall(
-  (address: string, macList: string[]): Row<{ info: AccessCtrlConfig }> => ({
+  (address: string, macList: string[]): CloudRequest<{ info: AccessCtrlConfig }> => ({
     method: 'POST',
     route: address,
     data: { macList: macList.map(formatMac) },
@@ -35,15 +35,15 @@ const read = cloudCall(
 
 export const rulesReader =
   (address: (groupId: GroupId) => string) =>
-  async (groupId: GroupId, macList: string[] = [], fromNimbo = false): Promise<Answer> => {
+  async (groupId: GroupId, macList: string[] = [], clientListMacs = false): Promise<Answer> => {
     const reply = await read(address(groupId), macList);
-    if (fromNimbo) for (const rule of reply.info?.list ?? []) rule.mac = formatDevMac(rule.mac);
+    if (clientListMacs) for (const rule of reply.info?.list ?? []) rule.mac = formatDevMac(rule.mac);
     return reply;
   };
 
 const rules = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`;
 
-/** The rules for these clients, or for all. `fromNimbo` gives their MACs as the cloud's client lists have them. */
+/** The rules for these clients, or for all. `clientListMacs` gives their MACs as the cloud's client lists have them. */
 export const getAccessCtrl = rulesReader(rules);
 
 const write = cloudCall((groupId: GroupId, data: Partial<AccessCtrlConfig>) => ({

@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
 /** What the cloud knows about the user. */
 export type AccountInfo = {
@@ -12,7 +12,7 @@ export type AccountInfo = {
 };
 
 export const getAccountInfo = cloudCall(
-  (): Row<AccountInfo> => ({ method: 'GET', route: Urls.nimboPath.getAccountInfo }),
+  (): CloudRequest<AccountInfo> => ({ method: 'GET', route: Urls.nimboPath.getAccountInfo }),
 );
 
 export const upDataeAccountInfo = cloudCall((fields: Partial<AccountInfo>) => ({
@@ -30,7 +30,7 @@ export const checkAccount = cloudCall((account: string) => ({
 
 /** Sends a code with which one signs in or registers. Why the cloud refuses, it keeps to itself. */
 export const sendCodeLoinMsg = cloudCall(
-  (phone: string): Row => ({
+  (phone: string): CloudRequest => ({
     via: 'open',
     method: 'GET',
     route: route`/service/api/signup/captcha/${phone}/REGIST_LOGIN`,

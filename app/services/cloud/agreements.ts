@@ -1,18 +1,18 @@
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
 /** `data.agree`: the user has accepted the latest version. */
 export const getUserAgreementStatus = cloudCall(
-  (): Row<{ data: { agree: boolean } }> => ({
+  (): CloudRequest<{ data: { agree: boolean } }> => ({
     method: 'GET',
     route: '/service/api/agreement/latest_version/status?type=USER&access_token=',
   }),
 );
 
 export const getUserAgreementContent = cloudCall(
-  (): Row<{ data: { content: string; version: string } }> => ({
+  (): CloudRequest<{ data: { content: string; version: string } }> => ({
     via: 'open',
     method: 'GET',
     route: '/service/api/agreement_no_auth/content/latest_version?type=USER',
@@ -30,7 +30,7 @@ type Papers = { yinsizhengce: string; yonghuxieyi: string; title: string };
 
 /** `netErr`: the cloud was not reached. */
 export const getUserXy = cloudCall(
-  (): Row<Papers & { netErr: boolean }> => ({
+  (): CloudRequest<Papers & { netErr: boolean }> => ({
     via: 'nimbo4',
     method: 'POST',
     route: Urls.nimbo4Path.getUserXy(),

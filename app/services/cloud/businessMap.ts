@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 // What a network is used for, VLAN by VLAN, and what is wrong with it.
 
@@ -13,7 +13,7 @@ export type BusinessMapEntry = {
 };
 
 export const getSmartSceneBusiness = cloudCall(
-  (groupId: GroupId): Row<{ data: BusinessMapEntry[] }> => ({
+  (groupId: GroupId): CloudRequest<{ data: BusinessMapEntry[] }> => ({
     method: 'GET',
     route: route`/service/api/bizmap/list?group_id=${groupId}&access_token=`,
     data: {},
@@ -52,7 +52,7 @@ export type BusinessDetail = {
 };
 
 export const getSmartSceneBusinessDetail = cloudCall(
-  (groupId: GroupId, vlan: number): Row<BusinessDetail> => ({
+  (groupId: GroupId, vlan: number): CloudRequest<BusinessDetail> => ({
     method: 'GET',
     route: route`/service/api/bizmap/detail?group_id=${groupId}&vlan=${vlan}&access_token=`,
     data: {},

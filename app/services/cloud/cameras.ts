@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** A video recorder as it is added. */
 export type NewRecorder = {
@@ -43,7 +43,7 @@ export type NvrIpcRecord = CameraPlace & {
 };
 
 export const getNvr = cloudCall(
-  (groupId: GroupId): Row<{ list: NvrRecord[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: NvrRecord[] }> => ({
     method: 'GET',
     route: route`/service/api/tlview/nvr/list?groupId=${groupId}&access_token=`,
   }),
@@ -70,7 +70,7 @@ export const deleteNvr = cloudCall((groupId: GroupId, id: string | number) => ({
 
 /** The makers whose recorders can be added. */
 export const getSupportedNvrManu = cloudCall(
-  (): Row<{ list: { id: string | number; name: string }[] }> => ({
+  (): CloudRequest<{ list: { id: string | number; name: string }[] }> => ({
     method: 'GET',
     route: '/service/api/tlview/nvr/nvr_manu?access_token=',
   }),
@@ -84,7 +84,7 @@ export const loginNvrByTunnel = cloudCall((groupId: GroupId, nvrIp: string) => (
 
 /** "unconnect" as long as the recorder is still being reached; `nvrMsg` says why it could not be. */
 export const getNvrStatus = cloudCall(
-  (groupId: GroupId, nvrIp: string): Row<{ status: 'connected' | 'unconnect' | 'error'; nvrMsg: string }> => ({
+  (groupId: GroupId, nvrIp: string): CloudRequest<{ status: 'connected' | 'unconnect' | 'error'; nvrMsg: string }> => ({
     method: 'GET',
     route: route`/logbiz/api/tlview/nvr_status?groupId=${groupId}&nvrIp=${nvrIp}&access_token=`,
   }),
@@ -92,7 +92,7 @@ export const getNvrStatus = cloudCall(
 
 /** The cameras that the cloud recognised by their traffic. */
 export const getIpcByFlow = cloudCall(
-  (groupId: GroupId): Row<{ list: AutoIpcRecord[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: AutoIpcRecord[] }> => ({
     method: 'GET',
     route: route`/service/api/itmgt/terminal/ipc?groupId=${groupId}&access_token=`,
   }),
@@ -100,7 +100,7 @@ export const getIpcByFlow = cloudCall(
 
 /** The cameras behind the recorders, by the recorder's address. */
 export const getIpcByNvr = cloudCall(
-  (groupId: GroupId): Row<{ ipcList: Record<string, NvrIpcRecord[]> }> => ({
+  (groupId: GroupId): CloudRequest<{ ipcList: Record<string, NvrIpcRecord[]> }> => ({
     method: 'GET',
     route: route`/service/api/itmgt/terminal/nvr_ipc?groupId=${groupId}&access_token=`,
   }),
@@ -125,7 +125,7 @@ export const getRecognizeIpcByFlow = cloudCall((groupId: GroupId) => ({ method: 
 
 /** `data` is true once somebody has accepted the terms of the camera service for this network. */
 export const isUserAgreeNvrUserAgreement = cloudCall(
-  (groupId: GroupId): Row<{ data: boolean }> => ({
+  (groupId: GroupId): CloudRequest<{ data: boolean }> => ({
     method: 'GET',
     route: route`/service/api/tlview/config/agreement?groupId=${groupId}&access_token=`,
   }),

@@ -1,6 +1,6 @@
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
-import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
 // What a home router lets the guarded clients do. `sn` is the router's serial number, `mac` the client's address.
@@ -25,7 +25,7 @@ export type CloudGuard = {
 };
 
 export const getGuardDetail = cloudCall(
-  (groupId: GroupId): Row<{ list: CloudGuard[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: CloudGuard[] }> => ({
     method: 'GET',
     route: route`/service/api/wim/conf/child_guard/guard_detail/group/${groupId}?access_token=`,
     data: {},
@@ -34,7 +34,7 @@ export const getGuardDetail = cloudCall(
 
 /** `data` is the new record. */
 export const addGuard = cloudCall(
-  (mac: string, sn: string): Row<{ data: CloudGuard }> => ({
+  (mac: string, sn: string): CloudRequest<{ data: CloudGuard }> => ({
     method: 'POST',
     route: route`/service/api/wim/conf/child_guard/action/init?mac=${mac}&sn=${sn}&access_token=`,
     data: {},
@@ -100,7 +100,7 @@ export const triggerUserAppInfo = cloudCall((sn: string) => ({
 }));
 
 export const getUserAppInfoTriggerState = cloudCall(
-  (sn: string): Row<{ data: { triggerTime?: number; state?: string } }> => ({
+  (sn: string): CloudRequest<{ data: { triggerTime?: number; state?: string } }> => ({
     method: 'GET',
     route: route`/service/api/device/trigger/entry/status?sn=${sn}&type=USER_APP_INFO&access_token=`,
     data: {},
@@ -119,7 +119,7 @@ export type AppUsage = {
 };
 
 export const getUserAppInfoEntry = cloudCall(
-  (sn: string): Row<{ updateTime: number; data: AppUsage[] }> => ({
+  (sn: string): CloudRequest<{ updateTime: number; data: AppUsage[] }> => ({
     method: 'GET',
     route: route`/service/api/device/entry/user_app_info?sn=${sn}&access_token=`,
     data: {},

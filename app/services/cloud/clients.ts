@@ -1,12 +1,12 @@
 import { Urls } from '#/core/constants/Urls';
 import {
   type CloudNetwork,
+  type CloudRequest,
   type CloudResult,
   cloudCall,
   demandList,
   failed,
   given,
-  type Row,
   route,
   send,
 } from '#/services/cloud/cloudCall';
@@ -38,7 +38,7 @@ export const cleanClients = <C extends CloudSta>(list: C[]): C[] =>
     });
 
 const readClients = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ list: CloudSta[] }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ list: CloudSta[] }> => ({
     method: 'GET',
     route: route`/logbiz/api/network/current/user/detail/all?group_id=${nimboGroupId}&access_token=`,
   }),
@@ -90,7 +90,7 @@ export const getAcStaListPage = ({ sn, page, pageSize = 300, staMac, staIp }: Ac
 
 /** How many clients each of the devices has. */
 export const getStaInfoByDeviceSn = cloudCall(
-  (snList: string[]): Row<{ dataList: { total: number }[] }> => ({
+  (snList: string[]): CloudRequest<{ dataList: { total: number }[] }> => ({
     method: 'GET',
     route: route`/logbiz/api/sta/device/user/count?sn_list=${snList}&access_token=`,
   }),

@@ -1,4 +1,4 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { given, route } from '#/core/constants/paths/route';
 import { Urls } from '#/core/constants/Urls';
 import { appEvents } from '#/core/events';
@@ -28,7 +28,7 @@ export const DEFAULT_PROXY_TIMEOUT = 8000;
  *
  * Most calls go through the cloud's proxy, which completes "access_token=" at the end of the route.
  */
-export type Row<R = object> = {
+export type CloudRequest<R = object> = {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
   /** Written with the `route` tag whenever it holds a value. */
   route: string;
@@ -72,7 +72,7 @@ export type CloudResult<R = object> = Partial<R> & {
 /** What the proxy is asked to do. */
 export type ProxyRequest = { method: string; route: string; data?: unknown; timeout: number };
 
-const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: Row): ProxyRequest => ({
+const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: CloudRequest): ProxyRequest => ({
   method,
   route,
   data,
@@ -82,7 +82,7 @@ const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: Row):
 type Get = (path: string, options?: object, wait?: number, log?: boolean) => Promise<unknown>;
 type Post = (path: string, body: unknown, options?: object, wait?: number, log?: boolean) => Promise<unknown>;
 
-const straight = (get: Get, post: Post) => (row: Row) =>
+const straight = (get: Get, post: Post) => (row: CloudRequest) =>
   row.method === 'GET'
     ? get(row.route, {}, row.wait, !row.quiet)
     : post(row.route, row.data ?? {}, {}, row.wait, !row.quiet);
@@ -91,45 +91,49 @@ const straight = (get: Get, post: Post) => (row: Row) =>
 const signed = () => ({ headers: { 'x-access-key': store.getState().app.nimboAuth?.key ?? '' } });
 
 const roads = {
-  proxy: (row: Row) => nimboPost(Urls.nimboPath.proxy, proxied(row), {}, row.wait, !row.quiet),
+  proxy: (row: CloudRequest) => nimboPost(Urls.nimboPath.proxy, proxied(row), {}, row.wait, !row.quiet),
   /** For services that need no login. */
-  proxyNoKey: (row: Row) => nimboPost(Urls.nimboPath.proxyNoKey, proxied(row), {}, row.wait, !row.quiet),
-  proxyIntl: (row: Row) => nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxied(row), signed(), row.wait, !row.quiet),
+  proxyNoKey: (row: CloudRequest) => nimboPost(Urls.nimboPath.proxyNoKey, proxied(row), {}, row.wait, !row.quiet),
+  proxyIntl: (row: CloudRequest) =>
+    nimboPostIntl(Urls.nimboPath.nimbo4IntlProxy, proxied(row), signed(), row.wait, !row.quiet),
   /** The partner service. */
-  partner: (row: Row) => nimboPostIntl(Urls.nimboPath.partnerProxy, proxied(row), signed(), row.wait, !row.quiet),
+  partner: (row: CloudRequest) =>
+    nimboPostIntl(Urls.nimboPath.partnerProxy, proxied(row), signed(), row.wait, !row.quiet),
   /** The route is a path on the cloud base itself; "{key}" in it becomes the login key. */
   direct: straight(nimboGet, nimboPost),
   directIntl: straight(nimboGetIntl, nimboPostIntl),
   /** Reads from services that need no login. They stand beside the base of the others. */
-  open: ({ route, wait, quiet }: Row) => commonGet(Urls.nimbo.replace(/\/cx(?=\/|$)/, ''), route, {}, wait, !quiet),
+  open: ({ route, wait, quiet }: CloudRequest) =>
+    commonGet(Urls.nimbo.replace(/\/cx(?=\/|$)/, ''), route, {}, wait, !quiet),
   /** The version 4 platform, and its account integration. */
   nimbo4: straight(nimbo4Get, nimbo4Post),
   /** Forms for the international platform. */
-  nimbo4Intl: ({ route, data, wait, quiet }: Row) =>
+  nimbo4Intl: ({ route, data, wait, quiet }: CloudRequest) =>
     nimboPostIntl(route, data, signed(), wait, !quiet, Urls.nimbo4Intl),
   nimbo4AI: straight(nimbo4AIGet, nimbo4AIPost),
-  nimbo4AIIntl: ({ route, data = {}, wait, quiet }: Row) => nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
+  nimbo4AIIntl: ({ route, data = {}, wait, quiet }: CloudRequest) =>
+    nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
 };
 
 /** Hears the code of whatever the cloud refuses, also where the caller makes something else of it. */
 export const onRefusal = (listener: (code: number) => void) => appEvents.addListener('cloudRefusal', listener);
 
-const exchange = async <R>(row: Row<R>): Promise<Reply<R>> => {
-  const reply = (await roads[row.via ?? 'proxy'](row as Row)) as Reply<R>;
+const exchange = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
+  const reply = (await roads[row.via ?? 'proxy'](row as CloudRequest)) as Reply<R>;
   if (typeof reply !== 'object' || !reply) throw new RequestError(I18n.t('common.noAccess'), 200, 'other', reply);
   if (reply.code) appEvents.emit('cloudRefusal', reply.code);
   return reply;
 };
 
 /** Sends a row and gives the cloud's answer as it came. Fails when there is none, or a text in its place. */
-export const send = async <R>(row: Row<R>): Promise<Reply<R>> => {
+export const send = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
   const reply = await exchange(row);
   const isHalf = reply.code === 0 && row.mayLack?.every((field) => !(reply as Record<string, unknown>)[field]);
   return isHalf ? exchange(row) : reply;
 };
 
 /** Sends a row and fails with the cloud's message unless the cloud accepted it. */
-export const demand = async <R>(row: Row<R>): Promise<Reply<R>> => {
+export const demand = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
   const reply = await send(row);
   if (reply.code !== 0) throw new Refused(reply.msg, reply.code);
   return reply;
@@ -164,15 +168,18 @@ export const failText = (key: string) => ({ code: -1, msg: I18n.t(key) });
  * `form` makes of the answer, whose own `success` then wins.
  */
 export function cloudCall<A extends unknown[], R = object>(
-  row: (...args: A) => Row<R>,
+  row: (...args: A) => CloudRequest<R>,
 ): (...args: A) => Promise<CloudResult<R>>;
 export function cloudCall<A extends unknown[], R, F extends object>(
-  row: (...args: A) => Row<R>,
+  row: (...args: A) => CloudRequest<R>,
   form: (reply: Reply<R>) => F,
 ): (...args: A) => Promise<CloudResult<F>>;
-export function cloudCall<A extends unknown[], R>(row: (...args: A) => Row<R>, form?: (reply: Reply<R>) => object) {
+export function cloudCall<A extends unknown[], R>(
+  row: (...args: A) => CloudRequest<R>,
+  form?: (reply: Reply<R>) => object,
+) {
   return async (...args: A) => {
-    let failure: Row<R>['failure'];
+    let failure: CloudRequest<R>['failure'];
     try {
       const request = row(...args);
       failure = request.failure;

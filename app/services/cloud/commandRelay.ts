@@ -1,6 +1,6 @@
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, failed, type Row, route, send } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failed, route, send } from '#/services/cloud/cloudCall';
 import { restoreLists } from '#/services/device/parseData';
 
 /** What one device of a job answered. */
@@ -15,7 +15,7 @@ export const quotedJson = (data: object): string => `'${JSON.stringify(data).rep
 
 /** Runs command lines on devices that are online in the cloud. What they answer is read later with the job's id. */
 export const sendWebCliEcho = cloudCall(
-  (snList: string[], command: string[]): Row<{ jobId: string }> => ({
+  (snList: string[], command: string[]): CloudRequest<{ jobId: string }> => ({
     method: 'POST',
     route: '/service/api/maint/web_cli_echo?access_token=',
     data: { snList, command },
@@ -23,7 +23,7 @@ export const sendWebCliEcho = cloudCall(
 );
 
 export const getWebCliEchoList = cloudCall(
-  (jobId: string): Row<{ webCliEchoList: WebCliEcho[] }> => ({
+  (jobId: string): CloudRequest<{ webCliEchoList: WebCliEcho[] }> => ({
     method: 'GET',
     route: route`/service/api/maint/web_cli_echo/list?jobId=${jobId}&access_token=`,
   }),

@@ -1,10 +1,10 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 type Id = string | number;
 
 /** The templates from which a network's access points take their settings. */
 export const getGroupTemplatesInfo = cloudCall(
-  (groupId: GroupId): Row<{ tempList: Record<string, unknown>[] }> => ({
+  (groupId: GroupId): CloudRequest<{ tempList: Record<string, unknown>[] }> => ({
     method: 'GET',
     route: route`/service/api/conf/group/${groupId}/templates?access_token=`,
     timeout: 30000,
@@ -12,7 +12,7 @@ export const getGroupTemplatesInfo = cloudCall(
 );
 
 export const getGroupTemplateConf = cloudCall(
-  (templateId: Id): Row<Record<string, unknown>> => ({
+  (templateId: Id): CloudRequest<Record<string, unknown>> => ({
     method: 'GET',
     route: route`/service/api/conf/template/${templateId}/confs?access_token=`,
     timeout: 30000,
@@ -22,7 +22,7 @@ export const getGroupTemplateConf = cloudCall(
 
 /** Changes the radio settings whose id the record carries, or adds some. */
 export const setGroupRadioConfig = cloudCall(
-  (templateId: Id, radioConf: { id?: Id; [field: string]: unknown }): Row => ({
+  (templateId: Id, radioConf: { id?: Id; [field: string]: unknown }): CloudRequest => ({
     method: radioConf.id ? 'PUT' : 'POST',
     route: radioConf.id
       ? route`/service/api/conf/template/${templateId}/radio/${radioConf.id}?access_token=`

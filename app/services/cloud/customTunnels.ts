@@ -1,4 +1,4 @@
-import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** Somebody's device that the user wants to reach from afar. */
 export type CustomTunnel = {
@@ -30,7 +30,7 @@ export type ListedTunnel = CustomTunnel & {
 const slow = { timeout: 30000, wait: 30000 };
 
 export const getCustomTunnelList = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ list: ListedTunnel[] }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ list: ListedTunnel[] }> => ({
     method: 'GET',
     route: route`/service/api/tunnel/custom_terminal/list?groupId=${nimboGroupId}&pag=1&size=1000&access_token=`,
     data: {},

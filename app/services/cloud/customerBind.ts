@@ -3,7 +3,7 @@ import { appActions } from '#/core/store/actions';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type CloudResult, cloudCall, given, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, type CloudResult, cloudCall, given } from '#/services/cloud/cloudCall';
 
 type Id = string | number;
 type Login = [userFlag: string | undefined, key: string | undefined];
@@ -15,14 +15,14 @@ export const login = (): Login => {
   return [nimboAuth.userFlag, nimboAuth.key];
 };
 
-const read = <R = object>(route: string): Row<R> => ({
+const read = <R = object>(route: string): CloudRequest<R> => ({
   via: 'nimbo4AI',
   method: 'GET',
   route,
   wait: 10000,
   mayLack: ['data'],
 });
-const write = (route: string): Row => ({ via: 'nimbo4AI', method: 'POST', route, data: {} });
+const write = (route: string): CloudRequest => ({ via: 'nimbo4AI', method: 'POST', route, data: {} });
 
 /** Asks a provider, by number, to take the user into his team. */
 export const addCustomerBind = cloudCall((providerId: string, fullName?: string, phone?: string) =>

@@ -1,11 +1,11 @@
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
-import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
 
 type Id = string | number;
 
 export const addDevicesMulti = cloudCall(
-  (data: { groupId: Id; deviceList: object[] }): Row<{ snList: string[]; count: number }> => ({
+  (data: { groupId: Id; deviceList: object[] }): CloudRequest<{ snList: string[]; count: number }> => ({
     method: 'POST',
     route: Urls.nimboPath.addDevicesMulti,
     data,
@@ -19,7 +19,7 @@ export const addDevicesMulti = cloudCall(
  * holds it. `netErr`: the cloud was not reached.
  */
 export const getPykDeviceStatus = cloudCall(
-  (sn: string): Row<{ online: number; accountInfo: string; netErr: boolean }> => {
+  (sn: string): CloudRequest<{ online: number; accountInfo: string; netErr: boolean }> => {
     const { nimboAuth, defaultTenantId } = store.getState().app;
     return {
       via: 'nimbo4',

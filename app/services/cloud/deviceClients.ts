@@ -1,12 +1,12 @@
 import { Urls } from '#/core/constants/Urls';
 import type { CloudSta } from '#/services/cloud/clients';
-import { cloudCall, failText, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText, type GroupId, route } from '#/services/cloud/cloudCall';
 
 const patient = { timeout: 15000, wait: 15000 };
 
 /** The clients that a device has right now. */
 export const getDevCurrentStaList = cloudCall(
-  (sn: string): Row<{ list: CloudSta[] }> => ({
+  (sn: string): CloudRequest<{ list: CloudSta[] }> => ({
     method: 'GET',
     route: route`/logbiz/api/sta/device/currentuser?sn=${sn}&access_token=`,
     ...patient,
@@ -15,7 +15,7 @@ export const getDevCurrentStaList = cloudCall(
 
 /** How many they are, and how many of them are slower than `lowRateLimit`. */
 export const getDevCurrentStaCount = cloudCall(
-  (sn: string, lowRateLimit?: number): Row<Record<string, unknown>> => ({
+  (sn: string, lowRateLimit?: number): CloudRequest<Record<string, unknown>> => ({
     method: 'GET',
     route: route`/logbiz/api/sta/device/currentuser/ratecount?sn=${sn}&low_rate_limit=${lowRateLimit ?? 80}&access_token=`,
     ...patient,
@@ -26,7 +26,7 @@ export const getDevCurrentStaCount = cloudCall(
 export const getOfflineStaOui = cloudCall(
   (
     macs?: string[],
-  ): Row<{ list: { mac: string; manufactureCn: string; organizationCn: string; alias?: string }[] }> => ({
+  ): CloudRequest<{ list: { mac: string; manufactureCn: string; organizationCn: string; alias?: string }[] }> => ({
     method: 'GET',
     route: route`/logbiz/api/terminal/alias/oui?mac_list=${macs}&access_token=`,
     failure: failText('utils.getInfoFail'),

@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
 
 /** One model that the cloud knows. */
 export type DeviceType = {
@@ -13,12 +13,16 @@ export type DeviceType = {
 
 /** The models of outdoor access points. `success` says that the cloud answered, whatever its `code`. */
 export const fetchOutdoorAPProductClass = cloudCall(
-  (): Row<{ data: string[] }> => ({ method: 'GET', route: Urls.nimboPath.getOutdoorProductClass, timeout: 8000 }),
+  (): CloudRequest<{ data: string[] }> => ({
+    method: 'GET',
+    route: Urls.nimboPath.getOutdoorProductClass,
+    timeout: 8000,
+  }),
   ({ code, msg, data }) => ({ success: true, code, msg, data }),
 );
 
 export const fetchAllDeviceTypes = cloudCall(
-  (): Row<{ list: DeviceType[] }> => ({
+  (): CloudRequest<{ list: DeviceType[] }> => ({
     via: 'direct',
     method: 'GET',
     route: Urls.nimboPath.getAllDeviceType,
@@ -41,7 +45,7 @@ export const getNimboAllDeviceTypeMap = async (force = false): Promise<Record<st
 
 /** What a model can do, such as "max_user" of the class "TERMINAL". Needs no login. */
 export const getCloudAbility = cloudCall(
-  (productClass: string, abilityTypeList: string[]): Row<{ ability: Record<string, string> }> => ({
+  (productClass: string, abilityTypeList: string[]): CloudRequest<{ ability: Record<string, string> }> => ({
     via: 'proxyNoKey',
     method: 'POST',
     route: '/service/api/deviceclass/ability',

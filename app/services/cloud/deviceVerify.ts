@@ -1,5 +1,5 @@
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** A device whose password the cloud could not check, and why. */
 export type UnverifiedDevice = {
@@ -15,7 +15,7 @@ export const getGwVerifyList = cloudCall(
   (
     groupId: GroupId,
     { pageIndex, pageSize }: { pageIndex: number; pageSize: number },
-  ): Row<{ list: UnverifiedDevice[] }> => ({
+  ): CloudRequest<{ list: UnverifiedDevice[] }> => ({
     method: 'GET',
     route: route`/service/api/device_verify/list?group_id=${groupId}&page_size=${pageSize}&page_index=${pageIndex}&access_token=`,
     data: {},

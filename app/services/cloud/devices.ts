@@ -3,6 +3,7 @@ import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { normalizeDevMode } from '#/core/helpers/devMode';
 import {
   type CloudNetwork,
+  type CloudRequest,
   type CloudResult,
   cloudCall,
   demand,
@@ -10,7 +11,6 @@ import {
   failText,
   type GroupId,
   given,
-  type Row,
   route,
   send,
 } from '#/services/cloud/cloudCall';
@@ -44,7 +44,7 @@ export type DeviceQuery = {
 const UNKNOWN_CLASS = '未知';
 
 export const fetchOvraappDeviceList = cloudCall(
-  ({ nimboGroupId }: CloudNetwork, query: DeviceQuery): Row<DeviceList> => {
+  ({ nimboGroupId }: CloudNetwork, query: DeviceQuery): CloudRequest<DeviceList> => {
     const { page, perPage, status, productType = 'ALL', productClass } = query;
     return {
       method: 'GET',
@@ -175,7 +175,7 @@ export const fetchKUMAACDeviceInfo = async (
 
 /** Devices by a filter such as `{status, productType, groupId}`, without their client counts. */
 export const fetchDeviceListNoStaFromNimbo = cloudCall(
-  (_network: unknown, data: object, page: number, perPage: number): Row<DeviceList> => ({
+  (_network: unknown, data: object, page: number, perPage: number): CloudRequest<DeviceList> => ({
     method: 'POST',
     route: route`/service/api/maint/devices/list?page=${page}&per_page=${perPage}&access_token=`,
     data,
@@ -186,7 +186,7 @@ export const fetchDeviceListNoStaFromNimbo = cloudCall(
 
 /** The devices of a network for which the cloud recommends a firmware. */
 export const getRecommendUpgradeList = cloudCall(
-  (groupId: GroupId): Row<{ deviceList: { serialNumber: string; recommendSoftwareVersion: string }[] }> => ({
+  (groupId: GroupId): CloudRequest<{ deviceList: { serialNumber: string; recommendSoftwareVersion: string }[] }> => ({
     method: 'GET',
     route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&page=1&per_page=1000&access_token=`,
     failure: failText('utils.readFail'),
@@ -202,7 +202,7 @@ export type DeviceInfo = CloudDevice & {
   ovraMasters: Pick<CloudDevice, 'serialNumber' | 'productType' | 'productClass' | 'onlineStatus'>[];
 };
 
-export const deviceInfo = (sn: string): Row<DeviceInfo> => ({
+export const deviceInfo = (sn: string): CloudRequest<DeviceInfo> => ({
   method: 'GET',
   route: route`/service/api/maint/device/${sn}?access_token=`,
 });

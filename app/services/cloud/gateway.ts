@@ -1,4 +1,4 @@
-import { cloudCall, failText, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** Has a gateway report its interfaces afresh. */
 export const triggerGwIntfInfo = cloudCall((sn: string) => ({
@@ -21,7 +21,7 @@ export type FlowQuery = {
 export type FlowPoint = { gatherTime: number; maxPassIn: number; maxPassOut: number };
 
 export const getKovFlowtrend = cloudCall(
-  (sn: string, { intfShort, start, end, type }: FlowQuery): Row<{ data: FlowPoint[] }> => ({
+  (sn: string, { intfShort, start, end, type }: FlowQuery): CloudRequest<{ data: FlowPoint[] }> => ({
     method: 'GET',
     // Dialer interfaces are known to this service in lower case.
     route: route`/logbiz/api/vu/flowtrend?sn=${sn}&intfShort=${intfShort.replace('Di', 'di')}&start=${start}&end=${end}&type=${type}&access_token=`,
@@ -38,7 +38,7 @@ const patient = { timeout: 15000, wait: 15000 };
 export type VuPort = { type: 'LAN' | 'WAN'; port: string; linkManagerDevice: boolean };
 
 export const getVuPortInfo = cloudCall(
-  (sn: string): Row<{ portList: VuPort[] }> => ({
+  (sn: string): CloudRequest<{ portList: VuPort[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/network/vu/portinfo?sn=${sn}&access_token=`,
     data: {},
@@ -50,7 +50,7 @@ export const getVuPortInfo = cloudCall(
 export type WanLine = { vlanid?: string; tag?: unknown; [field: string]: unknown };
 
 export const getWanPortConfig = cloudCall(
-  (sn: string): Row<{ data: WanLine[] }> => ({
+  (sn: string): CloudRequest<{ data: WanLine[] }> => ({
     method: 'GET',
     route: route`/service/api/ovra/conf/device/${sn}/wan?access_token=`,
     data: {},

@@ -1,4 +1,4 @@
-import { cloudCall, failText, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText, route } from '#/services/cloud/cloudCall';
 
 // An access point tries out how many phones it can serve at once, on a 5 GHz SSID made for that.
 
@@ -16,7 +16,7 @@ export const highDensityWifiTestTrigger = cloudCall(
 
 /** How far the test is. */
 export const getHighDensityWifiTestTrigger = cloudCall(
-  (sn: string): Row<{ data: Record<string, unknown> }> => ({
+  (sn: string): CloudRequest<{ data: Record<string, unknown> }> => ({
     method: 'GET',
     route: trigger(sn),
     failure: failText('utils.wifiTestFail'),
@@ -26,7 +26,7 @@ export const getHighDensityWifiTestTrigger = cloudCall(
 
 /** The phones that take part. */
 export const getHighDensityWifiTestSTA = cloudCall(
-  (sn: string): Row<{ data: Record<string, unknown>[] }> => ({
+  (sn: string): CloudRequest<{ data: Record<string, unknown>[] }> => ({
     method: 'GET',
     route: route`/service/api/highdensitywifi/test/sta?sn=${sn}&access_token=`,
     failure: failText('utils.wifiTestFail'),
@@ -38,10 +38,10 @@ const ssid = (sn: string) => route`/service/api/highdensitywifi/test/config/ssid
 
 /** `data` is the name of the test's SSID, empty when there is none. */
 export const getHds5gSsid = cloudCall(
-  (sn: string): Row<{ data: string }> => ({ method: 'GET', route: ssid(sn), data: {} }),
+  (sn: string): CloudRequest<{ data: string }> => ({ method: 'GET', route: ssid(sn), data: {} }),
 );
 
 /** Makes the SSID; `data` is its name. */
 export const setHds5gSsid = cloudCall(
-  (sn: string): Row<{ data: string }> => ({ method: 'POST', route: ssid(sn), data: {} }),
+  (sn: string): CloudRequest<{ data: string }> => ({ method: 'POST', route: ssid(sn), data: {} }),
 );

@@ -1,4 +1,4 @@
-import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 const slow = { timeout: 30000, wait: 30000 };
 
@@ -53,7 +53,7 @@ export type IpRecord = {
 };
 
 const readSegments = cloudCall(
-  (groupId: GroupId): Row<{ data: IpSegment[] }> => ({
+  (groupId: GroupId): CloudRequest<{ data: IpSegment[] }> => ({
     method: 'GET',
     route: route`/service/api/ipmanager/ip_segs/group/${groupId}?access_token=`,
     data: {},
@@ -90,7 +90,7 @@ export const deleteSmartSceneIpSeg = cloudCall((id: number | string) => ({
 
 /** The addresses of a range that have anything to tell, and the gateway's own. */
 export const getSegIpInfo = cloudCall(
-  (id: GroupId, gatewayIp: string): Row<{ data: IpRecord[]; gateway: Partial<IpRecord> }> => ({
+  (id: GroupId, gatewayIp: string): CloudRequest<{ data: IpRecord[]; gateway: Partial<IpRecord> }> => ({
     method: 'GET',
     route: route`/service/api/ipmanager/ip_segs/${id}/ip_detail?gateway_ip=${gatewayIp}&access_token=`,
     data: {},
@@ -109,7 +109,7 @@ export const triggerIpStaInfo = cloudCall((groupId: GroupId, data: { sn?: string
 
 /** The clients with these MACs. */
 export const getIpConfilctStaInfo = cloudCall(
-  (sn: string, macs: string): Row<{ data: IpClient[] }> => ({
+  (sn: string, macs: string): CloudRequest<{ data: IpClient[] }> => ({
     method: 'GET',
     route: route`/service/api/ipmanager/device/${sn}/conflict_info?macs=${macs}&access_token=`,
     data: {},
@@ -129,7 +129,9 @@ export const getAllNetBindInfo = cloudCall(
   (
     sn: string,
     list: { ip: string; mask: string; desc: string }[],
-  ): Row<{ data: { desc: string; ip: string; mask: string; ipBindedCount: number; ipNotBindedCount: number }[] }> => ({
+  ): CloudRequest<{
+    data: { desc: string; ip: string; mask: string; ipBindedCount: number; ipNotBindedCount: number }[];
+  }> => ({
     method: 'POST',
     route: route`/service/api/ipmanager/device/${sn}/net_segs/bind_info?access_token=`,
     data: { list },
@@ -175,7 +177,7 @@ export const unbindForbidNet = cloudCall((sn: string, enable: boolean) => ({
 }));
 
 export const getUnbindForbidNetStatus = cloudCall(
-  (sn: string): Row<{ data: boolean }> => ({
+  (sn: string): CloudRequest<{ data: boolean }> => ({
     method: 'GET',
     route: `${strict(sn)}?access_token=`,
     data: {},

@@ -1,9 +1,9 @@
 import { getTimeStamp } from '#/core/helpers/time';
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** Whether the devices of a network light their LEDs. */
 export const getLedConfig = cloudCall(
-  (groupId: GroupId): Row<{ enable: boolean }> => ({
+  (groupId: GroupId): CloudRequest<{ enable: boolean }> => ({
     method: 'GET',
     route: route`/service/api/ovra/conf/group/${groupId}/led?access_token=`,
   }),

@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** Access points that share their clients out among them. */
 export type BalanceGroup = {
@@ -16,7 +16,7 @@ export type BalanceGroup = {
 const groups = (groupId: GroupId) => route`/service/api/hov/ap_lb/conf?group_id=${groupId}&access_token=`;
 
 export const getStaLoadBalanceList = cloudCall(
-  (groupId: GroupId): Row<{ groupInfo: BalanceGroup[] }> => ({
+  (groupId: GroupId): CloudRequest<{ groupInfo: BalanceGroup[] }> => ({
     method: 'GET',
     route: groups(groupId),
     timeout: 30000,

@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** Clients that a network's Wi-Fi turns away, or the only ones that it lets in. */
 export type MacFilter = { group_id: GroupId; type: 'deny' | 'allow'; macList: { mac: string; name: string }[] };
@@ -9,18 +9,18 @@ type SsidFilter = Pick<MacFilter, 'type' | 'macList'> & { wlanId: number | strin
 
 const ofNetwork = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/mac_filter?access_token=`;
 
-export const filterRow = (groupId: GroupId): Row<Answer> => ({ method: 'GET', route: ofNetwork(groupId) });
+export const filterRow = (groupId: GroupId): CloudRequest<Answer> => ({ method: 'GET', route: ofNetwork(groupId) });
 
 /** The filter of the whole network. */
 export const getGlobalMacFilterList = cloudCall((groupId: GroupId) => ({ ...filterRow(groupId), timeout: 30000 }));
 
 export const setMacFilterList = cloudCall(
-  (groupId: GroupId, filter: MacFilter): Row => ({ method: 'PUT', route: ofNetwork(groupId), data: filter }),
+  (groupId: GroupId, filter: MacFilter): CloudRequest => ({ method: 'PUT', route: ofNetwork(groupId), data: filter }),
 );
 
 /** The filters of the single SSIDs. */
 export const getSsidMacFilterList = cloudCall(
-  (groupId: GroupId): Row<{ data: SsidFilter[] }> => ({
+  (groupId: GroupId): CloudRequest<{ data: SsidFilter[] }> => ({
     method: 'GET',
     route: route`/service/api/ovra/conf/group/${groupId}/wlan_mac_filter?access_token=`,
     timeout: 30000,

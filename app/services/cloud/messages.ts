@@ -1,5 +1,5 @@
 import { signed } from '#/services/cloud/appPlatform';
-import { cloudCall, DEFAULT_PROXY_TIMEOUT, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, DEFAULT_PROXY_TIMEOUT, route } from '#/services/cloud/cloudCall';
 
 const read = (path: string) =>
   ({ via: 'nimbo4', method: 'GET', route: signed(path), wait: DEFAULT_PROXY_TIMEOUT }) as const;
@@ -10,7 +10,8 @@ const write = (path: string) => ({ via: 'nimbo4', method: 'POST', route: signed(
 export type MessageModule = { id: string; desc: string; content: string; unReadNum: number; readNum: number };
 
 export const getMsgModuleList = cloudCall(
-  (accountCode: string): Row<{ data: MessageModule[] }> => read(route`/appMsg/modulelist?accountCode=${accountCode}`),
+  (accountCode: string): CloudRequest<{ data: MessageModule[] }> =>
+    read(route`/appMsg/modulelist?accountCode=${accountCode}`),
 );
 
 export type Message = { id: string; title: string; content: string; [field: string]: unknown };
@@ -22,7 +23,7 @@ export const getMsgModuleInfolist = cloudCall(
     messageType: string;
     page_size?: number;
     page_index?: number;
-  }): Row<{ data: Message[]; totalNum: number }> => {
+  }): CloudRequest<{ data: Message[]; totalNum: number }> => {
     const { accountCode, messageType, page_size, page_index } = query;
     return read(
       route`/appMsg/module/infolist?accountCode=${accountCode}&messageType=${messageType}` +

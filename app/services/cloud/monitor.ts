@@ -1,5 +1,12 @@
 import { Urls } from '#/core/constants/Urls';
-import { type CloudNetwork, cloudCall, failText, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import {
+  type CloudNetwork,
+  type CloudRequest,
+  cloudCall,
+  failText,
+  type GroupId,
+  route,
+} from '#/services/cloud/cloudCall';
 
 /** One WAN line of a network's gateway, its rates in Mbps. */
 export type WanLine = {
@@ -14,7 +21,7 @@ export type WanLine = {
 };
 
 export const getBandWidthConfig = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ wanList: WanLine[]; wanNum: number; totalMbps: number }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ wanList: WanLine[]; wanNum: number; totalMbps: number }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/bandwidth/config?group_id=${nimboGroupId}&access_token=`,
     data: {},
@@ -38,7 +45,7 @@ export type WarnQuery = {
 };
 
 export const getWarnLog = cloudCall(
-  (data: WarnQuery): Row<{ logList: Record<string, unknown>[]; totalCount: number }> => ({
+  (data: WarnQuery): CloudRequest<{ logList: Record<string, unknown>[]; totalCount: number }> => ({
     via: 'direct',
     method: 'POST',
     route: Urls.nimboPath.getWarnLog,
@@ -52,7 +59,7 @@ export const getWarnLog = cloudCall(
 export type WarnSwitch = { warnType: number; warnEnable: boolean; warnWxEnable: boolean; warnEmailEnable: boolean };
 
 export const getWarnConfList = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ data: WarnSwitch[] }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ data: WarnSwitch[] }> => ({
     method: 'GET',
     route: route`/service/api/warn/${nimboGroupId}/config?access_token=`,
     data: {},

@@ -1,11 +1,11 @@
 import { Urls } from '#/core/constants/Urls';
-import { type CloudNetwork, cloudCall, demand, given, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, cloudCall, demand, given, route } from '#/services/cloud/cloudCall';
 
 /** What the cloud remembers for a network by key; "networkScene" holds its scene. */
 export type KeyValue = { key: string; value: string };
 
 export const fetchNetworkKvFromNimbo = cloudCall(
-  ({ nimboGroupId }: CloudNetwork, { key }: { key?: string } = {}): Row<{ list: KeyValue[] }> => ({
+  ({ nimboGroupId }: CloudNetwork, { key }: { key?: string } = {}): CloudRequest<{ list: KeyValue[] }> => ({
     method: 'GET',
     route: `${route`/service/api/ovra/app/network/kv?group_id=${nimboGroupId}`}${given('&key=', key)}&access_token=`,
   }),
@@ -42,7 +42,7 @@ export const _saveRadioChannelPower = async ({ nimboGroupId }: CloudNetwork, dat
 };
 
 export const getNetScore2 = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ totalScore: number; totalLevel: string }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ totalScore: number; totalLevel: string }> => ({
     via: 'direct',
     method: 'GET',
     route: Urls.nimboPath.netScore(nimboGroupId),

@@ -1,4 +1,4 @@
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
 type Id = string | number;
 
@@ -21,7 +21,7 @@ export type SharedGroup = {
 
 /** The networks that others share with the user. */
 export const getShareNetworkList = cloudCall(
-  (): Row<{ groups: SharedGroup[] }> => ({
+  (): CloudRequest<{ groups: SharedGroup[] }> => ({
     method: 'GET',
     route: '/service/api/network/cooperate/share/list?access_token=',
   }),
@@ -44,7 +44,7 @@ export const cancelShareNet = cloudCall((groupId: Id) => ({
 export type Manager = { userId: Id; userName: string; userAliasName?: string };
 
 export const getPrivilegeManage = cloudCall(
-  (groupId: Id): Row<{ managers: Manager[] }> => ({
+  (groupId: Id): CloudRequest<{ managers: Manager[] }> => ({
     method: 'GET',
     route: route`/service/api/group/privilege/${groupId}?access_token=`,
     mayLack: ['managers'],
@@ -64,7 +64,7 @@ export const delPrivilege = cloudCall((groupId: Id, userId: Id) => ({
 
 /** The current user's own right on the network. */
 export const getPrivilegeMode = cloudCall(
-  (groupId: Id): Row<{ privilege: 'READ' | 'WRITE' }> => ({
+  (groupId: Id): CloudRequest<{ privilege: 'READ' | 'WRITE' }> => ({
     method: 'GET',
     route: route`/service/api/group/privilege/state/${groupId}?access_token=`,
   }),

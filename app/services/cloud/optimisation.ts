@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 // One device of a network, its `master`, finds better channels and powers for all access points.
 
@@ -12,7 +12,7 @@ type Owner = {
 };
 
 export const getZarEnableSn = cloudCall(
-  (groupId: GroupId): Row<{ data: Owner }> => ({
+  (groupId: GroupId): CloudRequest<{ data: Owner }> => ({
     method: 'GET',
     route: route`/service/api/ovra/zar/master?groupId=${groupId}&access_token=`,
     data: {},
@@ -34,7 +34,7 @@ export type ZarStatus = {
 };
 
 export const getZarStatus = cloudCall(
-  (groupId: GroupId, sn: string): Row<{ data: ZarStatus }> => ({
+  (groupId: GroupId, sn: string): CloudRequest<{ data: ZarStatus }> => ({
     method: 'GET',
     route: route`/service/api/ovra/zar/state?groupId=${groupId}&sn=${sn}&access_token=`,
     data: {},
@@ -43,7 +43,10 @@ export const getZarStatus = cloudCall(
 
 /** What the last run changed, radio by radio. */
 export const getZarLastResult = cloudCall(
-  (groupId: GroupId, sn: string): Row<{ data: { sn: string; radioId: number; [change: string]: unknown }[] }> => ({
+  (
+    groupId: GroupId,
+    sn: string,
+  ): CloudRequest<{ data: { sn: string; radioId: number; [change: string]: unknown }[] }> => ({
     method: 'GET',
     route: route`/service/api/ovra/zar/result?groupId=${groupId}&sn=${sn}&access_token=`,
     data: {},
@@ -62,7 +65,7 @@ export type ZarSchedule = { enable: 0 | 1; week: number; time: string };
 const schedule = (groupId: GroupId, sn: string) => route`/service/api/zartime/${sn}?groupId=${groupId}&access_token=`;
 
 export const getZarTime = cloudCall(
-  (groupId: GroupId, sn: string): Row<{ data: ZarSchedule }> => ({
+  (groupId: GroupId, sn: string): CloudRequest<{ data: ZarSchedule }> => ({
     method: 'GET',
     route: schedule(groupId, sn),
     data: {},
@@ -79,7 +82,7 @@ export const setZarTime = cloudCall((groupId: GroupId, sn: string, data: ZarSche
 export type ChannelHistoryQuery = { sn: string; radio_id: string | number; start_time?: number; end_time?: number };
 
 /** How busy the channels around a radio were. The query afterwards holds the times that were asked for. */
-export const getApChnlutiHistory = cloudCall((query: ChannelHistoryQuery): Row<Record<string, unknown>> => {
+export const getApChnlutiHistory = cloudCall((query: ChannelHistoryQuery): CloudRequest<Record<string, unknown>> => {
   query.start_time ??= Date.now() - 24 * 60 * 60 * 1000;
   query.end_time ??= Date.now();
   const { sn, radio_id, start_time, end_time } = query;

@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, type GroupId, type Row } from './cloudCall';
+import { type CloudRequest, cloudCall, type GroupId } from './cloudCall';
 
 const urls = Urls.customizeQrCode;
 const slow = { timeout: 30000, wait: 30000 };
@@ -26,7 +26,7 @@ export const setScanWifi = cloudCall(
 
 /** Without `data` the network has never had a poster. */
 export const getScanWifi = cloudCall(
-  ({ nimboGroupId }: { nimboGroupId?: number }): Row<{ data: ScanWifiConf | null }> => ({
+  ({ nimboGroupId }: { nimboGroupId?: number }): CloudRequest<{ data: ScanWifiConf | null }> => ({
     method: 'GET',
     route: urls.getScanWifiConf(nimboGroupId),
     mayLack: ['data'],

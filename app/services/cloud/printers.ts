@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 type Id = string | number;
 
@@ -26,7 +26,7 @@ const slow = { timeout: 30000, wait: 30000 };
 
 /** Every printer model that the cloud can drive. */
 export const getAllManuList = cloudCall(
-  (): Row<{ list: PrinterMakerEntry[] }> => ({
+  (): CloudRequest<{ list: PrinterMakerEntry[] }> => ({
     method: 'GET',
     route: '/service/api/cloud/print/printer/model/list?access_token=',
     data: {},
@@ -36,7 +36,7 @@ export const getAllManuList = cloudCall(
 );
 
 export const getPrinterList = cloudCall(
-  (groupId: GroupId): Row<{ list: CloudPrinterEntry[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: CloudPrinterEntry[] }> => ({
     method: 'GET',
     route: route`/service/api/cloud/print/printer/list?group_id=${groupId}&access_token=`,
     data: {},
@@ -49,7 +49,7 @@ const one = (printerId: Id, groupId: GroupId) =>
 
 /** Changes the printer whose id the record carries, or adds one. `confType`: the smart-scene programme that asks. */
 export const addEditPrinter = cloudCall(
-  (printer: object, confType?: string): Row<{ printer: CloudPrinterEntry }> => ({
+  (printer: object, confType?: string): CloudRequest<{ printer: CloudPrinterEntry }> => ({
     method: 'POST',
     route: `/service/api/cloud/print/printer?${confType ? route`smartscene_conf_type=${confType}&` : ''}access_token=`,
     data: printer,
@@ -66,7 +66,7 @@ export const deletePrinter = cloudCall((printerId: Id, groupId: GroupId, data: o
 
 /** Opens the page on which visitors print, and tells its address and code. */
 export const openPrinterShareUrl = cloudCall(
-  (data: { groupId: GroupId }): Row<{ shareUrl: string; shareCode: string }> => ({
+  (data: { groupId: GroupId }): CloudRequest<{ shareUrl: string; shareCode: string }> => ({
     method: 'POST',
     route: '/service/api/cloud/print/share/enable?access_token=',
     data,
@@ -75,7 +75,7 @@ export const openPrinterShareUrl = cloudCall(
 );
 
 export const getTestPrinterPage = cloudCall(
-  (printerId: Id, groupId: GroupId): Row<{ data: { fileUrl: string } }> => ({
+  (printerId: Id, groupId: GroupId): CloudRequest<{ data: { fileUrl: string } }> => ({
     method: 'GET',
     route: route`/service/api/cloud/print/test/file?printer_id=${printerId}&group_id=${groupId}&access_token=`,
     data: {},
@@ -84,7 +84,7 @@ export const getTestPrinterPage = cloudCall(
 );
 
 export const startPrint = cloudCall(
-  (data: object): Row<{ data: { jobId: Id } }> => ({
+  (data: object): CloudRequest<{ data: { jobId: Id } }> => ({
     method: 'POST',
     route: '/service/api/cloud/print/test/execute?access_token=',
     data,
@@ -93,7 +93,7 @@ export const startPrint = cloudCall(
 );
 
 export const getPrintJobInfo = cloudCall(
-  (jobId: Id, groupId: GroupId): Row<{ data: { status: string } }> => ({
+  (jobId: Id, groupId: GroupId): CloudRequest<{ data: { status: string } }> => ({
     method: 'GET',
     route: route`/service/api/cloud/print/job/queue/${jobId}?group_id=${groupId}&access_token=`,
     data: {},

@@ -1,6 +1,13 @@
 import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
-import { cloudCall, DEFAULT_PROXY_TIMEOUT, failed, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
+import {
+  type CloudRequest,
+  cloudCall,
+  DEFAULT_PROXY_TIMEOUT,
+  failed,
+  failText,
+  type Reply,
+} from '#/services/cloud/cloudCall';
 import { getS2b2cUrl, getTrueNameHost } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 import { commonPost } from '#/services/cloud/transport';
@@ -12,7 +19,7 @@ export type DemoBanner = { url: string; img: string; title: string };
 
 /** The banner that leads to the demonstration. `netErr`: the cloud was not reached. */
 export const getValueImg = cloudCall(
-  (): Row<{ data: { list: DemoBanner[] }; netErr: boolean }> => ({
+  (): CloudRequest<{ data: { list: DemoBanner[] }; netErr: boolean }> => ({
     via: 'nimbo4',
     method: 'POST',
     route: Urls.nimbo4Path.getUserXy(),

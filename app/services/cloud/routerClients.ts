@@ -1,7 +1,14 @@
 import { poll } from '#/core/helpers/poll';
 import { triggerUserAppInfo } from '#/services/cloud/childGuard';
 import { type CloudSta, cleanClients } from '#/services/cloud/clients';
-import { type CloudNetwork, cloudCall, type GroupId, given, type Row, route } from '#/services/cloud/cloudCall';
+import {
+  type CloudNetwork,
+  type CloudRequest,
+  cloudCall,
+  type GroupId,
+  given,
+  route,
+} from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
 /** Has a home router report its clients, at once or when it next does so anyway. */
@@ -19,7 +26,7 @@ type Report = { list: (CloudSta & { updateTime?: number })[]; triggerTime: numbe
 
 /** The clients as the router last reported them. */
 export const getWimNetworkUser = cloudCall(
-  (groupId: GroupId): Row<Report> => ({
+  (groupId: GroupId): CloudRequest<Report> => ({
     method: 'GET',
     route: route`/service/api/wim/network_user?groupId=${groupId}&access_token=`,
   }),

@@ -1,4 +1,12 @@
-import { cloudCall, failText, type GroupId, given, type Row, route, underData } from '#/services/cloud/cloudCall';
+import {
+  type CloudRequest,
+  cloudCall,
+  failText,
+  type GroupId,
+  given,
+  route,
+  underData,
+} from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
 // Scene types are the cloud's own names, such as "HOTEL". The operation id groups what belongs to one run; it is empty
@@ -13,7 +21,7 @@ type Pushed = {
 
 /** Configures a network with a gateway as a scene. */
 export const setSceneConfig = cloudCall(
-  (groupId: GroupId, sceneType: string, opsid: string, config: object): Row<Pushed> => ({
+  (groupId: GroupId, sceneType: string, opsid: string, config: object): CloudRequest<Pushed> => ({
     method: 'POST',
     route: route`/service/api/sceneconfv2/${groupId}/sceneconf/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
     data: config,
@@ -23,7 +31,7 @@ export const setSceneConfig = cloudCall(
 
 /** Configures a network without a gateway, device by device. */
 export const setNoneGwSceneConfig = cloudCall(
-  (groupId: GroupId, sceneType: string, opsid: string, deviceConfigs: object[]): Row<Pushed> => ({
+  (groupId: GroupId, sceneType: string, opsid: string, deviceConfigs: object[]): CloudRequest<Pushed> => ({
     method: 'POST',
     route: route`/service/api/sceneconfv2/${groupId}/sceneconf/withoutgw/quick?scene_type=${sceneType}&ops_id=${opsid}&access_token=`,
     data: deviceConfigs,
@@ -46,7 +54,7 @@ export type DeviceLog = {
 export type DeviceLogQuery = { page: number; perPage: number; sn?: string; startTime?: number; endTime?: number };
 
 export const getDevConfigState = cloudCall(
-  (groupId: GroupId, query: DeviceLogQuery): Row<{ execDevLogs: DeviceLog[]; count: number }> => ({
+  (groupId: GroupId, query: DeviceLogQuery): CloudRequest<{ execDevLogs: DeviceLog[]; count: number }> => ({
     method: 'GET',
     route:
       route`/service/api/conf/log/exec_device_log/${groupId}?lastid=${query.page}&limit=${query.perPage}` +
@@ -89,7 +97,7 @@ type SceneDocument = {
 
 /** How the network is configured now. */
 export const getSceneConfig2 = cloudCall(
-  (groupId: GroupId): Row<SceneDocument> => ({
+  (groupId: GroupId): CloudRequest<SceneDocument> => ({
     method: 'GET',
     route: route`/service/api/sceneconfv2/reconf/conf_detail?group_id=${groupId}&access_token=`,
     data: {},
@@ -100,7 +108,7 @@ export const getSceneConfig2 = cloudCall(
 
 /** Whether the network can be configured anew. `code` 37011: `list` names the devices that prevent it. */
 export const getSceneSupportInfo = cloudCall(
-  (groupId: GroupId): Row<{ list: { commonType: string; productType: string }[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: { commonType: string; productType: string }[] }> => ({
     method: 'GET',
     route: route`/service/api/sceneconfv2/reconf/check?group_id=${groupId}&access_token=`,
     data: {},
@@ -118,7 +126,7 @@ export type SceneVlan = {
 };
 
 export const getSceneDefaultItem = cloudCall(
-  (groupId: GroupId, sceneType: string): Row<{ data: SceneVlan[] }> => ({
+  (groupId: GroupId, sceneType: string): CloudRequest<{ data: SceneVlan[] }> => ({
     method: 'GET',
     route: route`/service/api/sceneconfv2/${groupId}/preconf/swvlandhcps?scene_type=${sceneType}&access_token=`,
     failure: failText('utils.getScenceDefaultConfigFail'),
@@ -142,7 +150,7 @@ export const getSceneTopoAbility = cloudCall(
   (
     sceneType: string,
     roles: { deviceRole: string; productType: string }[],
-  ): Row<{ data: Record<string, SceneAbility[]> }> => ({
+  ): CloudRequest<{ data: Record<string, SceneAbility[]> }> => ({
     method: 'POST',
     route: route`/service/api/sceneconfv2/scene_ability/${sceneType}?access_token=`,
     data: roles,

@@ -1,4 +1,4 @@
-import { cloudCall, failText, type GroupId, type Row, route, underData } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText, type GroupId, route, underData } from '#/services/cloud/cloudCall';
 
 // What the cloud learns about a network's cables before it configures a scene, and the run that this belongs to.
 
@@ -8,7 +8,7 @@ const slow = { timeout: 30000, wait: 30000 };
 export type GatewayPort = { type: string; port: string; alias: string };
 
 export const getGwPortStatus = cloudCall(
-  (sn: string): Row<{ data: GatewayPort[] }> => ({
+  (sn: string): CloudRequest<{ data: GatewayPort[] }> => ({
     method: 'GET',
     route: route`/service/api/gateway/intf/info/${sn}?access_token=`,
     failure: failText('utils.getDevConfigPortFail'),
@@ -18,7 +18,7 @@ export const getGwPortStatus = cloudCall(
 
 /** The serial numbers of the switches to which users' devices connect. */
 export const getEdgeSwitch = cloudCall(
-  (groupId: GroupId): Row<{ data: string[] }> => ({
+  (groupId: GroupId): CloudRequest<{ data: string[] }> => ({
     method: 'GET',
     route: route`/service/api/topology/info/${groupId}/accesssws?access_token=`,
     failure: failText('utils.getSwitchSnFail'),
@@ -56,7 +56,7 @@ export const sendNeighborInfo = cloudCall((sn: string, productType: string, neig
 
 /** Opens a run; `data` is its operation id. */
 export const getMeasureId = cloudCall(
-  (lnid: string | undefined, mainDeviceSn: string, mainProductType: string): Row<{ data: string }> => ({
+  (lnid: string | undefined, mainDeviceSn: string, mainProductType: string): CloudRequest<{ data: string }> => ({
     method: 'GET',
     route: route`/service/api/sceneconfv2/measure/opsid?ln_id=${lnid}&up_sn=${mainDeviceSn}&dev_type=${mainProductType}&ops_type=sceneapp&access_token=`,
     data: {},

@@ -1,5 +1,13 @@
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, type CloudResult, cloudCall, type GroupId, given, type Row, route } from './cloudCall';
+import {
+  type CloudNetwork,
+  type CloudRequest,
+  type CloudResult,
+  cloudCall,
+  type GroupId,
+  given,
+  route,
+} from './cloudCall';
 
 // Doors, cameras and gates of a residential area. All calls are made within the network's tenant.
 
@@ -63,7 +71,7 @@ type State = 'Num' | 'OnlineNum' | 'OfflineNum' | 'NeverOnlineNum';
 export type CommunityCounts = { [name in `${Kind}${State}`]?: number };
 
 export const getSmartCommunityInfo = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ data: CommunityCounts }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ data: CommunityCounts }> => ({
     method: 'GET',
     route: `${COMMUNITY}/info${route`?group_id=${nimboGroupId}&access_token=`}`,
     data: {},
@@ -72,7 +80,7 @@ export const getSmartCommunityInfo = cloudCall(
 );
 
 export const getSmartCommunityWarnList = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ data: CommunityWarning[] }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ data: CommunityWarning[] }> => ({
     method: 'GET',
     route: `${COMMUNITY}/warnlist${route`?group_id=${nimboGroupId}&access_token=`}`,
     data: {},
@@ -87,7 +95,7 @@ type HistoryOf = { groupId: GroupId; type: string; id: string | number; page?: n
 export type CommunityEvent = { status: string; time: number };
 
 export const getSmartCommunityItemHistory = cloudCall(
-  ({ groupId, type, id, page, size }: HistoryOf): Row<{ data: CommunityEvent[] }> => ({
+  ({ groupId, type, id, page, size }: HistoryOf): CloudRequest<{ data: CommunityEvent[] }> => ({
     method: 'GET',
     route:
       `${COMMUNITY}/onoff_history${route`?group_id=${groupId}&type=${type}&id=${id}`}` +
@@ -108,7 +116,7 @@ const infoRoute = (kind: Kind, groupId: GroupId, fields = '') =>
 
 const listOf = <Place, More = object>(kind: Kind, fields?: string) =>
   cloudCall(
-    ({ nimboGroupId }: CloudNetwork): Row<CommunityList<Place> & More> => ({
+    ({ nimboGroupId }: CloudNetwork): CloudRequest<CommunityList<Place> & More> => ({
       method: 'GET',
       route: infoRoute(kind, nimboGroupId, fields),
       data: {},

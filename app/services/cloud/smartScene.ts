@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { tryLater } from '#/core/text/tryLater';
 import { getAppVersion } from '#/platform/phone';
-import { type CloudNetwork, cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 const slow = { timeout: 30000, wait: 30000 };
 
@@ -39,7 +39,7 @@ export type VlanPool = {
 
 /** `everyInterface`: with the addresses of interfaces that have no pool. */
 export const getSmartSceneVlanInfo = cloudCall(
-  (groupId: GroupId, everyInterface?: boolean): Row<{ data: VlanPool[] }> => ({
+  (groupId: GroupId, everyInterface?: boolean): CloudRequest<{ data: VlanPool[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/network/vlandhcpconf?group_id=${groupId}&all_intf_ips=${!!everyInterface}&access_token=`,
     data: {},
@@ -49,7 +49,7 @@ export const getSmartSceneVlanInfo = cloudCall(
 
 /** The devices that can give out addresses. With more than one, a pool can move to a switch. */
 export const getDhcpDeviceList = cloudCall(
-  (groupId: GroupId): Row<{ data: { serialNumber: string }[] }> => ({
+  (groupId: GroupId): CloudRequest<{ data: { serialNumber: string }[] }> => ({
     method: 'GET',
     route: route`/service/api/sceneconfv2/${groupId}/getdhcpabilitydevs?access_token=`,
     data: {},
@@ -67,7 +67,7 @@ export const configSmartSceneMllbStatus = cloudCall((sn: string, data: { enable:
 
 /** For each VLAN a mark for every LAN port of the gateway: "-1" untagged, "1" tagged, "0" no member. */
 export const getSmartSceneVuPortVlan = cloudCall(
-  (sn: string): Row<{ data: { vlan: number | string; port: string[] }[] }> => ({
+  (sn: string): CloudRequest<{ data: { vlan: number | string; port: string[] }[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/network/vu/portvlan?sn=${sn}&access_token=`,
     data: {},
@@ -84,7 +84,7 @@ export type SwitchPortVlan = {
 };
 
 export const getSmartSceneSwPortVlan = cloudCall(
-  (groupId: GroupId, sn: string): Row<{ data: SwitchPortVlan[] }> => ({
+  (groupId: GroupId, sn: string): CloudRequest<{ data: SwitchPortVlan[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/network/swvlanport?group_id=${groupId}&sn=${sn}&access_token=`,
     data: {},
@@ -100,7 +100,7 @@ export type HighDensityPlan = {
 };
 
 export const getSmartSceneHdwOverview = cloudCall(
-  (groupId: GroupId): Row<{ data: HighDensityPlan }> => ({
+  (groupId: GroupId): CloudRequest<{ data: HighDensityPlan }> => ({
     method: 'GET',
     route: route`/service/api/highdensitywifi/conf?group_id=${groupId}&access_token=`,
     data: {},
@@ -112,7 +112,7 @@ export const getSmartSceneHdwOverview = cloudCall(
 export type HighDensityRadio = { radioId: number; channel: number; pwr: number; bandwith: number; ssid: string };
 
 export const getSmartSceneHdwDevInfo = cloudCall(
-  (sn: string, groupId: GroupId, subGroupId: GroupId): Row<{ data: HighDensityRadio[] }> => ({
+  (sn: string, groupId: GroupId, subGroupId: GroupId): CloudRequest<{ data: HighDensityRadio[] }> => ({
     method: 'GET',
     route: route`/service/api/highdensitywifi/conf/radio/ssid?sn=${sn}&group_id=${groupId}&sub_group_id=${subGroupId}&access_token=`,
     data: {},
@@ -141,7 +141,7 @@ type SmartScene = {
 
 /** The scene that the cloud holds for the network. */
 export const getSmartScene = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<SmartScene> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<SmartScene> => ({
     method: 'GET',
     route: Urls.nimboPath.smartSceneUrl(nimboGroupId, getAppVersion()),
     timeout: 30000,
@@ -170,7 +170,7 @@ export type SceneWithBusiness = {
 };
 
 export const getSmartSceneInt = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ list: SceneWithBusiness[]; data: null }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ list: SceneWithBusiness[]; data: null }> => ({
     method: 'GET',
     route: Urls.nimboPath.scenewithbusinessUrl(nimboGroupId, getAppVersion()),
     timeout: 30000,
@@ -192,7 +192,7 @@ export type ProgramIntroduction = {
 };
 
 export const getSmartSceneIntroduction = cloudCall(
-  ({ nimboGroupId }: CloudNetwork, programs: string[]): Row<{ list: ProgramIntroduction[]; data: null }> => ({
+  ({ nimboGroupId }: CloudNetwork, programs: string[]): CloudRequest<{ list: ProgramIntroduction[]; data: null }> => ({
     method: 'POST',
     route: Urls.nimboPath.smartSceneIntroductionUrl(nimboGroupId),
     data: { list: programs },

@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 // How a network shares its Internet lines out.
 
@@ -26,7 +26,7 @@ export type GlobalFlowPort = { sn: string; portName: string; isEnable: boolean; 
 type OfNetwork<T> = { groupId: GroupId; list: T[] };
 
 export const getSmartSceneAllFlowConfig = cloudCall(
-  (groupId: GroupId): Row<{ globalList: GlobalFlowPort[]; flowIpPolicyList: IpFlowPolicy[] }> => ({
+  (groupId: GroupId): CloudRequest<{ globalList: GlobalFlowPort[]; flowIpPolicyList: IpFlowPolicy[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/flowctrl/config?group_id=${groupId}&access_token=`,
     data: {},
@@ -37,7 +37,7 @@ export const getSmartSceneAllFlowConfig = cloudCall(
 
 /** The limits of the Wi-Fis for guests. */
 export const getSmartSceneGuestSsidConfig = cloudCall(
-  (groupId: GroupId): Row<{ list: { wlanId: number; flowIpPolicyList?: IpFlowPolicy[] }[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: { wlanId: number; flowIpPolicyList?: IpFlowPolicy[] }[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/guestssid/config?group_id=${groupId}&access_token=`,
     data: {},
@@ -89,7 +89,7 @@ export const deleteSmartSceneIpFlow = cloudCall((data: OfNetwork<IpFlowPolicy>) 
 
 /** `data` is true while the router balances its lines. */
 export const getSmartSceneMllbStatus = cloudCall(
-  (sn: string): Row<{ data: boolean | null }> => ({
+  (sn: string): CloudRequest<{ data: boolean | null }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/network/kov/mllb?sn=${sn}&access_token=`,
     data: {},
@@ -109,7 +109,7 @@ export type PolicyRouteEntry = {
 };
 
 export const getSmartScenePolicyRouter = cloudCall(
-  (groupId: GroupId): Row<{ list: PolicyRouteEntry[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: PolicyRouteEntry[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/routemap/config?group_id=${groupId}&access_token=`,
     data: {},

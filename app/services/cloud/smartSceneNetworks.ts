@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
 // The Wi-Fis and VLANs of a network as the cloud plans them. `program`: the key of the scene programme that asks.
@@ -38,7 +38,7 @@ export type SceneSsidConf = {
 };
 
 export const getSmartSceneSsidList = cloudCall(
-  (groupId: GroupId): Row<{ data: SceneSsidConf[] }> => ({
+  (groupId: GroupId): CloudRequest<{ data: SceneSsidConf[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/network/ssid?group_id=${groupId}&access_token=`,
     data: {},
@@ -63,7 +63,7 @@ export const deleteSmartSceneSsidInfo = cloudCall((groupId: GroupId, wlanId: num
 
 /** The VLANs that don't reach the others. */
 export const getSmartSceneAclInfo = cloudCall(
-  (groupId: GroupId): Row<{ list: number[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: number[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/acl/config?group_id=${groupId}&access_token=`,
     data: {},
@@ -85,7 +85,10 @@ export type PointVlan = { applySn: string; vlanId: number; portId?: string; tran
 
 /** Television: its VLAN, if it has one, and the access points that pass it on. `name`: that of its VLAN. */
 export const getSmartSceneIptvConfig = cloudCall(
-  (groupId: GroupId, name: string): Row<{ data: { vlanDhcp?: VlanPool | null; apLanVlans?: PointVlan[] } }> => ({
+  (
+    groupId: GroupId,
+    name: string,
+  ): CloudRequest<{ data: { vlanDhcp?: VlanPool | null; apLanVlans?: PointVlan[] } }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/iptv/config?group_id=${groupId}&iptv_desc=${name}&access_token=`,
     data: {},

@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import type { PointVlan } from './smartSceneNetworks';
 
 // Which port carries which VLAN, and what the switches guard. `program`: the key of the scene programme that asks.
@@ -38,7 +38,7 @@ export const configSmartSceneMutiSwPortVlan = cloudCall(
 
 /** `sn`: the gateway's. */
 export const getSmartSceneApVlan = cloudCall(
-  (sn: string): Row<{ data: PointVlan[] }> => ({
+  (sn: string): CloudRequest<{ data: PointVlan[] }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/network/ovra/aplanvlan?sn=${sn}&access_token=`,
     data: {},
@@ -65,7 +65,7 @@ type SwitchGuards = {
 };
 
 export const getSmartSceneNetSnoopingAndLoopStatus = cloudCall(
-  (groupId: GroupId): Row<{ data: SwitchGuards }> => ({
+  (groupId: GroupId): CloudRequest<{ data: SwitchGuards }> => ({
     method: 'GET',
     route: route`/service/api/smartscene/network/loopprotect/dhcpsnooping/status?group_id=${groupId}&access_token=`,
     data: {},
@@ -81,7 +81,12 @@ const igmp = (groupId: GroupId) =>
 
 /** Only the switches that carry television. */
 export const getSmartSceneIgmpStatus = cloudCall(
-  (groupId: GroupId): Row<{ data: SwitchIgmp[] }> => ({ method: 'GET', route: igmp(groupId), data: {}, ...slow }),
+  (groupId: GroupId): CloudRequest<{ data: SwitchIgmp[] }> => ({
+    method: 'GET',
+    route: igmp(groupId),
+    data: {},
+    ...slow,
+  }),
 );
 
 export const configSmartSceneIgmpStatus = cloudCall((groupId: GroupId, switches: SwitchIgmp[]) => ({

@@ -10,6 +10,7 @@ import { asUser } from './asUser';
 import { type AcSta, getAcStaListPage } from './clients';
 import {
   type CloudNetwork,
+  type CloudRequest,
   type CloudResult,
   cloudCall,
   DEFAULT_PROXY_TIMEOUT,
@@ -18,7 +19,6 @@ import {
   type GroupId,
   given,
   type Reply,
-  type Row,
   route,
   underData,
 } from './cloudCall';
@@ -44,7 +44,7 @@ export const setSceneConfig2 = cloudCall((groupId: GroupId, sceneType: string, o
 
 /** What the application sent when it last configured the network. */
 export const getSceneConfigFromNimbo = cloudCall(
-  (groupId: GroupId): Row<Record<string, unknown>> => ({
+  (groupId: GroupId): CloudRequest<Record<string, unknown>> => ({
     method: 'GET',
     route: route`/service/api/sceneconfv2/${groupId}/lastscene/config?access_token=`,
     failure: failText('utils.getNimboScenceConfigFail'),
@@ -54,7 +54,7 @@ export const getSceneConfigFromNimbo = cloudCall(
 
 /** What the cloud's editors have set up for parts of the application. */
 export const getAppModuleConfig = cloudCall(
-  (data: object): Row<Record<string, unknown>> => ({
+  (data: object): CloudRequest<Record<string, unknown>> => ({
     via: 'nimbo4',
     method: 'POST',
     route: '/ovraapp/app2/moduleConfig/getConfig',
@@ -98,7 +98,7 @@ export const getDeviceListFromNimbo = cloudCall(
   (
     { nimboGroupId }: CloudNetwork,
     query: { page: number; perPage: number; status?: string; common_type?: string },
-  ): Row<DeviceList> => ({
+  ): CloudRequest<DeviceList> => ({
     method: 'GET',
     route:
       route`/service/api/maint/devices?group_id=${nimboGroupId}&product_type=ALL&per_page=${query.perPage}&page=${query.page}` +
@@ -123,7 +123,7 @@ export const setMultDeviceName = cloudCall(
 
 /** Gives the rooms of a hotel their own network names. */
 export const updateHotelSsidName = cloudCall(
-  (templateId: Id, ssidId: Id): Row<{ numsAdd: number; numsRefresh: number }> => ({
+  (templateId: Id, ssidId: Id): CloudRequest<{ numsAdd: number; numsRefresh: number }> => ({
     method: 'PUT',
     route: route`/domin/api/conf/template/${templateId}/ssid/${ssidId}/apartment_dev_ssids`,
     data: {},
@@ -134,7 +134,7 @@ export const updateHotelSsidName = cloudCall(
 
 /** How many devices of each model a network has, and how many of them are online. */
 export const getProductClassStatisticFromNimbo = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<Record<string, unknown>> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<Record<string, unknown>> => ({
     method: 'GET',
     route: route`/service/api/maint/productclass/onlineinfo?group_id=${nimboGroupId}&access_token=`,
   }),
@@ -161,7 +161,7 @@ export const getCurrentUserListDetailFromKUMAAC = async (
   }
 };
 
-const readArticles = cloudCall((path: string): Row<{ data: { count: number; list: object[] } }> => {
+const readArticles = cloudCall((path: string): CloudRequest<{ data: { count: number; list: object[] } }> => {
   const { userFlag, key } = store.getState().app.nimboAuth ?? {};
   return {
     via: 'nimbo4',
@@ -201,7 +201,7 @@ export const commonSendWebCli = sendWebCliEcho;
 export type StaTypeEntry = { deviceType: string; deviceClass?: string; remark?: string };
 
 export const getAllStaType = cloudCall(
-  (): Row<{ typeList: StaTypeEntry[] }> => ({
+  (): CloudRequest<{ typeList: StaTypeEntry[] }> => ({
     method: 'GET',
     route: Urls.nimboPath.getTypes_enum,
     data: {},
@@ -221,7 +221,9 @@ export type CloudScheme = { schemeId?: string | number; projectName?: string; [f
 
 /** One page of ten of the user's saved schemes, counted from 1. */
 export const getSchemeList = cloudCall(
-  (pageIndex: number): Row<{ list: CloudScheme[]; count: number; data: CloudScheme[]; totalCount: number }> => ({
+  (
+    pageIndex: number,
+  ): CloudRequest<{ list: CloudScheme[]; count: number; data: CloudScheme[]; totalCount: number }> => ({
     ...asUser(
       (key, flag) =>
         route`/cauthscheme/scheme/list?accessKey=${key}&userFlag=${flag}&page_index=${pageIndex}&page_size=10`,
@@ -277,7 +279,7 @@ export const bindDevToNet = cloudCall((opsid: string) => ({
 
 /** What the cloud can find wrong. */
 export const getSmartSceneBusinessWarnType = cloudCall(
-  (): Row<{ data: unknown[] }> => ({
+  (): CloudRequest<{ data: unknown[] }> => ({
     method: 'GET',
     route: '/service/api/bizmap/support_abnormal?access_token=',
     data: {},
@@ -290,7 +292,7 @@ const overview = (groupId: GroupId) => route`/service/api/ovra/conf/group/${grou
 export const getAccessCtrlOverview = rulesReader(overview);
 
 export const countBindMsg = cloudCall(
-  (): Row<{ data: unknown }> => ({
+  (): CloudRequest<{ data: unknown }> => ({
     via: 'nimbo4AI',
     method: 'GET',
     route: Urls.nimbo4Path.countBindMsg(...login()),
@@ -314,7 +316,7 @@ export const getWirelessMacFilter = cloudCall((groupId: GroupId) => ({
 export const setWirelessMacFilter = setMacFilterList;
 
 export const getUnreadMsgNums = cloudCall(
-  (accountCode: string): Row<{ totalNum: number }> => ({
+  (accountCode: string): CloudRequest<{ totalNum: number }> => ({
     via: 'nimbo4',
     method: 'GET',
     route: signed(route`/appMsg/unreadnum?accountCode=${accountCode}`),
@@ -323,7 +325,7 @@ export const getUnreadMsgNums = cloudCall(
 );
 
 export const getPrinterInfo = cloudCall(
-  (printerId: string | number, groupId: GroupId): Row<Record<string, unknown>> => ({
+  (printerId: string | number, groupId: GroupId): CloudRequest<Record<string, unknown>> => ({
     method: 'GET',
     route: route`/service/api/cloud/print/printer/${printerId}?group_id=${groupId}&access_token=`,
     data: {},
@@ -340,7 +342,7 @@ export const isWebTunnelAliable = async (network: CloudNetwork, allowSelfLogin =
 };
 
 export const wechatLogin = cloudCall(
-  (userInfo: ChatUser, appid: string, appName = 'ovra'): Row<NimboAuth> => ({
+  (userInfo: ChatUser, appid: string, appName = 'ovra'): CloudRequest<NimboAuth> => ({
     via: 'direct',
     method: 'POST',
     route: '/app/wechat/login',

@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 /** A device in the tree that the cloud has collected from the devices' own tables. */
 export type TopoNode = {
@@ -12,7 +12,7 @@ export type TopoNode = {
 };
 
 export const getRealTopoDataCloud = cloudCall(
-  (groupId: GroupId): Row<{ data: TopoNode | null }> => ({
+  (groupId: GroupId): CloudRequest<{ data: TopoNode | null }> => ({
     method: 'GET',
     route: route`/service/api/topology/info/${groupId}?access_token=`,
   }),
@@ -31,7 +31,7 @@ export type VirtualDevice = {
 };
 
 export const getVirtualDevList = cloudCall(
-  (groupId: GroupId): Row<{ nodeList: VirtualDevice[] }> => ({
+  (groupId: GroupId): CloudRequest<{ nodeList: VirtualDevice[] }> => ({
     method: 'GET',
     route: route`/service/api/topology/nodes?group_id=${groupId}&access_token=`,
     data: {},

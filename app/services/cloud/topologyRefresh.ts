@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay, getTimeStamp, type StopFlag } from '#/core/helpers/time';
-import { type CloudNetwork, cloudCall, failText, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, cloudCall, failText, type GroupId } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
 /** "COMPLETE" when the last collection has ended, at `updateTime` in milliseconds. */
@@ -9,7 +9,7 @@ type TopologyState = { executeStatus?: string; updateTime?: number };
 
 /** How the collection of a network's topology stands. A network that never had one counts as a failure. */
 export const triggerTopolygiType = cloudCall(
-  (groupId: GroupId): Row<{ data: TopologyState }> => ({
+  (groupId: GroupId): CloudRequest<{ data: TopologyState }> => ({
     method: 'GET',
     route: Urls.nimboPath.triggerTopology(groupId),
     failure: failText('utils.getTopoUpdateStateFail'),

@@ -6,7 +6,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { loqKestroGetUrl, loqKestroPostUrl, tazPostUrl } from '#/services/switch/transport';
-import { cloudCall, type Row } from './cloudCall';
+import { type CloudRequest, cloudCall } from './cloudCall';
 import { nimboGet, nimboPost, request2 } from './transport';
 
 type Seen = { method?: string; url?: string; headers: http.IncomingHttpHeaders; body: string };
@@ -180,7 +180,7 @@ describe('cloud', () => {
   test('who signs what he asks learns that he is signed out', async () => {
     store.dispatch(appActions.clearAccount());
     const failure = { code: -1, msg: 'The coupons could not be read' };
-    const read = cloudCall((): Row => ({ via: 'partner', method: 'GET', route: '/coupons', failure }));
+    const read = cloudCall((): CloudRequest => ({ via: 'partner', method: 'GET', route: '/coupons', failure }));
     const msg = 'access key missing';
     for (const refusal of [
       { code: 2, msg },

@@ -1,6 +1,14 @@
 import { commonDelay, type StopFlag, withTimeout } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, cloudCall, demand, failed, type Reply, type Row, send } from '#/services/cloud/cloudCall';
+import {
+  type CloudNetwork,
+  type CloudRequest,
+  cloudCall,
+  demand,
+  failed,
+  type Reply,
+  send,
+} from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 import { silenceOf } from '#/services/RequestError';
 
@@ -26,16 +34,16 @@ export type Tunnel = {
 const PAUSE = 3000;
 
 /** Setting up a tunnel takes long: with its network, each request enters the tenant by itself. */
-const ask = <R>(row: Row<R>, network?: CloudNetwork): Promise<Reply<R>> =>
+const ask = <R>(row: CloudRequest<R>, network?: CloudNetwork): Promise<Reply<R>> =>
   network ? withTenant(network, () => send(row)) : send(row);
 
-const create = (data: object): Row<{ data: Tunnel }> => ({
+const create = (data: object): CloudRequest<{ data: Tunnel }> => ({
   method: 'POST',
   route: '/service/api/tunnel/create?client_source=app&operation_source=pre_web&access_token=',
   data,
 });
 
-const read = (sn: string, tunnelId: string): Row<{ data: Tunnel }> => ({
+const read = (sn: string, tunnelId: string): CloudRequest<{ data: Tunnel }> => ({
   method: 'POST',
   route: '/service/api/tunnel/app_get_tunnel?access_token=',
   data: { sn, tunnelId },
@@ -170,7 +178,7 @@ export const dropTunnel = (tunnelId: string, network?: CloudNetwork): void => {
 
 /** `data.domainUrl` is the tunnel's web address. */
 export const getKUMAWebTunnel = cloudCall(
-  (tunnelId: string): Row<{ data: { domainUrl: string } }> => ({
+  (tunnelId: string): CloudRequest<{ data: { domainUrl: string } }> => ({
     method: 'POST',
     route: '/service/api/tunnel/web/get_tunnel?access_token=',
     data: { tunnelId },
@@ -188,7 +196,7 @@ export type HostTunnel = {
 
 /** The last three tunnels from a device to one address on its network. */
 export const getLastHostTunnel = cloudCall(
-  (remoteClient: string, remoteHost: string): Row<{ list: HostTunnel[] }> => ({
+  (remoteClient: string, remoteHost: string): CloudRequest<{ list: HostTunnel[] }> => ({
     method: 'POST',
     route: '/service/api/tunnel/transit/target/tunnel/list?access_token=',
     data: { remoteClient, startCount: 0, length: 3, remoteHost },

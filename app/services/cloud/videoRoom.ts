@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
-import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
 
 const login = () => store.getState().app.nimboAuth;
 
@@ -12,7 +12,7 @@ const signedIn =
 
 /** Opens a room for a video call; `id` leads into it. */
 export const createVideoRoom = signedIn(
-  cloudCall((): Row<{ id: string }> => {
+  cloudCall((): CloudRequest<{ id: string }> => {
     const { userFlag, key, account } = login() ?? {};
     return {
       via: 'nimbo4',
@@ -40,7 +40,7 @@ export const UpdateRemotepushVideo = signedIn(
 
 /** `status` "LIVING": somebody talks in it. */
 export const remotepushVideo = signedIn(
-  cloudCall((videoId: string, account?: string): Row<{ status: string }> => {
+  cloudCall((videoId: string, account?: string): CloudRequest<{ status: string }> => {
     const { userFlag, key } = login() ?? {};
     return {
       via: 'nimbo4',

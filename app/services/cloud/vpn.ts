@@ -1,4 +1,4 @@
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
 // The remote access that a network's gateway offers, and its users. The gateway's serial number says which network.
 
@@ -6,7 +6,7 @@ const slow = { timeout: 30000, wait: 30000 };
 
 /** How many users the gateway takes. */
 export const getVpnAccountMaxNum = cloudCall(
-  (_network: unknown, sn: string): Row<{ data: number }> => ({
+  (_network: unknown, sn: string): CloudRequest<{ data: number }> => ({
     method: 'GET',
     route: route`/service/api/gateway/conf/device/${sn}/vpdn/user/maxlimit?access_token=`,
     mayLack: ['data'],
@@ -19,7 +19,7 @@ export type VpnUser = { username: string; password: string; [field: string]: unk
 const users = (sn: string) => route`/service/api/gateway/conf/device/${sn}/vpdn/user?access_token=`;
 
 export const getVpnUser = cloudCall(
-  (_network: unknown, sn: string): Row<{ data: { username: string; pswPlaintext?: string }[] }> => ({
+  (_network: unknown, sn: string): CloudRequest<{ data: { username: string; pswPlaintext?: string }[] }> => ({
     method: 'GET',
     route: users(sn),
     mayLack: ['data'],
@@ -80,7 +80,7 @@ export type VpnConfig = {
 const config = (sn: string) => route`/service/api/gateway/conf/device/${sn}/l2tp/over/ipsec/vpn`;
 
 export const getVpnConfig = cloudCall(
-  (_network: unknown, sn: string): Row<{ data: VpnConfig }> => ({
+  (_network: unknown, sn: string): CloudRequest<{ data: VpnConfig }> => ({
     method: 'GET',
     route: `${config(sn)}?access_token=`,
     mayLack: ['data'],

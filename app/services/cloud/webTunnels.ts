@@ -8,7 +8,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { decipher } from '#/core/textCipher';
-import { type CloudNetwork, cloudCall, failed, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, cloudCall, failed, route } from '#/services/cloud/cloudCall';
 import type { CloudDevice } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import { checkAppTunnel, createDeviceTunnel, dropTunnel, settleTunnel, type Tunnel } from '#/services/cloud/tunnels';
@@ -32,7 +32,7 @@ export type Opened = { code: number; msg: string; deviceTunnelInfo?: DeviceTunne
 
 /** The devices that head the network in the cloud. */
 export const getNetworkMasters = cloudCall(
-  ({ nimboGroupId }: CloudNetwork): Row<{ deviceList: CloudDevice[]; masterCount: number }> => ({
+  ({ nimboGroupId }: CloudNetwork): CloudRequest<{ deviceList: CloudDevice[]; masterCount: number }> => ({
     method: 'GET',
     route: route`/service/api/ovra/device/masters?group_id=${nimboGroupId}&access_token=`,
   }),

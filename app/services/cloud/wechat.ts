@@ -1,10 +1,10 @@
 import type { NimboAuth } from '#/core/store/types';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
 /** The user as the chat service describes him. It goes back to the cloud as it came. */
 export type ChatUser = { unionid?: string; [field: string]: unknown };
 
-const post = <R = object>(path: string, data: { appName?: string; [field: string]: unknown }): Row<R> => ({
+const post = <R = object>(path: string, data: { appName?: string; [field: string]: unknown }): CloudRequest<R> => ({
   via: 'direct',
   method: 'POST',
   route: path,

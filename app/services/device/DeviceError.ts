@@ -1,4 +1,4 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { RequestError } from '#/services/RequestError';
 
 /** A failed device operation, in words for the user. Its `code` is 401 when the session has ended. */
@@ -25,7 +25,8 @@ export const sessionEnded = (failure: unknown): boolean => {
   return code === 401 || !!isSessionOver;
 };
 
-export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
+export const errorMessage = (failure: unknown): string =>
+  failure instanceof Error ? failure.message : String(failure);
 
 /** The failure as it stands inside other texts: "Error: " and its message. */
 export const textOf = (failure: unknown): string =>

@@ -1,10 +1,10 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { silenceOf } from '#/services/RequestError';
-import { DeviceError, messageOf, reworded, sessionEnded, textOf } from './DeviceError';
+import { DeviceError, errorMessage, reworded, sessionEnded, textOf } from './DeviceError';
 import { parseData } from './parseData';
 
 /**
@@ -202,7 +202,7 @@ const record = async <T>(row: DeviceRow<Form, T>): Promise<DeviceResult<T>> => {
     const isOver = reply.code === SESSION_OVER;
     return { ...reply, success, msg: `${said ?? ''}`, data, ...(isOver && { isSessionOver: isOver }) };
   } catch (error) {
-    return { code: -1, success: false, msg: messageOf(error), ...row.failure?.(error), ...endOf(error) };
+    return { code: -1, success: false, msg: errorMessage(error), ...row.failure?.(error), ...endOf(error) };
   }
 };
 
@@ -271,4 +271,4 @@ export function deviceCommand(row: DeviceRow<Form, unknown> | ((...args: unknown
 }
 
 /** What an answered record holds. */
-export const dataOf = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => (await accepted(reply)).data as T;
+export const dataOf = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => (await ensureSuccess(reply)).data as T;

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, isFinal, messageOf, sessionEnded } from './DeviceError';
+import { DeviceError, errorMessage, isFinal, sessionEnded } from './DeviceError';
 import { type DeviceData, deviceCommand, type Host, type Sid } from './deviceCommand';
 
 /** An access point as the main device lists it; more fields than these. */
@@ -83,7 +83,7 @@ export const _kestroDevList = async (host: Host, sid: Sid, query?: Query): Promi
   try {
     return { success: true, msg: '', devices: await readPages(kestroApListUrl, host, sid, query) };
   } catch (error) {
-    return { success: false, msg: messageOf(error), ...(sessionEnded(error) && { isSessionOver: true }) };
+    return { success: false, msg: errorMessage(error), ...(sessionEnded(error) && { isSessionOver: true }) };
   }
 };
 
@@ -96,7 +96,7 @@ export const getKestroStaList = async (
   try {
     return { success: true, msg: '', staList: await readPages(kestroStaListUrl, host, sid, query) };
   } catch (error) {
-    return { success: false, msg: messageOf(error) };
+    return { success: false, msg: errorMessage(error) };
   }
 };
 
@@ -165,7 +165,7 @@ export const fetchLoqDeviceListFromKestroUrl = async (
     const switches = await readSwitches(host, sid, slow);
     return { code: switches ? 0 : 1, msg: '', loqData: (switches ?? []).filter(wanted) };
   } catch (error) {
-    return { code: isFinal(error) ? 1 : 2, msg: messageOf(error) };
+    return { code: isFinal(error) ? 1 : 2, msg: errorMessage(error) };
   }
 };
 

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { isRefusal, messageOf } from './DeviceError';
+import { errorMessage, isRefusal } from './DeviceError';
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 import { shellLine } from './systemShell';
 
@@ -25,7 +25,7 @@ export const isDeviceUpgrading = async (host: Host, sid: Sid, sn?: string, slow?
   } catch (error) {
     if (isRefusal(error)) return { success: false, message: '' };
     const { kind, origin } = error as { kind?: string; origin?: unknown };
-    return { success: true, message: kind === 'offline' ? I18n.t('utils.wrongNetTryLater') : messageOf(origin) };
+    return { success: true, message: kind === 'offline' ? I18n.t('utils.wrongNetTryLater') : errorMessage(origin) };
   }
 };
 

@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { encipher } from '#/core/textCipher';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
 import { RequestError } from '#/services/RequestError';
-import { DeviceError, messageOf, reworded } from './DeviceError';
+import { DeviceError, errorMessage, reworded } from './DeviceError';
 
 const PATH = '/cgi-bin/luci/api/auth';
 
@@ -74,7 +74,7 @@ const signInLoop = async (
       throw new DeviceError(answer.refused, 401);
     } catch (error) {
       if (error instanceof DeviceError) throw error;
-      console.log(`device login failed ${failures} times: ${messageOf(error)}`);
+      console.log(`device login failed ${failures} times: ${errorMessage(error)}`);
       if (error instanceof RequestError && error.code === 501) {
         throw new DeviceError(I18n.t('utils.notSupportOldModelDev'), 501);
       }
@@ -130,6 +130,6 @@ export const loginKestro = async (
     const kestroSid = await kestroLoginDev(host, user, password, tryLimit, stopFlag, true, enciphered, timeout);
     return { success: true, msg: '', kestroSid };
   } catch (error) {
-    return { success: false, msg: messageOf(error) };
+    return { success: false, msg: errorMessage(error) };
   }
 };

@@ -62,7 +62,7 @@ const SILENCE = 10000;
  * Joins the Wi-Fi that devices have just been given in place of `before`, which they send out a moment longer. Answers as
  * `wifiFindAndConnect` does, or nothing when it isn't there in time.
  */
-export const followWifi = async (
+export const joinChangedWifi = async (
   ssid: string,
   password: string,
   before: string,

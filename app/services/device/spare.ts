@@ -8,7 +8,7 @@ import { addConnectionListener, type Connection, getConnection } from '#/platfor
 import { wifi } from '#/platform/wifi';
 import { passwordRow } from './adminPassword';
 import { type BatchCommand, batchRow } from './batch';
-import { DeviceError, isRefusal, messageOf, reworded, sessionEnded } from './DeviceError';
+import { DeviceError, errorMessage, isRefusal, reworded, sessionEnded } from './DeviceError';
 import { as, type DeviceData, deviceCommand, type Host, type Sid, whole } from './deviceCommand';
 import {
   _kestroDevList,
@@ -631,7 +631,7 @@ export const isLanWanSetCheck = async (sid: Sid, info: Partial<SystemInfo>, oldF
     const { total, list } = await kestroApList(sid, { page: 1, size: 3 });
     return Number(total ?? list.length) === 1 ? offered : none;
   } catch (error) {
-    console.log(`no port editors, the access points are not known: ${messageOf(error)}`);
+    console.log(`no port editors, the access points are not known: ${errorMessage(error)}`);
     return none;
   }
 };

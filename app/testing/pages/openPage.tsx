@@ -12,11 +12,11 @@ import { syncEnd } from '#/model/sync/syncRun';
 import '#/start/main';
 import { Root } from '#/start/Root';
 import type { World } from '../../../simulator/world';
-import { takeNewPhone } from '../cuts/newPhone';
-import { isAboutPhone, type Surroundings, useNewWorld } from '../cuts/newWorld';
-import { nameOf } from '../cuts/stage';
-import { withoutPauses } from '../cuts/time';
-import { textOf } from '../cuts/worldState';
+import { takeNewPhone } from '../faultInjection/newPhone';
+import { isAboutPhone, type Surroundings, useNewWorld } from '../faultInjection/newWorld';
+import { nameOf } from '../faultInjection/stage';
+import { withoutPauses } from '../faultInjection/time';
+import { textOf } from '../faultInjection/worldState';
 import { claimsOf } from './claims';
 import { fillWorld } from './fillWorld';
 

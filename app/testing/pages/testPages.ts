@@ -1,4 +1,4 @@
-import { differencesOf } from '../cuts/differences';
+import { differencesOf } from '../faultInjection/differences';
 import { exceptions } from './exceptions';
 import { type Opened, type Page, type Place, REFUSAL, useOpenPage } from './openPage';
 

@@ -6,9 +6,10 @@ import { Press } from '#/components/kit/Press';
 import { Input, type InputProps } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Rows } from '#/components/screen/Rows';
+import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Screen } from '#/components/screen/Screen';
-import { wayOn } from '#/components/screen/wayOn';
 import { hairline, space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate } from '#/core/navigation';
@@ -16,7 +17,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
-import { useWrite } from '#/core/useWrite';
 import { getVerifyCodeForBindPhone } from '#/services/cloud/accountInfo';
 import { isPhoneNumber, phoneDigits } from '../shared/accountRules';
 import { demandDone } from '../shared/refusals';
@@ -114,7 +114,7 @@ export default function ChangePhoneBind() {
           {...field(1)}
         />
       </Rows>
-      {faults ? <Notice tone="danger" text={faults} {...wayOn({ message: faults })} /> : null}
+      {faults ? <Notice tone="danger" text={faults} {...recoveryAction({ message: faults })} /> : null}
       <Button
         type="primary"
         loading={binding.isBusy}

@@ -1,12 +1,12 @@
 import { useMemo } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { back, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
-import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { upDataeAccountInfo } from '#/services/cloud/accountInfo';
 import { addToLogin } from '../shared/accountState';
@@ -30,7 +30,7 @@ export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>)
     async (timeZone: string) => {
       const login = store.getState().app.nimboAuth?.key;
       // Sent once more, it does no harm.
-      await insist(() => accepted(upDataeAccountInfo({ timeZone })));
+      await retryUntilAnswered(() => ensureSuccess(upDataeAccountInfo({ timeZone })));
       addToLogin(login, { timeZone });
     },
     [],

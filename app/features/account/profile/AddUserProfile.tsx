@@ -7,13 +7,13 @@ import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
-import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { getUserProfileQuestions, saveUserProfile } from './profile';
 import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
 import { Question } from './questions/Question';
@@ -54,7 +54,7 @@ export default function AddUserProfile() {
   const save = useWrite(
     async () => {
       // Sent once more, they do no harm.
-      await insist(() => accepted(saveUserProfile(qList)));
+      await retryUntilAnswered(() => ensureSuccess(saveUserProfile(qList)));
       toast.showCenterTips(t('userCenterIntl.profileSaved'));
       // The page opens with these answers next time, unless what was read belongs to somebody else by now.
       queryClient.setQueryData<typeof data>(queryKey, (read) =>

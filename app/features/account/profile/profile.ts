@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 import { type Answer, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
 
 type Questionnaire = { title: string; hint: string; list: QuestionRecord[] };
@@ -8,7 +8,7 @@ const PATH = '/service/api/internationalRegister/profile';
 
 /** The questions that the cloud has for the user, with what he has answered before. */
 export const getUserProfileQuestions = cloudCall(
-  (): Row<Questionnaire> => ({
+  (): CloudRequest<Questionnaire> => ({
     method: 'GET',
     route: `${PATH}${route`?language=${I18n.locale.split('-')[0]}&access_token=`}`,
   }),

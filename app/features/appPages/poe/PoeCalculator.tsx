@@ -4,12 +4,12 @@ import { useHeader } from '#/components/header/useHeader';
 import { Stepper } from '#/components/kit/Stepper';
 import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
-import { Figure } from '#/components/screen/Figure';
 import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { StatCard } from '#/components/screen/StatCard';
 import { space, type } from '#/components/theme';
 import { navigate } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
@@ -28,12 +28,12 @@ export default function PoeCalculator() {
   return (
     <Screen>
       <View style={styles.figures}>
-        <Figure
+        <StatCard
           label={I18n.t('poeCalculator.power')}
           value={withUnit(watts, 'W')}
           note={I18n.t('poeCalculator.reserve')}
         />
-        <Figure label={I18n.t('poeCalculator.ports')} value={ports} note={standard || I18n.t('poeCalculator.none')} />
+        <StatCard label={I18n.t('poeCalculator.ports')} value={ports} note={standard || I18n.t('poeCalculator.none')} />
       </View>
       <Rows title={I18n.t('poeCalculator.devices')}>
         {(Object.keys(consumers) as Consumer[]).map((name) => (

@@ -1,8 +1,8 @@
 import { Empty } from '#/components/screen/Empty';
+import { useWrite } from '#/core/changes/useWrite';
 import { noAnswer } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { useWrite } from '#/core/useWrite';
 import { installingHere } from '#/model/devices/brought';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';

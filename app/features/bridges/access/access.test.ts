@@ -1,5 +1,5 @@
 import { ask } from '#/components/overlay/ask';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { commonDelay } from '#/core/helpers/time';
 import { isOpen } from '#/core/navigation';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';

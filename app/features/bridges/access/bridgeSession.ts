@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -7,7 +7,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { createMasterDeviceWebTunnel, keepSelfLogin } from '#/services/cloud/webTunnels';
 import { nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
-import { messageOf, sessionEnded } from '#/services/device/DeviceError';
+import { errorMessage, sessionEnded } from '#/services/device/DeviceError';
 import type { Sid } from '#/services/device/deviceCommand';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { BridgeAccess, BridgePlace } from './BridgeAccess';
@@ -100,7 +100,7 @@ const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promis
       return await login(place, mayAsk);
     } catch (error) {
       if (place.fromNimbo || error instanceof Canceled) throw error;
-      await joinAnother(messageOf(error), () => bridgeWifiFault(present(place)), mayAsk);
+      await joinAnother(errorMessage(error), () => bridgeWifiFault(present(place)), mayAsk);
     }
   }
 };

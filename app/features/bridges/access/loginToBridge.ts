@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { I18n } from '#/core/text/I18n';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { WrongPassword } from '#/model/onSite/deviceAccess';

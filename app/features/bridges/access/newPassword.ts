@@ -1,6 +1,6 @@
-import { accepted, Refused, Unanswered } from '#/core/accepted';
-import { isCalledOff } from '#/core/Canceled';
-import { insist } from '#/core/surely';
+import { isCalledOff } from '#/core/changes/Canceled';
+import { ensureSuccess, Refused, Unanswered } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { WrongPassword } from '#/model/onSite/deviceAccess';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -14,7 +14,7 @@ type Ask = ReturnType<typeof useBridge>;
 
 /** Signs in with the password that the bridges were given: the one that is reached ends its sessions with the old one. */
 export const loginAnew = (place: BridgePlace, password: string) =>
-  insist(() => accepted(atBridge(place, () => login(place, () => false, password)))).catch((error) => {
+  retryUntilAnswered(() => ensureSuccess(atBridge(place, () => login(place, () => false, password)))).catch((error) => {
     if (error instanceof WrongPassword) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
     // Who doesn't come back to their Wi-Fi can't see whether they took it.
     throw isCalledOff(error) ? new Unanswered() : error;
@@ -26,7 +26,7 @@ export const loginAnew = (place: BridgePlace, password: string) =>
  */
 export const givePassword = async (ask: Ask, network: NetworkRecord, newPassword: string, sn?: string) => {
   const given = { lnid: networkIdOf(network), lgid: network.lgid, newPassword };
-  const write = () => accepted(ask((weburl, sid) => nbSetWebPassword(weburl, sid, true, given, sn)));
+  const write = () => ensureSuccess(ask((weburl, sid) => nbSetWebPassword(weburl, sid, true, given, sn)));
   await write().catch(async (unanswered) => {
     if (!(unanswered instanceof Unanswered)) throw unanswered;
     // What keeps the second one from going out says nothing of the first.

@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { store } from '#/core/store/store';
@@ -10,7 +10,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
 import { fetchDeviceListNoStaFromNimbo } from '#/services/cloud/devices';
 import { createMasterDeviceWebTunnel, type DeviceTunnelInfo, keepSelfLogin } from '#/services/cloud/webTunnels';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { ping } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from './BridgeAccess';
@@ -68,7 +68,7 @@ const openHere = async (network: NetworkRecord): Promise<BridgePlace | undefined
       return { network, fromNimbo: false, deviceInfo: { ...login, wifiName } };
     } catch (error) {
       if (error instanceof Canceled) throw error;
-      await joinAnother(messageOf(error), async () => '', mayAsk);
+      await joinAnother(errorMessage(error), async () => '', mayAsk);
     }
   }
 };

@@ -1,6 +1,6 @@
 import { useRoute } from '@react-navigation/native';
 import { useRef } from 'react';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { back } from '#/core/navigation';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { BridgePlace } from './BridgeAccess';

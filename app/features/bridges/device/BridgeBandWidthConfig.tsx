@@ -8,11 +8,11 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Segments } from '#/components/screen/Segments';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { Constant } from '#/core/constants/Constant';
 import { changedIn } from '#/core/helpers/changedIn';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
@@ -58,7 +58,10 @@ function WidthForm({ place, opened, save }: Props) {
     return one ? nameOfCountry(one) : code;
   };
   const form = { bandWidth, country };
-  const { base, noteTry } = useBase(form, { bandWidth: before.bandWidth, country: before.code || before.country });
+  const { base, noteTry } = useFormBaseline(form, {
+    bandWidth: before.bandWidth,
+    country: before.code || before.country,
+  });
   // Who chooses the present one again means the bridges that don't have it yet.
   const changes: Changes = { ...changedIn(form, base), ...(isChosen && { country }) };
   // Bridges without a country get the domestic one with the next change.

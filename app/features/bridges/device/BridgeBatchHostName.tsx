@@ -8,14 +8,14 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { useBase } from '#/core/useBase';
-import { useWrite } from '#/core/useWrite';
 import { isNamedBridge, type WdsPairDevice, type WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 import { demandChange, isElsewhere } from '../access/belonging';
 import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName, isHead } from '../access/bridgeNames';
@@ -51,7 +51,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   /** What is wrong with a name, or why a bridge has not taken it. */
   const [faults, setFaults] = useState<Names>({});
   const form: Names = Object.fromEntries(Object.entries(names).map(([sn, name]) => [sn, name.trim()]));
-  const { base, noteTry } = useBase(form, before);
+  const { base, noteTry } = useFormBaseline(form, before);
   // Who had no name can't lose the one that was tried.
   const changed = Object.fromEntries(
     Object.entries(form).filter(([sn, name]) => name !== base[sn] && (name || before[sn])),

@@ -3,18 +3,18 @@ import { Button } from '#/components/kit/Button';
 import { ask as askUser } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { Notice } from '#/components/screen/Notice';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { accepted } from '#/core/accepted';
+import { StaleNotice } from '#/components/screen/StaleNotice';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { isNeedUpgrade, upgradeRisk } from '#/features/upgrade';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import { type BridgeDetail, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
@@ -38,7 +38,9 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
   const key = bridgesKey(network, 'device', sn);
 
   const state = useRead([...key, 'state'], async () => {
-    const { data: bridge } = await ask((weburl, sid) => accepted(getPykDeviceDetail(weburl, sid, apSn ?? null, sn)));
+    const { data: bridge } = await ask((weburl, sid) =>
+      ensureSuccess(getPykDeviceDetail(weburl, sid, apSn ?? null, sn)),
+    );
     if (!bridge) throw new Error(t('netBridgeMng.noBridgeInformationFound'));
     const { needUpgrade } = await isNeedUpgrade(bridge.dev_type, bridge.hardversion, bridge.softversion);
     return { bridge, needUpgrade };
@@ -144,7 +146,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
       }
     >
       {state.error ? (
-        <NotRenewed error={state.error} onRetry={refresh} />
+        <StaleNotice error={state.error} onRetry={refresh} />
       ) : fault ? (
         <Notice text={fault} action={t('common.retry')} onAction={refresh} />
       ) : null}

@@ -1,11 +1,11 @@
 import { NewPassword } from '#/components/form/NewPassword';
 import { useHeader } from '#/components/header/useHeader';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { bridgesKey, useBridge } from '../access/useBridge';
 import { changePassword } from './changePassword';
 

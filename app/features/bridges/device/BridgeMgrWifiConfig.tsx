@@ -13,15 +13,15 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { bridgesKey, useBridge } from '../access/useBridge';
 import { isSameWifi, type MgrWifi, mgrWifiFaults, readMgrWifi, riskOfWifi, SeveralWifis, saveMgrWifi } from './mgrWifi';
 
@@ -71,7 +71,7 @@ function WifiForm({ route, opened, save }: FormProps) {
   const [typedName, setTypedName] = useState(before.ssidName);
   const [isChecked, setChecked] = useState(false);
   const { isOpenWifi, password, isHideWifi } = wifi;
-  const { base, noteTry } = useBase(wifi, before);
+  const { base, noteTry } = useFormBaseline(wifi, before);
   const change = (fields: Partial<MgrWifi>) => setWifi((now) => ({ ...now, ...fields }));
   const faults = mgrWifiFaults(wifi);
   const shown = isChecked ? faults : undefined;

@@ -9,11 +9,11 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
@@ -65,7 +65,7 @@ function NetForm({ route, opened, save }: FormProps) {
   const [typed, setTyped] = useState(before);
   // A blank at the end may begin another address.
   const form = { ...typed, dns: typed.dns.trim() };
-  const { base, noteTry } = useBase(form, before);
+  const { base, noteTry } = useFormBaseline(form, before);
   const [isChecked, setChecked] = useState(false);
   const [isSaving, setSaving] = useState(false);
   const isChanged = !isSameAddress(form, base);

@@ -3,11 +3,11 @@ import { useHeader } from '#/components/header/useHeader';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { useBridge } from '../access/useBridge';
@@ -46,7 +46,7 @@ function Choices({ place, choice: { field, choices, present }, save }: Props) {
   const t = I18n.t;
   const [picked, setPicked] = useState<string>();
   const chosen = picked ?? present;
-  const { base, noteTry } = useBase(chosen, present);
+  const { base, noteTry } = useFormBaseline(chosen, present);
   return (
     <LinkForm
       place={place}

@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { nbGetPykWireless, nbSetPykBandWidth } from '#/services/device/bridges/bridgeDocuments';
 import type { useBridge } from '../access/useBridge';

@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { DISTANCE_BRIDGE_MODELS } from '#/model/catalog/models';

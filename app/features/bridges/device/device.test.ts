@@ -1,6 +1,6 @@
 import { Constant } from '#/core/constants/Constant';
 import { changedIn } from '#/core/helpers/changedIn';
-import { impatiently } from '#/model/faultyLine.fixture';
+import { withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -160,7 +160,7 @@ test('a bridge restarts, also when its answer is lost', async () => {
   // While nobody answers, nobody knows.
   line.mend();
   line.fault = ({ count }) => (count < 3 ? 'cut' : undefined);
-  await expect(impatiently(() => restartBridge(ask, bridge))).rejects.toThrow('did not restart');
+  await expect(withShortTimeouts(() => restartBridge(ask, bridge))).rejects.toThrow('did not restart');
   loseAnswer('devSta.set', 'wds_reboot');
   await restartBridge(ask, bridge);
   await expect(read()).rejects.toThrow('missing');

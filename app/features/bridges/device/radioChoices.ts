@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { LONG_RANGE_BRIDGE_MODELS } from '#/model/catalog/models';
 import { pykGetWifiAbility } from '#/services/device/bridges/bridgeCare';

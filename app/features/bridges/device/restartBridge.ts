@@ -1,4 +1,4 @@
-import { accepted, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
 import { nbRebootDevice } from '#/services/device/bridges/bridgeCare';
 import { getPykDeviceDetail } from '#/services/device/bridges/bridgeLists';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
@@ -10,7 +10,7 @@ type Ask = ReturnType<typeof useBridge>;
 /** Whether the bridge has stopped running since it was read. One that the others don't hear any more restarts. */
 const isRestarted = async (ask: Ask, { sn, onlineTime }: BridgeDetail) => {
   try {
-    const { data } = await ask((weburl, sid) => accepted(getPykDeviceDetail(weburl, sid, null, sn)));
+    const { data } = await ask((weburl, sid) => ensureSuccess(getPykDeviceDetail(weburl, sid, null, sn)));
     return Number(data?.onlineTime) < Number(onlineTime);
   } catch (error) {
     if (error instanceof Refused && !error.isSessionOver) return true;

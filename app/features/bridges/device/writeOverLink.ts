@@ -1,5 +1,5 @@
-import { accepted, Unanswered } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { sessionEnded } from '#/services/device/DeviceError';
 
@@ -18,7 +18,7 @@ export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () =
       return undefined;
     });
   try {
-    await accepted(write());
+    await ensureSuccess(write());
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
     const until = Date.now() + AWAY;

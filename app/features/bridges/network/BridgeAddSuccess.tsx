@@ -1,7 +1,7 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
@@ -17,7 +17,7 @@ export default function BridgeAddSuccess() {
         </Button>
       }
     >
-      <Verdict tone="success" title={t('netBridgeMng.bridgesAdded')} text={t('netBridgeMng.bridgesAddedText')} />
+      <ResultHeader tone="success" title={t('netBridgeMng.bridgesAdded')} text={t('netBridgeMng.bridgesAddedText')} />
     </Screen>
   );
 }

@@ -8,7 +8,8 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { useWrite } from '#/core/changes/useWrite';
 import { checkKestroPassword } from '#/core/helpers/validate';
 import { back, navigate, replace, type ScreenProps, useBackButton } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
@@ -16,7 +17,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
-import { useWrite } from '#/core/useWrite';
 import { validateName } from '#/model/validateName';
 import { createNetAndConfig, Unfinished } from './createNetAndConfig';
 

@@ -9,10 +9,11 @@ import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
+import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Screen } from '#/components/screen/Screen';
-import { wayOn } from '#/components/screen/wayOn';
 import { space, type } from '#/components/theme';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
 import { settings } from '#/core/settings';
@@ -21,7 +22,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { NotStored } from '#/features/createNet';
 import { removeDevice } from '#/features/devDetail';
 import { deviceUpgradeProcess, useInstallation } from '#/features/upgrade';
@@ -30,7 +30,7 @@ import { networkKey } from '#/model/readKeys';
 import { setNetworkName } from '#/model/settings/setNetworkName';
 import { validateName } from '#/model/validateName';
 import { isPykDeviceExcuting } from '#/services/device/bridges/bridgeCare';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { networkIdOf } from '#/services/device/deviceNetwork';
 import { ping } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
@@ -161,8 +161,8 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
             <>
               {found.fault ? (
                 <Notice
-                  text={messageOf(found.fault)}
-                  {...wayOn(found.fault, canRetry(found.fault) ? refetch : undefined, fromNimbo)}
+                  text={errorMessage(found.fault)}
+                  {...recoveryAction(found.fault, canRetry(found.fault) ? refetch : undefined, fromNimbo)}
                 />
               ) : null}
               {found.fault instanceof Installing ? null : <ConnectGuide network={network} onConnected={openHere} />}
@@ -291,7 +291,7 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
       />
       {isInstalling ? <Notice icon="progress-clock" text={t('deviceUpdate.keepPower')} /> : null}
       {offline.isError ? (
-        <Notice text={t('netBridgeMng.lostNotRead')} {...wayOn(offline.error, offline.refetch, true)} />
+        <Notice text={t('netBridgeMng.lostNotRead')} {...recoveryAction(offline.error, offline.refetch, true)} />
       ) : null}
       {isReadOnly ? <Notice tone="primary" text={t('projectV2.onlyReadSharedProject')} /> : null}
       {pairs.length ? null : (

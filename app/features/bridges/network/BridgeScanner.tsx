@@ -2,8 +2,8 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { CommonCamera } from '#/components/network/CommonCamera';
 import { ask } from '#/components/overlay/ask';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { typesFor } from '#/features/appPages';
 import type { DeviceType } from '#/services/cloud/deviceTypes';
 

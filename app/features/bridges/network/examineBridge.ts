@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { noAnswer } from '#/core/helpers/phoneWords';
 import { judgeNewVersion, judgeNewVersionRealse } from '#/core/helpers/version';
@@ -14,7 +14,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { type BridgeNetworkId, nbGetMgrWireless, nbGetNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import { hasNoList, readBridgePairs } from '#/services/device/bridges/bridgePairs';
 import { getWifiName, isBridgeWifi, type WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { ping } from '#/services/device/measurement';
 import type { BridgeAccess } from '../access/BridgeAccess';
 import { isIn, isWithoutNetwork } from '../access/belonging';
@@ -133,7 +133,7 @@ export const examineBridge = async (wifiName: string): Promise<Examined> => {
   const bridges = bridgesOf(pairs.wdsList);
   const unfinished = findBegun([networkInfo, ...bridges]);
   const mgrwifiConfig = await nbGetMgrWireless(weburl, kestroSid, true).catch((error) => {
-    console.log('the Wi-Fi of the bridges is unread:', messageOf(error));
+    console.log('the Wi-Fi of the bridges is unread:', errorMessage(error));
     return undefined;
   });
   const network: NetworkRecord = {

@@ -20,7 +20,7 @@ import {
   type WdsPairDevice,
   type WdsPairEntry,
 } from '#/services/device/bridges/bridgeRecords';
-import { messageOf, reworded } from '#/services/device/DeviceError';
+import { errorMessage, reworded } from '#/services/device/DeviceError';
 import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { Ssid } from '#/services/device/wireless';
 import type { BridgePlace } from '../access/BridgeAccess';
@@ -71,7 +71,7 @@ const readSharedWifi = async (place: BridgePlace, known: Ssid[] = []): Promise<S
   try {
     return sharedWifi(await atBridge(place, (weburl, sid) => nbGetMgrWireless(weburl, sid, true)));
   } catch (error) {
-    console.log('the Wi-Fi of the bridges is unread:', messageOf(error));
+    console.log('the Wi-Fi of the bridges is unread:', errorMessage(error));
     return known.filter(({ ssidName }) => !isBridgeWifi(ssidName));
   }
 };

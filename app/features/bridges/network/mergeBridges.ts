@@ -1,7 +1,7 @@
-import { Refused } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { commonDelay } from '#/core/helpers/time';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
@@ -64,7 +64,7 @@ export const mergeBridges = async (
     await commonDelay(JOINING);
     return haveAllJoined();
   };
-  await surely(merge, lookLater).catch(async (error) => {
+  await writeAndVerify(merge, lookLater).catch(async (error) => {
     // A colleague may have added them before.
     const wasDone = error instanceof Refused && (await haveAllJoined().catch(() => false));
     if (!wasDone) throw error;

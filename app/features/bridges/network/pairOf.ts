@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { LONG_RANGE_BRIDGE_MODELS } from '#/model/catalog/models';
 import { pykGetWorkModel } from '#/services/device/bridges/bridgeCare';
@@ -25,7 +25,7 @@ const withQuality = (bridge: BridgeDetail): BridgeDetail => {
 /** The pair that the bridge `sn` belongs to. */
 export const readPair = async (ask: ReturnType<typeof useBridge>, sn: string): Promise<BridgePair> => {
   const pair = await ask(async (weburl, sid) => {
-    const { data } = await accepted(nbGetWdsInfoBySn(weburl, sid, null, sn));
+    const { data } = await ensureSuccess(nbGetWdsInfoBySn(weburl, sid, null, sn));
     if (!data?.list_pair) throw new Error(I18n.t('netBridgeMng.getBridgeInfoFailed'));
     return data.list_pair;
   });

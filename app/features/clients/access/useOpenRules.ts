@@ -1,8 +1,8 @@
 import { askToConfirm } from '#/components/overlay/askToConfirm';
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { deleteAccessCtrlByMac, getAccessCtrlInCheck } from '#/model/clients/aclDocument';
 import { forMatAclRule } from '#/model/clients/aclRules';

@@ -14,8 +14,9 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { Unanswered } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
@@ -23,7 +24,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
-import { useWrite } from '#/core/useWrite';
 import {
   checkIpSegment,
   DEFAULT_RANGE,

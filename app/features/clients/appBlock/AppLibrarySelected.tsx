@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import type { ScreenProps } from '#/core/navigation';
@@ -20,9 +20,15 @@ export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySel
   const isLong = names.length > 30;
   return (
     <Screen scroll={!isLong}>
-      <MarkList items={names} idOf={(name) => name} marked={marked} onChange={mark} above={isLong ? null : undefined}>
+      <MultiSelectList
+        items={names}
+        idOf={(name) => name}
+        marked={marked}
+        onChange={mark}
+        above={isLong ? null : undefined}
+      >
         {(name, choice) => <Row title={name} {...choice} />}
-      </MarkList>
+      </MultiSelectList>
     </Screen>
   );
 }

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { sameMac } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
@@ -31,7 +31,7 @@ export type Where = { network: NetworkRecord; pool: IpPool; range: IpSegment };
 
 /** The addresses of the range as they are now. */
 const readNow = async ({ network, range }: Where) => {
-  const { data } = await accepted(getSegAllIpList(network, range));
+  const { data } = await ensureSuccess(getSegAllIpList(network, range));
   return new Map(data.filter(({ isGw }) => !isGw).map((cell) => [cell.ip, cell]));
 };
 

@@ -1,5 +1,5 @@
-import { accepted, Refused } from '#/core/accepted';
-import { insist } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { renameClient } from '#/model/clients/renameClient';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -34,7 +34,7 @@ export const nameAddresses = async <One extends Naming>(
   const remarks = namings.map(({ ip = '', mac = '', name }) => ({ ip, mac, remark: name }));
   const send = () => atCloud(network, (groupId) => setIpRemark(groupId, remarks));
   // Sent once more, the same names do no harm.
-  await insist(send);
+  await retryUntilAnswered(send);
   for (const naming of namings) onNamed(naming);
 };
 
@@ -42,8 +42,8 @@ export const nameAddresses = async <One extends Naming>(
 export const setKinds = async (network: NetworkRecord, kinds: Parameters<typeof setStasAliasTypes>[0]) => {
   // The cloud isn't told which network the clients are on.
   await demandWriting(network);
-  const send = () => withTenant(network, () => accepted(setStasAliasTypes(kinds)));
-  await insist(send).catch((error) => {
+  const send = () => withTenant(network, () => ensureSuccess(setStasAliasTypes(kinds)));
+  await retryUntilAnswered(send).catch((error) => {
     throw error instanceof Refused ? new Error(I18n.t('IpManager.saveErr', { msg: error.message })) : error;
   });
 };

@@ -1,6 +1,6 @@
-import { accepted, Refused } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
@@ -75,8 +75,8 @@ export const saveRanges = async (
   sent: IpRangeItem[] = [],
 ) => {
   const { key } = sceneProgramKeyList.ipManager;
-  const ranges: Whole<IpSegment[]> = {
-    read: async () => (await accepted(readRanges(network, pool))).data ?? [],
+  const ranges: DocumentAccess<IpSegment[]> = {
+    read: async () => (await ensureSuccess(readRanges(network, pool))).data ?? [],
     write: (next) => atCloud(network, () => addSmartSceneIpSegs(pool.sn ?? '', next, key)),
     isSame,
   };
@@ -85,7 +85,7 @@ export const saveRanges = async (
     await demandWriting(network);
     sent.push(...items);
     await makeChange(
-      () => changeWhole(ranges, edit),
+      () => readModifyWrite(ranges, edit),
       () => isChanged(ranges, edit),
     );
   } catch (error) {
@@ -96,7 +96,7 @@ export const saveRanges = async (
 /** Deletes a saved range. One that is gone already counts as deleted. Gives whether all clients are let in again by that. */
 export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: number | string) => {
   const isGone = async () => {
-    const { data = [] } = await accepted(readRanges(network, pool));
+    const { data = [] } = await ensureSuccess(readRanges(network, pool));
     return !data.some((range) => range.id === id);
   };
   await changeAtCloud(network, () => deleteSmartSceneIpSeg(id), isGone).catch((error) => {

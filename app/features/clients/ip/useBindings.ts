@@ -1,9 +1,9 @@
 import { ask } from '#/components/overlay/ask';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { bind, boundIn, limitToBound, mayBind, unbind, unboundIn, type Where } from './bindings';
 import { type IpAddressCell, macsIn } from './ipCells';
 import { type CellEdit, idOf } from './useIpCells';

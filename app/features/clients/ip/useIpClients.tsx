@@ -1,12 +1,12 @@
 import { useState } from 'react';
 import { askName } from '#/components/overlay/askName';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { LinkKind } from '#/services/switch/cloud/ports';

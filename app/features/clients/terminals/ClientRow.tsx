@@ -29,7 +29,7 @@ type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disa
   note?: string;
 };
 
-/** Somebody's device on the network; it stands in a `Rows` card or in a `MarkList`. */
+/** Somebody's device on the network; it stands in a `Rows` card or in a `MultiSelectList`. */
 export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }: Props) => {
   const shown = transformStaInfo(client, fromNimbo);
   const wireless = isWireless(shown);

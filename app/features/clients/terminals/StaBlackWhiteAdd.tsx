@@ -6,7 +6,7 @@ import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
@@ -111,7 +111,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
       }
     >
       {free.length ? (
-        <MarkList
+        <MultiSelectList
           items={searchClients(free, fromNimbo, typed)}
           idOf={({ mac }) => mac}
           marked={marked}
@@ -119,7 +119,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
           above={isLong ? null : undefined}
         >
           {(client, choice) => <ClientRow client={client} fromNimbo={fromNimbo} note={client.ssid} {...choice} />}
-        </MarkList>
+        </MultiSelectList>
       ) : (
         <Reading read={read} failure={t('netInfo.clientsNotRead')}>
           {() => (

@@ -9,7 +9,7 @@ import { ask } from '#/components/overlay/ask';
 import { askName } from '#/components/overlay/askName';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { tell } from '#/components/overlay/tell';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
@@ -19,6 +19,8 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { Tabs } from '#/components/screen/Tabs';
 import { askToLeave, useWayBack } from '#/components/screen/useWayBack';
 import { size, space, type as texts, tones } from '#/components/theme';
+import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
@@ -26,8 +28,6 @@ import { back, navigate, type ScreenProps, setParams } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useUnlessEdited } from '#/core/useUnlessEdited';
-import { useWrite } from '#/core/useWrite';
 import { filterFor, limitOf, type MacEntry, type StaFilter, saveFilter } from '#/model/clients/staFilter';
 import { staFilterKey } from '#/model/readKeys';
 import { checkBlackName } from '#/model/validators';
@@ -204,9 +204,14 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
         ) : null}
       </View>
       {marked ? (
-        <MarkList items={list} idOf={({ mac }) => mac} marked={marked} onChange={(ids) => setMarked(ids.map(String))}>
+        <MultiSelectList
+          items={list}
+          idOf={({ mac }) => mac}
+          marked={marked}
+          onChange={(ids) => setMarked(ids.map(String))}
+        >
           {(entry, mark) => <Row title={<Address entry={entry} />} {...mark} />}
-        </MarkList>
+        </MultiSelectList>
       ) : (
         <Rows>
           {list.map((entry) => (

@@ -2,11 +2,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { askName } from '#/components/overlay/askName';
-import { Figure } from '#/components/screen/Figure';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { StatCard } from '#/components/screen/StatCard';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { bytesText } from '#/core/helpers/data';
 import { formatDateTime } from '#/core/helpers/format';
@@ -15,7 +16,6 @@ import { rateText } from '#/core/helpers/rates';
 import { transformStaInfo } from '#/core/helpers/staInfo';
 import { type ScreenProps, setParams } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { checkClientName, renameClient } from '#/model/clients/renameClient';
 import { clientsKey } from '#/model/readKeys';
@@ -81,7 +81,7 @@ export default function StaDetailInfo({ route }: ScreenProps<'StaDetailInfo'>) {
       <LinkStrip {...{ client: item, name, network, fromNimbo, signal }} />
       <View style={styles.traffic}>
         {trafficOf(item, fromNimbo).map(([key, value]) => (
-          <Figure key={key} label={t(key)} value={value} />
+          <StatCard key={key} label={t(key)} value={value} />
         ))}
       </View>
       <Rows title={t('netInfo.connection')}>

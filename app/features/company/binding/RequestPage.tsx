@@ -1,15 +1,15 @@
 import type { ReactNode } from 'react';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { SignedIn } from '#/components/screen/SignedIn';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { StaleNotice } from '#/components/screen/StaleNotice';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import type { EventRecord } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { EndRow } from './EndRow';
 import { endRelation, type Kind, type Relation } from './relations';
 
@@ -54,7 +54,7 @@ function OwnRequest({ route, kind, card, wayOut, form, account }: Props & { acco
         };
         return (
           <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
-            {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+            {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
             {card(relation)}
             <EndRow text={text} question={question} isBusy={ending.isBusy} onEnd={end} />
           </Screen>

@@ -1,4 +1,4 @@
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { getBindMsgList, verifyCustomerBindProvider } from '#/services/cloud/customerBind';
 import { useSimulator } from '#/testing/simulator';
@@ -23,13 +23,13 @@ test.each([
   await signIn(account);
   expect(await kind.read()).toMatchObject({ state: 'none' });
   line.fault = ({ route }) => (route.includes(path) ? 'cut' : undefined);
-  await expect(impatiently(() => sendRequest(kind, contact))).rejects.toThrow();
+  await expect(withShortTimeouts(() => sendRequest(kind, contact))).rejects.toThrow();
   line.fault = ({ method }) => (method === 'POST' ? 'lost' : undefined);
   await sendRequest(kind, contact);
   const waiting = await kind.read();
   expect(waiting).toMatchObject({ state: 'waiting', phone: contact });
   line.fault = ({ method }) => (method === 'POST' ? 'cut' : undefined);
-  await expect(impatiently(() => endRelation(kind, waiting))).rejects.toThrow();
+  await expect(withShortTimeouts(() => endRelation(kind, waiting))).rejects.toThrow();
   line.fault = ({ method }) => (method === 'POST' ? 'lost' : undefined);
   await endRelation(kind, waiting);
   expect(await kind.read()).toMatchObject({ state: 'none' });

@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import {
@@ -52,7 +52,7 @@ export const nameOf = (fullName = '', otherwise = ''): string => {
 
 /** Nothing is told as an empty record. */
 const recordIn = async <T extends object>(ask: Promise<CloudResult<{ data: T }>>): Promise<Partial<T> | undefined> => {
-  const { data } = await accepted(ask);
+  const { data } = await ensureSuccess(ask);
   return data && Object.keys(data).length ? data : undefined;
 };
 
@@ -107,7 +107,7 @@ const isSame = (one: string, other: string) => one.toLowerCase() === other.toLow
 
 export const sendRequest = (kind: Kind, contact: string): Promise<void> =>
   makeChange(
-    () => accepted(kind.send(contact)),
+    () => ensureSuccess(kind.send(contact)),
     async () => {
       const { state, phone } = await kind.read();
       return state === 'waiting' && isSame(phone, contact);
@@ -121,7 +121,7 @@ export const endRelation = async (kind: Kind, relation: Relation): Promise<void>
   if (now.state !== relation.state || now.phone !== relation.phone)
     throw new Error(I18n.t('staffCompany.requestChanged'));
   await makeChange(
-    () => accepted(kind.end(now)),
+    () => ensureSuccess(kind.end(now)),
     async () => (await kind.read()).state === 'none',
   );
 };

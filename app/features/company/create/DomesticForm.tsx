@@ -5,10 +5,10 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
 import { type Branch, ColumnPicker } from '../regions/ColumnPicker';
 import { getCityName, regionTable, regionTree } from '../regions/regionTable';
 import { useSaveCompany } from './useSaveCompany';
@@ -40,7 +40,7 @@ export function DomesticForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 
   const names = city?.map(({ name }) => name) ?? (provinceName && cityName ? [provinceName, cityName] : []);
   const cityCode = city?.[1]?.code ?? before.cityCode;
   const form = { teamName, cityCode };
-  const { base, noteTry } = useBase<Form>(form, before);
+  const { base, noteTry } = useFormBaseline<Form>(form, before);
   const isReady = maySubmit(base, form);
   const submit = () => {
     noteTry();

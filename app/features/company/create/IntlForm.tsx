@@ -4,11 +4,11 @@ import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { validateCompNameIntl, validateCompPhoneIntl } from '#/core/helpers/validate';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
 import { useCountryTitle } from '#/features/account';
 import { useSaveCompany } from './useSaveCompany';
 
@@ -31,7 +31,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
     cityCode,
     companyPhone: isOldPhone ? companyPhone : phoneOf(companyPhone.trim()),
   };
-  const { base, noteTry } = useBase<typeof form>(form, before);
+  const { base, noteTry } = useFormBaseline<typeof form>(form, before);
   const changed = Object.entries(form).filter(([name, value]) => value !== base[name as keyof typeof form]);
   // What has been there before may follow other rules, and doesn't keep the user from changing the rest.
   const isOld = (name: keyof typeof form) => !!form[name] && form[name] === before[name];

@@ -1,7 +1,7 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { commonDelay } from '#/core/helpers/time';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { getTeamMemberSelf, type Membership, readMembership } from '../membership';
 import { addTeam, type Company, updateTeam } from '../teamCalls';
@@ -14,8 +14,8 @@ const isSame = (team: Membership['team'], wanted: Company) =>
 
 /** Gives what the cloud keeps in the end. */
 const write = async (ask: () => ReturnType<typeof addTeam>, wanted: Company): Promise<Company> => {
-  const reply = await surely(
-    () => accepted(ask()),
+  const reply = await writeAndVerify(
+    () => ensureSuccess(ask()),
     async () => isSame((await readMembership()).team, wanted),
   );
   await getTeamMemberSelf();

@@ -1,9 +1,9 @@
 import { useRef, useState } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { getMembership } from '../membership';
 import { regionTable } from '../regions/regionTable';
 import type { Company } from '../teamCalls';

@@ -7,12 +7,13 @@ import { askBefore } from '#/components/overlay/askBefore';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { Employee, Installer, Owner } from '#/core/helpers/roles';
 import { toast } from '#/core/helpers/toast';
@@ -22,7 +23,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useWrite } from '#/core/useWrite';
 import { useCountryTitle } from '#/features/account';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { endMembership } from '../changeMembership';
@@ -66,7 +66,7 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   const creation = useCreateCompany(replace);
   if (teamMember?.teamId) {
     const { error, refetch } = membership;
-    const notice = error ? <NotRenewed error={error} onRetry={refetch} /> : null;
+    const notice = error ? <StaleNotice error={error} onRetry={refetch} /> : null;
     return <Company notice={notice} leave={leaving.run} isLeaving={leaving.isBusy} />;
   }
   return (

@@ -6,16 +6,16 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { validatePhone } from '#/core/helpers/validate';
 import type { ScreenProps } from '#/core/navigation';
-import { surely } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { phoneDigits } from '#/features/account';
 import { checkEmail } from '#/model/validators';
 import { addMember } from '../teamCalls';
@@ -37,7 +37,7 @@ export default function StaffAdd({ route }: ScreenProps<'staffAdd'>) {
   const [isSent, setSent] = useState(false);
   const invitation = useWrite(
     async (bindPhone: string) => {
-      const words = await surely(async () => (await accepted(addMember({ bindPhone }))).msg);
+      const words = await writeAndVerify(async () => (await ensureSuccess(addMember({ bindPhone }))).msg);
       getTeamList?.();
       return words;
     },

@@ -1,5 +1,5 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { Employee, Manager } from '#/core/helpers/roles';
 import { I18n } from '#/core/text/I18n';
 import { _identityName } from '../roleLabels';

@@ -9,13 +9,13 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
-import { baseOf } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { useMembership } from '../membership';
 import { _identityName } from '../roleLabels';
 import type { StaffMember } from '../teamCalls';
@@ -145,7 +145,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
         onClose={() => setOpen(undefined)}
         onConfirm={(role) => {
           setOpen(undefined);
-          if (role !== baseOf<string>(role, member.teamRole, sentRoles)) permitting.run(role);
+          if (role !== formBaseline<string>(role, member.teamRole, sentRoles)) permitting.run(role);
         }}
       />
       <LoadingModal visible={permitting.isBusy || noting.isBusy || removing.isBusy} txt={t('common.pleaseWait2')} />

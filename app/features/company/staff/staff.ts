@@ -1,8 +1,8 @@
-import { accepted, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Manager, Owner } from '#/core/helpers/roles';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { changeMembership } from '../changeMembership';
@@ -25,7 +25,7 @@ const followOwnRole = (staff: StaffMember[]) => {
 
 /** The people of the user's company. Fails when the cloud doesn't tell. */
 export const readStaff = async (): Promise<StaffMember[]> => {
-  const { data = [] } = await accepted(getTeamList()).catch((error) => {
+  const { data = [] } = await ensureSuccess(getTeamList()).catch((error) => {
     // He may have been taken out of the company since.
     if (error instanceof Refused) void getTeamMemberSelf();
     throw error;
@@ -79,7 +79,7 @@ export const changeMember = async (userId: StaffMember['userId'], changes: Chang
     const now = await find(userId);
     return now?.teamRole === wanted.teamRole && (now.remark ?? '') === wanted.remark;
   };
-  await makeChange(() => accepted(updateTeamStaff({ userId, ...wanted })), isDone);
+  await makeChange(() => ensureSuccess(updateTeamStaff({ userId, ...wanted })), isDone);
 };
 
 /** What stood there for the user, and what he has sent since. It lasts as long as the editor. */
@@ -98,7 +98,7 @@ export const noteAbout = async (userId: StaffMember['userId'], remark: string, s
 
 export const removeMember = (userId: StaffMember['userId']): Promise<void> =>
   makeChange(
-    () => accepted(deleteTeamStaff(userId)),
+    () => ensureSuccess(deleteTeamStaff(userId)),
     async () => !(await find(userId)),
   );
 

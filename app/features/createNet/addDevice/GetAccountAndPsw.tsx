@@ -8,9 +8,9 @@ import { Notice } from '#/components/screen/Notice';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { back, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 
 /** Takes the customer's Internet account from his old router, which sends it through a cable. */
 export default function GetAccountAndPsw({ route }: ScreenProps<'GetAccountAndPsw'>) {

@@ -1,7 +1,7 @@
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { clearAddDeviceHistoryList, getAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
@@ -47,7 +47,7 @@ test('a device of somebody else is told as such, and one that the cloud never he
   const bound = addToNetwork(office, point(`${foreign?.serialNumber}`), 'qrcode');
   await expect(bound).rejects.toThrow(I18n.t('addDevice.deviceBoundToOther'));
   line.fault = ({ route }) => (isAdding(route) ? 'cut' : undefined);
-  await expect(impatiently(() => addToNetwork(office, point('G1ADDING00002'), 'handy'))).rejects.toThrow();
+  await expect(withShortTimeouts(() => addToNetwork(office, point('G1ADDING00002'), 'handy'))).rejects.toThrow();
   expect(getAddDeviceHistoryList()).toEqual([]);
 });
 
@@ -67,7 +67,7 @@ test('a project that was broken off goes on with the same device', async () => {
   const device = point('G1ADDING00003');
   const project = { name: 'Corner shop', businessType: '' };
   line.fault = ({ route }) => (isAdding(route) ? 'cut' : undefined);
-  await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
+  await expect(withShortTimeouts(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   const begun = findBegun(device);
   expect(checkProjectName(device, project.name).success).toBe(true);
   expect(checkProjectName(device, 'Next door').success).toBe(true);
@@ -84,7 +84,7 @@ test('who changes his mind after a try without an answer gets the project that h
   const begin = (name: string, businessType: string) =>
     startProject(point('G1ADDING00012'), { name, businessType }, 'qrcode');
   line.fault = ({ route }) => (route.includes('/networks/push') ? 'lost' : undefined);
-  await expect(impatiently(() => begin('Snack bar', ''))).rejects.toThrow();
+  await expect(withShortTimeouts(() => begin('Snack bar', ''))).rejects.toThrow();
   line.mend();
   await begin('Salad bar', 'AC');
   await syncNetworks();
@@ -99,7 +99,7 @@ test('a project whose first device is refused is gone again, and its name is fre
   const project = { name: 'Second shop', businessType: '' };
   // At first there is no Internet.
   line.fault = () => 'cut';
-  await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
+  await expect(withShortTimeouts(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   line.mend();
   for (const answer of [undefined, 'lost'] as const) {
     line.fault = ({ method }) => (method === 'DELETE' ? answer : undefined);
@@ -135,7 +135,7 @@ test('a project that was begun earlier is never deleted, and is none any more on
   const isThere = () => sim.world.networks.some(({ name }) => name === project.name);
   // It joins, and nobody hears of it.
   line.fault = ({ route }) => (isAdding(route) ? 'lost' : route.includes('device') ? 'cut' : undefined);
-  await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
+  await expect(withShortTimeouts(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   line.mend();
   expect(findBegun(device)?.networkName).toBe(project.name);
   const joined = sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn);
@@ -154,7 +154,7 @@ test('a project whose first device joined without an answer is found again after
   const device = point('G1ADDING00011');
   const project = { name: 'Ice bar', businessType: '' };
   line.fault = ({ route }) => (isAdding(route) ? 'lost' : route.includes('device') ? 'cut' : undefined);
-  await expect(impatiently(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
+  await expect(withShortTimeouts(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   line.mend();
   await syncNetworks();
   expect(checkProjectName(device, project.name).success).toBe(true);

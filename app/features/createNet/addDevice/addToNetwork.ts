@@ -1,5 +1,5 @@
-import { accepted, Refused } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { getAddDeviceHistoryList, pushAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
@@ -19,7 +19,7 @@ const hasController = ({ totalAc = 0 }: NetworkRecord) =>
 /** The project that holds the device, as far as the user may know it there. */
 const holderOf = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => {
   const info = await withTenant(tenant, () =>
-    accepted(getDeviceInfoFromNimbo(sn) as Promise<Partial<DeviceInfo>>),
+    ensureSuccess(getDeviceInfoFromNimbo(sn) as Promise<Partial<DeviceInfo>>),
   ).catch((error) => {
     // The cloud never heard of it.
     if (error instanceof Refused) return undefined;

@@ -1,4 +1,4 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { checkName, type NameResult } from '#/core/helpers/validate';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';

@@ -10,11 +10,11 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
 import { type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { back, replace, type ScreenProps, useBackButton } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { getPreStep, setPreStep } from './preStep';
 
 const steps: { name: string; picture: Drawing; title: string; text: string }[] = [

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { checkWifiConnect, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { getDeviceCheckByCode } from '#/services/device/selfCheck';
 import { kestroNeighborReachable } from '#/services/device/switchProbe';
@@ -50,7 +50,7 @@ export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }
       show({ isRunning: false });
     } catch (error) {
       if (!mine.stop) {
-        setState(({ items }) => ({ items: [...items, noResult()], isRunning: false, fault: messageOf(error) }));
+        setState(({ items }) => ({ items: [...items, noResult()], isRunning: false, fault: errorMessage(error) }));
       }
     }
   };

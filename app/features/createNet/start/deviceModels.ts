@@ -1,9 +1,9 @@
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
 type Kind = 'AP' | 'SWITCH' | 'GATEWAY';
 
 const askModels = cloudCall(
-  (kind: Kind): Row<{ list: { deviceModel: string }[] }> => ({
+  (kind: Kind): CloudRequest<{ list: { deviceModel: string }[] }> => ({
     via: 'proxyIntl',
     method: 'GET',
     route: route`/service/api/ovraapp/model/list?device_class=${kind}`,

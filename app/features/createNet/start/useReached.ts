@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { pickWifi } from '#/components/network/pickWifi';
+import { useWrite } from '#/core/changes/useWrite';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { checkNewNetwork } from '#/model/create/checkNewNetwork';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { deviceAt } from '#/model/onSite/deviceAccess';

@@ -12,14 +12,14 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { StepHead } from '#/components/screen/StepHead';
+import { useWrite } from '#/core/changes/useWrite';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { refreshFinDevice, refreshTunnelDiscovery } from '#/core/helpers/refreshScreens';
 import { showToast } from '#/core/helpers/toast';
 import { back, useBackButton } from '#/core/navigation';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-import { useMeant } from '#/core/useMeant';
-import { useWrite } from '#/core/useWrite';
+import { useSinglePress } from '#/core/useSinglePress';
 import { checkProjectConfigValid } from '#/model/create/checkProjectConfigValid';
 import { findRecord } from '#/model/create/newProject';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
@@ -115,7 +115,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const refuseLines = (text: string) => {
     said.current = showToast({ kind: 'toast', text, position: 'center', duration: 5000 });
   };
-  const goOn = useMeant(
+  const goOn = useSinglePress(
     () => {
       Keyboard.dismiss();
       overlays.close(said.current);

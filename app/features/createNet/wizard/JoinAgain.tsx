@@ -7,8 +7,8 @@ import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 
 type Props = {
   top?: ReactElement;

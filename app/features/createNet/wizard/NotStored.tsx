@@ -1,8 +1,8 @@
 import { useSyncExternalStore } from 'react';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Notice } from '#/components/screen/Notice';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { networkStore } from '#/model/store/networkStore';
 
 const follow = (change: () => void) => networkStore.addListener('change', change).remove;

@@ -1,8 +1,8 @@
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { findUpgrade, openLocalUpgrade } from '#/features/upgrade';
 import type { NetworkData } from '#/model/create/types';
 

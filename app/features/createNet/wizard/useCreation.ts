@@ -1,7 +1,8 @@
 import { useIsFocused } from '@react-navigation/native';
 import { useEffect } from 'react';
-import { Unanswered } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay, getTimeStamp } from '#/core/helpers/time';
 import { getCreateNetTime, getCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -9,7 +10,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { checkNewNetwork } from '#/model/create/checkNewNetwork';
 import { createNewNetwork } from '#/model/create/createNewNetwork';
 import { createNewNetworkProject, doStatistics, findRecord } from '#/model/create/newProject';

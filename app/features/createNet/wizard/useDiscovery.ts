@@ -6,7 +6,7 @@ import { getCreateNetUuid } from '#/core/telemetry/creationRun';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
 import type { DiscoveryResult, Failed, OldKovNetwork } from '#/model/create/types';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
 type Outcome = DiscoveryResult | (Omit<Failed, 'error'> & { error: 'wifiLinkError' });
@@ -62,7 +62,7 @@ export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) =>
     asked.current = { ...asked.current, ...changes };
     setOutcome(undefined);
     const found = await discover(place, asked.current).catch(
-      (error): Outcome => ({ code: -1, error: 'kestroPostError', errorCodeString: messageOf(error) }),
+      (error): Outcome => ({ code: -1, error: 'kestroPostError', errorCodeString: errorMessage(error) }),
     );
     if (own !== turn.current) return;
     record(found, Date.now() - begun);

@@ -1,4 +1,5 @@
 import { Row } from '#/components/screen/Row';
+import { useWrite } from '#/core/changes/useWrite';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { getCreateNetUuid } from '#/core/telemetry/creationRun';
@@ -6,7 +7,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { collectPTechData } from '#/core/telemetry/perf';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { ResultPage } from '#/features/createNet';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canSetScene } from './canSetScene';

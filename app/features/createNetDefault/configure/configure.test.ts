@@ -1,4 +1,4 @@
-import { impatiently } from '#/model/faultyLine.fixture';
+import { withShortTimeouts } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import { kestroGetWirelessUrl } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
@@ -23,11 +23,11 @@ test('managed switches behind a new gateway are found by their addresses, and th
     addDevice(sim.world, villa(), { productType: 'SWITCH', productClass: 'TAZ208', networkId: '0', password });
   const [unpacked, used] = [add('pelvo'), add('Somebody-2026')];
   const network = await onSite(sim, own());
-  await impatiently(() => findManagedSwitches({ ...network, mainDeviceUrl: 'http://192.168.110.1' }, 'ovra'));
+  await withShortTimeouts(() => findManagedSwitches({ ...network, mainDeviceUrl: 'http://192.168.110.1' }, 'ovra'));
   const states = () => [unpacked, used].map((one) => onlineStatus(sim.world, one));
   // From afar they are shown to the cloud, and nothing beside the phone is touched.
   expect([unpacked.networkId, used.networkId, ...states()]).toEqual([own(), own(), 'NEVER_ONLINE', 'NEVER_ONLINE']);
-  await impatiently(() => findManagedSwitches(network, 'ovra'));
+  await withShortTimeouts(() => findManagedSwitches(network, 'ovra'));
   expect(states()).toEqual(['ON', 'NEVER_ONLINE']);
 }, 30000);
 
@@ -38,6 +38,6 @@ test('a network elsewhere gets its first Wi-Fi, and one at that address that is 
   const others = villa().documents.wireless.ssidList.slice(1);
   expect(await setWifiFromAfar({ ...network, lnid: 'another' }, wanted, url)).toMatchObject({ state: 'refused' });
   expect(await kestroGetWirelessUrl(url, network.kestroUserToken)).not.toMatchObject({ ssidList: [wanted] });
-  expect(await impatiently(() => setWifiFromAfar(network, wanted, url))).toEqual({ state: 'done', msg: '' });
+  expect(await withShortTimeouts(() => setWifiFromAfar(network, wanted, url))).toEqual({ state: 'done', msg: '' });
   expect(villa().documents.wireless.ssidList).toMatchObject([wanted, ...others]);
 });

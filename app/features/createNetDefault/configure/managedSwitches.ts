@@ -9,7 +9,7 @@ import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import { isManagedSwitch } from '#/model/scene/config/SceneSwitch';
 import { triggerNetArpDhcp } from '#/model/scene/triggerNetArpDhcp';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
 // Managed switches tell nobody of themselves. The gateway knows their addresses, by which the cloud recognises them; then
@@ -58,6 +58,6 @@ export const findManagedSwitches = async (network: NetworkRecord, type: NetworkT
     if (network.mainDeviceUrl) return;
     await Promise.all((switches ?? []).map((one) => enrolSwitch(network, one)));
   } catch (error) {
-    console.log('the managed switches were not found', messageOf(error));
+    console.log('the managed switches were not found', errorMessage(error));
   }
 };

@@ -2,7 +2,7 @@ import { refuse } from '#/components/overlay/refuse';
 import { Urls } from '#/core/constants/Urls';
 import { nimboKeyMapSceneTypeName } from '#/core/helpers/sceneType';
 import { navigate } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords, eventRecordType } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -20,7 +20,7 @@ import { findManagedSwitches } from './managedSwitches';
 export const openScenes = async (created: Created, mainDeviceUrl?: string): Promise<void> => {
   const { mainDevice, sceneSelected, resultDeviceList, resultCount, networkData } = created;
   if (isGatewayTooOld(mainDevice)) return void refuse(I18n.t('createNet.curVuNoSupport'));
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   // The cloud does the rest, and may be taking the network over at this moment.
   await syncEnd();
   if (!isHere()) return;

@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { accessOf, demandReplaced, type FirstWifi, type WifiOutcome } from '#/model/create/setFirstWifi';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
@@ -9,7 +9,7 @@ import { demandOwnDevice } from '#/model/onSite/ownNetwork';
 import { kestroSetWireless } from '#/model/onSite/wireless';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 
 const refused = (msg = ''): WifiOutcome => ({ state: 'refused', msg });
 
@@ -34,9 +34,9 @@ export const setWifiFromAfar = async (
     const [first, ...others] = await getWireless(site, false);
     if (!first) return refused();
     demandReplaced(first, wanted);
-    await makeChange(() => accepted(kestroSetWireless(site, [{ ...first, ...access }, ...others])), isSet);
+    await makeChange(() => ensureSuccess(kestroSetWireless(site, [{ ...first, ...access }, ...others])), isSet);
     return { state: 'done', msg: '' };
   } catch (error) {
-    return refused(messageOf(error));
+    return refused(errorMessage(error));
   }
 };

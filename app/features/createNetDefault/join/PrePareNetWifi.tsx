@@ -1,13 +1,13 @@
 import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { pickWifi } from '#/components/network/pickWifi';
+import { useWrite } from '#/core/changes/useWrite';
 import { noAnswer } from '#/core/helpers/phoneWords';
 import { commonDelay } from '#/core/helpers/time';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import {
   deviceEchoes,
   deviceIsNear,

@@ -4,7 +4,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { legendOf } from '#/components/switch/portSigns';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -38,7 +38,7 @@ export function PortMap<Place>({ page, model, readPorts, readLayout, arrange }: 
   const t = I18n.t;
   const { network, item } = page;
   const read = useRead([...deviceKey(page), 'portMap', model ?? ''], async () => {
-    const { ports } = await accepted(callInTenant(network, () => readPorts(item.serialNumber)));
+    const { ports } = await ensureSuccess(callInTenant(network, () => readPorts(item.serialNumber)));
     const reply = model ? await callInTenant(network, () => readLayout(model)) : undefined;
     const layout = reply?.success ? reply.pannelInfo : undefined;
     return { rows: layout?.ports && ports?.length ? arrange(layout, ports) : [] };

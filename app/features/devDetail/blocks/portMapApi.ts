@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 
 const { nimboPath } = Urls;
 
@@ -27,7 +27,7 @@ type PortQuery = { sn: string; page?: number; pageSize?: number };
 
 export const AcPortApi = {
   getPortList: cloudCall(
-    ({ sn, page = 1, pageSize = 100 }: PortQuery): Row<{ portList: MapPort[] }> => ({
+    ({ sn, page = 1, pageSize = 100 }: PortQuery): CloudRequest<{ portList: MapPort[] }> => ({
       method: 'GET',
       route: nimboPath.getACPortList(sn, page, pageSize),
       timeout: 8000,
@@ -35,7 +35,7 @@ export const AcPortApi = {
     ({ code, portList }) => ({ code, ports: Array.isArray(portList) ? portList : undefined }),
   ),
   getAcModel: cloudCall(
-    ({ model }: { model: string }): Row<{ pannelInfo: Layout<{ type: string; port: string | number }> }> => ({
+    ({ model }: { model: string }): CloudRequest<{ pannelInfo: Layout<{ type: string; port: string | number }> }> => ({
       via: 'direct',
       method: 'GET',
       route: nimboPath.getACPannel(model),
@@ -44,11 +44,15 @@ export const AcPortApi = {
 };
 
 export const getSwitchPorts = cloudCall(
-  (sn: string): Row<{ ports: MapPort[] }> => ({ via: 'direct', method: 'GET', route: nimboPath.getSwitchCctvList(sn) }),
+  (sn: string): CloudRequest<{ ports: MapPort[] }> => ({
+    via: 'direct',
+    method: 'GET',
+    route: nimboPath.getSwitchCctvList(sn),
+  }),
 );
 
 export const getSwitchModel = cloudCall(
-  (model: string): Row<{ pannelInfo: Layout<string> }> => ({
+  (model: string): CloudRequest<{ pannelInfo: Layout<string> }> => ({
     via: 'direct',
     method: 'POST',
     route: nimboPath.postSwitchPannel,

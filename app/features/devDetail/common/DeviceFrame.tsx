@@ -4,10 +4,10 @@ import { StyleSheet } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Notice } from '#/components/screen/Notice';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
@@ -114,7 +114,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   return (
     <Screen foot={foot} refreshing={self.isRefetching} onRefresh={refresh}>
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
-      {self.error && !isRestarting ? <NotRenewed error={self.error} onRetry={refresh} /> : null}
+      {self.error && !isRestarting ? <StaleNotice error={self.error} onRetry={refresh} /> : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
       {isOnline ? children : null}
       {isAway && !isUpgrading && !order.isPending ? (

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native';
-import { Figure } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import { space } from '#/components/theme';
 import { getDeviceName, transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { speedText } from '#/core/helpers/rates';
@@ -24,7 +24,7 @@ function Clients({ page }: Props) {
     return { total: reply.success ? reply.dataList?.[0]?.total : undefined };
   });
   return (
-    <Figure
+    <StatCard
       label={I18n.t('devDetail.clientsNow')}
       value={data?.total ?? staNumT ?? '–'}
       onPress={() => navigate('NetStaInfo', { network, fromNimbo, info: item })}
@@ -45,7 +45,7 @@ function Uplink({ page }: Props) {
   const at = port ? t('switch.portIs4', { orderEn: portLabel(port) }) : (isSought || isFetching) && t('Common.loading');
   const place = [parent && getDeviceName(parent), at];
   return (
-    <Figure
+    <StatCard
       label={t('switch.top')}
       value={port?.speed ? speedText(port.speed) : '–'}
       note={place.filter(Boolean).join(' · ')}

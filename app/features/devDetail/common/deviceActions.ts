@@ -1,8 +1,8 @@
-import { accepted, Refused } from '#/core/accepted';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { isConfirmed, makeChange } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { isConfirmed, makeChange } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -61,9 +61,9 @@ const forgetList = () => store.dispatch(appActions.clearCloudDeviceList());
 const nameOnSite = async (target: Target, name: string): Promise<unknown> => {
   const { network, item } = target;
   if (isSmartSwitch(target))
-    return accepted(atSmartSwitch(target, (address, token) => loqSetHostName(address, token, name)));
-  if (isRouter(target)) return accepted(atRouter(target, (address, sid) => kovSetHostName(address, sid, name)));
-  return atMainDevice(network, (_, sid) => accepted(kestroSetDevName(sid, { sn: [item.serialNumber], name })));
+    return ensureSuccess(atSmartSwitch(target, (address, token) => loqSetHostName(address, token, name)));
+  if (isRouter(target)) return ensureSuccess(atRouter(target, (address, sid) => kovSetHostName(address, sid, name)));
+  return atMainDevice(network, (_, sid) => ensureSuccess(kestroSetDevName(sid, { sn: [item.serialNumber], name })));
 };
 
 export const renameDevice = async (target: Target, name: string): Promise<void> => {
@@ -75,9 +75,9 @@ export const renameDevice = async (target: Target, name: string): Promise<void> 
 
 const restartOnSite = async (target: Target): Promise<unknown> => {
   const { network, item } = target;
-  if (isSmartSwitch(target)) return accepted(atSmartSwitch(target, loqReboot));
-  if (isRouter(target)) return accepted(atRouter(target, kovReboot));
-  return atMainDevice(network, () => accepted(kestroRebootNet(network, [item.serialNumber])));
+  if (isSmartSwitch(target)) return ensureSuccess(atSmartSwitch(target, loqReboot));
+  if (isRouter(target)) return ensureSuccess(atRouter(target, kovReboot));
+  return atMainDevice(network, () => ensureSuccess(kestroRebootNet(network, [item.serialNumber])));
 };
 
 type Restart = { since: number; wasAway: boolean; wasConfirmed: boolean; sid?: string };
@@ -158,7 +158,7 @@ export const removeDevice = async (target: Target): Promise<void> => {
   trackEvent(eventRecords.evDeleteDevice, undefined, { network, fromNimbo, item });
   const snList = [item.serialNumber];
   const removeOnSite = async () => {
-    const code = await atMainDevice(network, () => accepted(kestroDeleteDevice(network, { snList })));
+    const code = await atMainDevice(network, () => ensureSuccess(kestroDeleteDevice(network, { snList })));
     if (code !== 0) throw new Refused(I18n.t('devDetail.delOffDevFail'), code);
   };
   await (fromNimbo

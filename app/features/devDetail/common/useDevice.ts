@@ -1,4 +1,4 @@
-import { isCalledOff } from '#/core/Canceled';
+import { isCalledOff } from '#/core/changes/Canceled';
 import { queryClient, useRead } from '#/core/useRead';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';

@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { isOf } from '#/core/productTypes';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { demandWriting } from '#/model/share/demandWriting';
 import { clipboard } from '#/platform/clipboard';

@@ -1,13 +1,13 @@
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { ClientCountBlock } from '../cloud';
 import type { DevicePage } from '../common/devicePage';
 import { deviceKey } from '../common/useDevice';
 
 const getClientCount = cloudCall(
-  (sn: string): Row<{ totalUsers: number; activeUsers: number }> => ({
+  (sn: string): CloudRequest<{ totalUsers: number; activeUsers: number }> => ({
     method: 'GET',
     route: route`/logbiz/api/ac/sta/current/count?sn=${sn}&access_token=`,
     timeout: 8000,

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isWebAddress } from '#/services/cloud/cloudAddress';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
 /** `ipUrl` is there once the way is open. */
@@ -13,7 +13,7 @@ type Opening = { data: { tunnelId: string | number; ipUrl?: string } };
 const timeout = 8000;
 
 const openTunnel = cloudCall(
-  (sn: string): Row<Opening> => ({
+  (sn: string): CloudRequest<Opening> => ({
     method: 'POST',
     route: Urls.nimboPath.getACTunnelUrl,
     data: { adminProtocol: 'HTTP', sn, isDirectCreate: true, remoteHost: '127.0.0.1' },
@@ -22,7 +22,7 @@ const openTunnel = cloudCall(
 );
 
 const createTunnel = cloudCall(
-  (sn: string, tunnelId: string | number): Row<Opening> => ({
+  (sn: string, tunnelId: string | number): CloudRequest<Opening> => ({
     method: 'POST',
     route: Urls.nimboPath.getACTunnel,
     data: { tunnelId, sn },

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
-import { Figure } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import { space } from '#/components/theme';
 import { type Rate, rateText, totalOf } from '#/core/helpers/rates';
 import { navigate } from '#/core/navigation';
@@ -21,7 +21,7 @@ export function Clients({ page, config }: { page: DevicePage; config?: WanLanCon
     fromNimbo ? readClients() : readAtMainDevice(network, readClients),
   );
   return (
-    <Figure
+    <StatCard
       label={I18n.t('devDetail.clientsNow')}
       value={data?.staList ? clientsOf(data.staList, item.serialNumber, config).length : '–'}
       onPress={() => navigate('NetStaInfo', { network, fromNimbo })}
@@ -36,7 +36,7 @@ export function Figures({ rates, children }: { rates?: Rate[]; children?: ReactN
   return (
     <View style={styles.figures}>
       {children}
-      <Figure
+      <StatCard
         label={t('devDetail.download')}
         value={total ? rateText(total.down) : '–'}
         note={total && t('devDetail.upload', { rate: rateText(total.up) })}

@@ -1,11 +1,11 @@
 import { Rows } from '#/components/screen/Rows';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { judgeNewVersion } from '#/core/helpers/version';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { getCommonType } from '#/model/catalog/deviceKinds';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { atDevice } from '#/model/onSite/deviceSession';
@@ -26,7 +26,7 @@ const read = async (page: DevicePage): Promise<{ isOn?: boolean }> => {
   const { network, fromNimbo, item } = page;
   const { data } = fromNimbo
     ? await atCloud(network, () => cloudGetZoMesh(item.serialNumber))
-    : await atDevice(page, (host, sid) => accepted(getKestroZoMesh(host, sid)));
+    : await atDevice(page, (host, sid) => ensureSuccess(getKestroZoMesh(host, sid)));
   // Through the cloud an empty answer says nothing.
   return { isOn: data?.rlink_enable || !fromNimbo ? data?.rlink_enable === 'true' : undefined };
 };
@@ -36,7 +36,7 @@ const write = async (page: DevicePage, isOn: boolean) => {
   const isSet = async () => (await read(page)).isOn === isOn;
   await (fromNimbo
     ? changeAtCloud(network, () => cloudSetZoMesh(item.serialNumber, isOn), isSet)
-    : makeChange(() => atDevice(page, (host, sid) => accepted(setKestroZoMesh(host, sid, isOn))), isSet));
+    : makeChange(() => atDevice(page, (host, sid) => ensureSuccess(setKestroZoMesh(host, sid, isOn))), isSet));
 };
 
 /** Whether a router lets others of its maker join it. */

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { askByRelay } from '#/model/cloud/relay';
@@ -50,7 +50,7 @@ const orNothing = <T>(reading: Promise<T>) =>
   });
 
 const readOnSite = async (host: Host, sid: Sid): Promise<Told> => ({
-  ports: (await accepted(kestroVuPortInfo(host, sid))).data,
+  ports: (await ensureSuccess(kestroVuPortInfo(host, sid))).data,
   poe: (await kestroVuPoeInfo(host, sid)).data,
   flow: await orNothing(kestroGetWanFlow(host, sid)),
   config: await orNothing(kestroGetWanUrl(host, sid)),

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { bitsOf, type Rate } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
@@ -19,7 +19,7 @@ type RouterState = {
 const readOnSite = async (page: DevicePage) => {
   const { item } = page;
   const { serialNumber, productClass } = item;
-  const panel = await accepted(
+  const panel = await ensureSuccess(
     atRouter(page, (localIp, kestroSid) =>
       kovGetInterfaceList(serialNumber, { localIp, kestroSid }, false, productClass),
     ),
@@ -37,7 +37,7 @@ const readInCloud = async ({ network, item }: DevicePage, signal: AbortSignal) =
   if (!(await triggerPortAndSwitch(serialNumber, stopFlag, network))) {
     throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
   }
-  const panel = await accepted(kovGetInterfaceList(serialNumber, item, network, productClass));
+  const panel = await ensureSuccess(kovGetInterfaceList(serialNumber, item, network, productClass));
   return { panel, flow: await inGroup(network, () => kovGetWanFlowRate(serialNumber, item, true)) };
 };
 

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
 import { plainModel } from '#/core/productTypes';
 import { VLAN_PIECE_MODELS } from '#/model/catalog/models';
@@ -32,11 +32,11 @@ export const vlanPieces = (ports: PortState[], vlans: Vlan[]): VlanPiece[] => {
 
 const read = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
   if (!fromNimbo) {
-    const { data } = await atMainDevice(network, (_, sid) => accepted(kestroGetVlanPort(sid)));
+    const { data } = await atMainDevice(network, (_, sid) => ensureSuccess(kestroGetVlanPort(sid)));
     return data?.list ?? [];
   }
   const sn = gatewaySnOf(network);
-  const { data = [] } = await accepted(callInTenant(network, () => getSmartSceneVuPortVlan(sn)));
+  const { data = [] } = await ensureSuccess(callInTenant(network, () => getSmartSceneVuPortVlan(sn)));
   return data.map(({ vlan, port }) => ({ vlanid: `${vlan}`, port }));
 };
 

@@ -4,10 +4,10 @@ import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { SearchField } from '#/components/screen/SearchField';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
@@ -163,7 +163,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
             <>
               {read.error ? (
                 <View style={styles.notice}>
-                  <NotRenewed error={read.error} onRetry={renew} />
+                  <StaleNotice error={read.error} onRetry={renew} />
                 </View>
               ) : null}
               {away.length && state !== 'ON' && !searchKey ? (

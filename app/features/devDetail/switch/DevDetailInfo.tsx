@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useState } from 'react';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { type ScreenProps, setParams } from '#/core/navigation';
 import { plainModel } from '#/core/productTypes';
 import { useRead } from '#/core/useRead';
@@ -23,7 +23,7 @@ const isNewSwitch = async ({ network, item }: DevicePage) => {
   const models: string[] = deviceTypeList.SWITCH;
   const isListed = models.includes(plainModel(item.productClass));
   // After a refusal what was known of it stays.
-  const { result } = await accepted(callInTenant(network, () => getMasterDev(item.serialNumber)));
+  const { result } = await ensureSuccess(callInTenant(network, () => getMasterDev(item.serialNumber)));
   return { is: isListed && !!result?.newSwitch };
 };
 

@@ -3,9 +3,9 @@ import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { besideScene } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { setGuarding } from '#/model/switch/loopGuard';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import type { SwitchSession } from './session';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 
@@ -14,11 +14,11 @@ export const antiLoop = async (device: SwitchInUse, session: SwitchSession, isOn
   trackSwitch(device, I18n.t('devDetail.avoidLoopPowerBtn'));
   trackSwitch(device, I18n.t('NetDevLoopSwitch.loopSingleOperate'), eventRecords.evSetLoqLoopState);
   try {
-    await besideScene(device.network, device.fromNimbo, () => setGuarding(device, !isOn));
+    await withSceneSettled(device.network, device.fromNimbo, () => setGuarding(device, !isOn));
     session.set({ isEnableLoop: !isOn });
     if (isAsked) toast.showCenterTips(I18n.t(isOn ? 'devDetail.avoidLoopClose' : 'devDetail.avoidLoopOpen'), 2000);
   } catch (error) {
-    if (isAsked) toast.showCenterTips(messageOf(error), 2000);
-    else refuse(sentences(I18n.t('devDetail.avoidLoopClose'), messageOf(error)));
+    if (isAsked) toast.showCenterTips(errorMessage(error), 2000);
+    else refuse(sentences(I18n.t('devDetail.avoidLoopClose'), errorMessage(error)));
   }
 };

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { checkTolvarPorductByOui, formatMac } from '#/core/helpers/mac';
 import type { StopFlag } from '#/core/helpers/time';
 import { getDevicesList } from '#/model/devices/getDevicesList';
@@ -39,7 +39,7 @@ const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Prom
     await collectMacs(device, stopFlag);
     // The page has closed meanwhile.
     if (stopFlag.stop) return [];
-    const { data } = await accepted(ofCloud(device, () => getMacinfo(item.serialNumber)));
+    const { data } = await ensureSuccess(ofCloud(device, () => getMacinfo(item.serialNumber)));
     const ports = portObjChangeToArray(panel.slots);
     return (data ?? []).map(({ dstMac, dstInterface }) => {
       const group = /^lag\D*(\d+)/.exec(dstInterface)?.[1];
@@ -48,7 +48,7 @@ const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Prom
     });
   }
   if (isLoq) {
-    const { data } = await accepted(loqGetMacListAll(item.ip ?? '', item.kestroUserToken ?? ''));
+    const { data } = await ensureSuccess(loqGetMacListAll(item.ip ?? '', item.kestroUserToken ?? ''));
     return (data ?? []).map(({ mac, port }) => ({ mac, ports: [Number(port) - 1] }));
   }
   return (await hearManaged(device)).map(({ mac, l }) => {

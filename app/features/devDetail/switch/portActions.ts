@@ -3,15 +3,15 @@ import { ask } from '#/components/overlay/ask';
 import { Loading } from '#/components/overlay/Loading';
 import { refuse } from '#/components/overlay/refuse';
 import { tell } from '#/components/overlay/tell';
-import { accepted } from '#/core/accepted';
-import { isConfirmed } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { askWithRisk } from '#/features/upgrade';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { askSwitch } from '#/model/switch/askSwitch';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
 import { loqRebootPoePort } from '#/services/switch/loq/loqPorts';
 import type { ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
@@ -26,7 +26,7 @@ export const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort)
     const cut = () => (isFep ? restartPortFep({ sn, aliasList: [alias] }) : restartPort({ sn, portId: port }));
     return changeAtCloud(network, cut);
   }
-  return accepted(
+  return ensureSuccess(
     askSwitch<Pick<ServiceResult, 'code' | 'msg'>>(device, (ip, login) =>
       isLoq
         ? loqRebootPoePort(ip, login, port)
@@ -60,7 +60,7 @@ export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnli
       const said = I18n.t(isSure ? 'utils.devRebootPoeSuccess' : 'common.notSeenYet');
       tell('common.notice', said, [{ text: I18n.t('common.gotit'), onPress: onDone }]);
     } catch (error) {
-      refuse(messageOf(error));
+      refuse(errorMessage(error));
     } finally {
       Loading.hide();
     }

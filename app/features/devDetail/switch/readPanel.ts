@@ -1,8 +1,8 @@
-import { accepted, unlessRefused } from '#/core/accepted';
+import { ensureSuccess, unlessRefused } from '#/core/changes/ensureSuccess';
 import { commonDelay, type StopFlag } from '#/core/helpers/time';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
-import { askIfAny } from '#/model/cloud/atCloud';
+import { atCloudIfSupported } from '#/model/cloud/atCloud';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { getFepPortInfoList } from '#/model/switch/fepPanel';
@@ -43,9 +43,9 @@ const readGroups = async (device: SwitchInUse): Promise<Pick<Panel, 'groups' | '
   if (device.isLoq) return { groups: [], groupPorts: [] };
   const { network, item } = device;
   // Without an answer joined ports would pass for single ones.
-  const { data } = await askIfAny(network, () => getAggregationListFromNimbo(item.serialNumber));
+  const { data } = await atCloudIfSupported(network, () => getAggregationListFromNimbo(item.serialNumber));
   const groupPorts: GroupPort[] = data ?? [];
-  const { data: rows } = await askIfAny(network, () => getAggregationSetNimbo(item.serialNumber));
+  const { data: rows } = await atCloudIfSupported(network, () => getAggregationSetNimbo(item.serialNumber));
   const members = new Map(resetAggreProtList(rows ?? []).map(({ aggregateport, lpid }) => [aggregateport, lpid]));
   const all = new Set([...groupPorts.map(({ aggregate_port }) => aggregate_port), ...members.keys()]);
   return { groupPorts, groups: [...all].map((group) => ({ aggregateport: group, lpid: members.get(group) ?? [] })) };
@@ -113,7 +113,7 @@ export const readOnSite = async (device: SwitchInUse, stopFlag: StopFlag): Promi
   const { data: slots, dataPoe } = seen;
   if (device.isLoq) return { slots, groups: [], groupPorts: [], alarms: [] };
   const { aggregatePortAbility, aggregatePortData = [] } = seen as Awaited<ReturnType<typeof getFepPortInfoList>>;
-  const groups = (await unlessRefused(() => accepted(_getAggregationPort(device))))?.data ?? [];
+  const groups = (await unlessRefused(() => ensureSuccess(_getAggregationPort(device))))?.data ?? [];
   const power = dataPoe && { max: Number(dataPoe.power_total) || 0, used: Number(dataPoe.power_cons) || 0 };
   return { slots, groups, groupPorts: aggregatePortData, aggregatePortAbility, power, alarms: [] };
 };

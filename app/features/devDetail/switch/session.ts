@@ -1,7 +1,7 @@
 import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { refuse } from '#/components/overlay/refuse';
 import { answerSwitchChange, type SwitchChange } from '#/components/switch/switchPage';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { commonDelay } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { appActions } from '#/core/store/actions';

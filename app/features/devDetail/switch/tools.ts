@@ -4,7 +4,7 @@ import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { refuse } from '#/components/overlay/refuse';
 import { tell } from '#/components/overlay/tell';
 import { navigateByName } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
@@ -125,7 +125,7 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
 
 /** All that tools need of the switch. Who sees its ports alone learns that the rest could not be read. Nothing for who has left. */
 const wholeOf = async (session: SwitchSession): Promise<SwitchState | undefined> => {
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   const state = await session.whole();
   if (!isHere()) return undefined;
   if (!state && session.get()) refuse(I18n.t('devDetail.notGetNewPortData'));
@@ -145,7 +145,7 @@ export const openTool = async (
   if (key === 'cjcs') trackSwitch(device, name, eventRecords.evSetLoqLonghDistance);
   trackSwitch(device, name);
   if (!(await wholeOf(session))) return;
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   // A switch on site doesn't know who may only look.
   if (key === 'setLink' && !device.fromNimbo && !(await mayChange(device.network))) return;
   const open = () => {

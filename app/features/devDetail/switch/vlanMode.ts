@@ -2,7 +2,7 @@ import { onNetworkWifi } from '#/components/network/onNetworkWifi';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { setVlanMode } from '#/model/switch/vlans';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import type { VlanMode } from '#/services/switch/cloud/vlans';
 import { readVlanMode } from './details';
 import type { SwitchSession } from './session';
@@ -11,7 +11,7 @@ import type { SwitchInUse } from './switchInUse';
 /** Has the switch manage its VLANs, or not. Whether it has said so: over the change it may move to another address. */
 export const changeVlanMode = async (device: SwitchInUse, session: SwitchSession, mode: VlanMode): Promise<boolean> => {
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return false;
-  const isSure = await setVlanMode(device, mode).catch((error) => void toast.showCenterTips(messageOf(error), 2000));
+  const isSure = await setVlanMode(device, mode).catch((error) => void toast.showCenterTips(errorMessage(error), 2000));
   if (isSure === undefined) return false;
   if (device.fromNimbo) await session.run(readVlanMode);
   await session.refresh('', undefined, I18n.t('devDetail.changingSwManageMode'));

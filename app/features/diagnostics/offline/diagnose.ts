@@ -1,4 +1,4 @@
-import { askTwice } from '#/core/accepted';
+import { askTwice } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { judgeNewVersion } from '#/core/helpers/version';

@@ -8,7 +8,7 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import type { Tone } from '#/components/theme';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -39,7 +39,7 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
     async () => {
       const id = route.params.networkDiagnosisId ?? (await readLastCheck(network)).networkDiagnosisId;
       if (!id) throw new Error(t('smartCheck.lastFail'));
-      const progress = await accepted(callInTenant(network, () => getDiagnosisNetworkProgress(id)));
+      const progress = await ensureSuccess(callInTenant(network, () => getDiagnosisNetworkProgress(id)));
       const { state } = progress;
       if (state && state !== 'FINISH' && !isUnderWay(progress)) throw new Error(t('smartCheck.lastStuck'));
       return { ...progress, success: !!state, networkDiagnosisId: id, isRunning: state !== 'FINISH' };

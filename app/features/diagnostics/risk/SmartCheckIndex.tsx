@@ -7,14 +7,14 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { orSay } from '#/core/accepted';
+import { orSay } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import { insist } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { gotoLogin, needGoToLogin } from '#/features/account';
 import { atCloud } from '#/model/cloud/atCloud';
 import { isUnderWay, riskKey, useLastCheck } from './lastCheck';
@@ -31,7 +31,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
     async () => {
       trackEvent(eventRecords.evClickStartSmartCheckInToolboxMenu, undefined, network);
       // One that has begun without an answer is given, too.
-      return insist(() => atCloud(network, startDiagnosisNetwork)).catch(orSay('smartCheck.startFail'));
+      return retryUntilAnswered(() => atCloud(network, startDiagnosisNetwork)).catch(orSay('smartCheck.startFail'));
     },
     riskKey(network, 'last'),
     ({ networkDiagnosisId }) => navigate('SmartCheck', { network, networkDiagnosisId }),

@@ -3,13 +3,13 @@ import { StyleSheet, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
-import { Figure } from '#/components/screen/Figure';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
+import { StatCard } from '#/components/screen/StatCard';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -36,7 +36,7 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
 
   const [isOver, setOver] = useState(false);
   const { run, isRepairing, repairs, error, refetch } = useRepair(network, networkDiagnosisId, async () => {
-    const isHere = stillHere();
+    const isHere = rememberScreen();
     const { data, isSuccess } = await refetchToEnd(risksKey(network, networkDiagnosisId), read.refetch);
     if (!isSuccess) return;
     if (data.risicoList.some(isRepairable)) setOver(true);
@@ -93,7 +93,7 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
               />
             ) : (
               <View style={styles.figure}>
-                <Figure
+                <StatCard
                   tone="warning"
                   label={t('smartCheck.found')}
                   value={risks.length}

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -12,7 +12,7 @@ export const isUnderWay = ({ state, createTime = 0 }: LastCheck) =>
   !!state && state !== 'FINISH' && cloudNow() - createTime < LONGEST;
 
 export const readLastCheck = (network: NetworkRecord) =>
-  accepted(callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)));
+  ensureSuccess(callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)));
 
 /** What is read of a network's risks. */
 export const riskKey = ({ lnid }: NetworkRecord, ...more: string[]) => ['risks', lnid, ...more];

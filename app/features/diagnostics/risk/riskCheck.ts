@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
 // The cloud examines a network for risks, and repairs some of them by itself. Each of these is asked within the network's
 // tenant.
@@ -44,7 +44,7 @@ export type RepairProgress = {
 const at = '/service/api/networkdiagnosis';
 
 export const getDiagnosisNetworkLastState = cloudCall(
-  (groupId: GroupId): Row<LastCheck> => ({
+  (groupId: GroupId): CloudRequest<LastCheck> => ({
     method: 'GET',
     route: `${at}${route`/group/${groupId}/last?access_token=`}`,
   }),
@@ -52,7 +52,7 @@ export const getDiagnosisNetworkLastState = cloudCall(
 
 /** Gives the check that runs already when there is one. */
 export const startDiagnosisNetwork = cloudCall(
-  (groupId: GroupId): Row<LastCheck> => ({
+  (groupId: GroupId): CloudRequest<LastCheck> => ({
     method: 'POST',
     route: `${at}${route`/group/${groupId}/start?access_token=`}`,
     data: {},
@@ -60,14 +60,14 @@ export const startDiagnosisNetwork = cloudCall(
 );
 
 export const getDiagnosisNetworkProgress = cloudCall(
-  (networkDiagnosisId: string): Row<CheckProgress> => ({
+  (networkDiagnosisId: string): CloudRequest<CheckProgress> => ({
     method: 'GET',
     route: `${at}${route`/${networkDiagnosisId}/progress?access_token=`}`,
   }),
 );
 
 export const getDiagnosisNetworkResult = cloudCall(
-  (networkDiagnosisId: string, risksOnly: boolean, withSuggestions: boolean): Row<{ list: RiskGroup[] }> => ({
+  (networkDiagnosisId: string, risksOnly: boolean, withSuggestions: boolean): CloudRequest<{ list: RiskGroup[] }> => ({
     method: 'GET',
     route: `${at}${route`/${networkDiagnosisId}/result?risks_only=${`${risksOnly}`}&suggestions=${`${withSuggestions}`}&access_token=`}`,
   }),
@@ -75,7 +75,7 @@ export const getDiagnosisNetworkResult = cloudCall(
 
 /** Has the cloud repair whatever it can. */
 export const fixAllDiagnosisRisk = cloudCall(
-  (networkDiagnosisId: string): Row => ({
+  (networkDiagnosisId: string): CloudRequest => ({
     method: 'POST',
     route: `${at}${route`/${networkDiagnosisId}/fix?access_token=`}`,
     data: {},
@@ -83,7 +83,7 @@ export const fixAllDiagnosisRisk = cloudCall(
 );
 
 export const getFixRiskStateCount = cloudCall(
-  (networkDiagnosisId: string): Row<RepairProgress> => ({
+  (networkDiagnosisId: string): CloudRequest<RepairProgress> => ({
     method: 'GET',
     route: `${at}${route`/${networkDiagnosisId}/fix/state?access_token=`}`,
   }),

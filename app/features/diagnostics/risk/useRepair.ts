@@ -1,10 +1,10 @@
-import { orSay } from '#/core/accepted';
-import { isConfirmed } from '#/core/surely';
+import { orSay } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { queryClient } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
-import { useWrite } from '#/core/useWrite';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';

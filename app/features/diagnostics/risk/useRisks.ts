@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -14,7 +14,7 @@ export const risksKey = (network: NetworkRecord, networkDiagnosisId: string) =>
 export const useRisks = (network: NetworkRecord, networkDiagnosisId: string) =>
   useRead(risksKey(network, networkDiagnosisId), async () => {
     const ask = () => getDiagnosisNetworkResult(networkDiagnosisId, true, true);
-    const risicoList = risksIn(demandList((await accepted(callInTenant(network, ask))).list));
-    const progress = await accepted(callInTenant(network, () => getDiagnosisNetworkProgress(networkDiagnosisId)));
+    const risicoList = risksIn(demandList((await ensureSuccess(callInTenant(network, ask))).list));
+    const progress = await ensureSuccess(callInTenant(network, () => getDiagnosisNetworkProgress(networkDiagnosisId)));
     return { risicoList, unchecked: countUnchecked(progress.checkItemGroupList) };
   });

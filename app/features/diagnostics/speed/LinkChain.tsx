@@ -9,8 +9,8 @@ import { radius, space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import type { DepthTest, LinkName } from './depthTest';
 import type { WeakLink } from './judge';
+import type { DepthTest, LinkName } from './runDepthTest';
 
 const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
 

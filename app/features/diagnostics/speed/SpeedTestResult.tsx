@@ -15,9 +15,9 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { type DepthTest, runDepthTest } from './depthTest';
 import { LinkChain } from './LinkChain';
 import { GameCard, SpeedCard, VideoCard } from './ReportCards';
+import { type DepthTest, runDepthTest } from './runDepthTest';
 import { Stopped } from './Stopped';
 
 const t = I18n.t;

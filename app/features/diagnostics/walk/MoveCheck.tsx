@@ -12,7 +12,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps, useBackButton } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { withoutSecrets } from '#/core/telemetry/secretFields';
 import { userLogMaint } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
@@ -22,8 +22,8 @@ import { wifiToJoin } from '#/services/device/phoneWifi';
 import { addToCheckHistory, saveCheckHistory } from '../checkHistory';
 import { missingWifi } from '../missingWifi';
 import { createCheck } from './createCheck';
-import type { KeptChecks, NetCheckHistoryEntry } from './NetCheckTest';
 import { SpotSheet } from './SpotSheet';
+import type { KeptChecks, NetCheckHistoryEntry } from './walkTypes';
 
 const POP_UP_TIME = 3000;
 
@@ -75,7 +75,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   };
 
   const gotoSeeReport = async () => {
-    const isHere = stillHere();
+    const isHere = rememberScreen();
     check.stop();
     const testData = check.result();
     // The report has to open again without the network's passwords.

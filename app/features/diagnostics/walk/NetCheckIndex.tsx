@@ -7,14 +7,14 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { wifiToJoin } from '#/services/device/phoneWifi';
 import { readCheckHistory } from '../checkHistory';
-import type { KeptChecks, NetCheckTest } from './NetCheckTest';
+import type { KeptChecks, NetCheckTest } from './walkTypes';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
@@ -31,7 +31,7 @@ export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { testData, begun } = data?.last ?? {};
 
   const start = async (taken?: NetCheckTest) => {
-    const isHere = stillHere();
+    const isHere = rememberScreen();
     if (!(await onNetworkWifi(network)) || !isHere()) return;
     navigate('MoveCheck', { network, topoType, topoInfo, begun: taken });
   };

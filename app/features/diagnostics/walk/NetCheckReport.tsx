@@ -10,6 +10,7 @@ import { Screen } from '#/components/screen/Screen';
 import type { WechatShareMessage } from '#/components/share/shareToWechat';
 import { space, tones, type } from '#/components/theme';
 import { ShareSheets } from '#/components/web/ShareSheets';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { formatDateTime } from '#/core/helpers/format';
 import { toast } from '#/core/helpers/toast';
@@ -17,10 +18,8 @@ import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { getLayerSummary } from '#/model/topology/layers';
 import { captureView } from '#/platform/screenshot';
-import type { NetCheckTest } from './NetCheckTest';
 import { dotRoamOverview, dotSpeedTestOverview, failedSpotOverview, outageOverview, rssiOverview } from './overviews';
 import { ScoreBadge, scoreStyles } from './ScoreBadge';
 import {
@@ -37,6 +36,7 @@ import {
   verdictOf,
 } from './scores';
 import { Timeline } from './Timeline';
+import type { NetCheckTest } from './walkTypes';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 

@@ -13,8 +13,8 @@ import { space } from '#/components/theme';
 import { I18n, withUnit } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { measureSpot, type SpotStep } from './measureSpot';
-import type { NetCheckSpotResult } from './NetCheckTest';
 import { interferenceText, rssiMapText } from './overviews';
+import type { NetCheckSpotResult } from './walkTypes';
 
 type Measured = Omit<NetCheckSpotResult, 'remark'>;
 type Props = {

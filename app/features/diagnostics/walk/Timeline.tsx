@@ -7,10 +7,10 @@ import { Colors } from '#/core/constants/Colors';
 import { dayPattern, formatDateTime } from '#/core/helpers/format';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
 import { interferenceText, rssiMapText } from './overviews';
 import { scoreStyles } from './ScoreBadge';
 import { type Score, singleDotSpeedTestScore, singleRoamingScore, type TimelineEntry } from './scores';
+import type { CheckMark, NetCheckRoamEvent, NetCheckSpotResult } from './walkTypes';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 const momentOf = (time: number) => formatDateTime(time, dayPattern('MM-dd hh:mm:ss'));

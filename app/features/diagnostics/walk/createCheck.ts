@@ -8,13 +8,7 @@ import { ping } from '#/services/device/measurement';
 import { checkWifiConnect, readJoinedPoint } from '#/services/device/phoneWifi';
 import { nameOfPoint } from '../nameOfPoint';
 import { checkNetChannel, checkNetUpgrade, unreadStatus } from './deviceStatus';
-import type {
-  NetCheckOutage,
-  NetCheckRoamEvent,
-  NetCheckSpotResult,
-  NetCheckTest,
-  NetDeviceStatus,
-} from './NetCheckTest';
+import type { NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest, NetDeviceStatus } from './walkTypes';
 
 type CheckState = {
   /** "dropped": on no Wi-Fi; "changed": on one of another network. */

@@ -5,7 +5,7 @@ import { kestroReLogin } from '#/model/onSite/reLogin';
 import { demandWifi } from '#/model/onSite/whyNotOnWifi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _kestroDevList } from '#/services/device/deviceLists';
-import type { NetDeviceStatus } from './NetCheckTest';
+import type { NetDeviceStatus } from './walkTypes';
 
 const getVerifiedUserName = () => {
   const { teamMembers } = store.getState().userCenter;

@@ -9,7 +9,7 @@ import { missingWifi } from '../missingWifi';
 import { answerOf } from '../speed/answerOf';
 import { measureWay, type PhoneProgress } from '../speed/measurePhone';
 import { checkStop } from '../speed/Stopped';
-import type { NetCheckSpotResult } from './NetCheckTest';
+import type { NetCheckSpotResult } from './walkTypes';
 
 const SECONDS = 10;
 const POINT_TIME = 15000;

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
-import type { NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult } from './NetCheckTest';
 import { noticeable, type Score, singleDotSpeedTestScore, singleRoamingScore } from './scores';
+import type { NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult } from './walkTypes';
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 

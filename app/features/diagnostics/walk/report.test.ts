@@ -1,6 +1,5 @@
 import { I18n } from '#/core/text/I18n';
 import type { ApEntry } from '#/services/device/deviceLists';
-import type { NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './NetCheckTest';
 import {
   calcRoamMapSpeedTestDots,
   dotRoamOverview,
@@ -18,6 +17,7 @@ import {
   sortRoamAndSpeedTest,
   verdictOf,
 } from './scores';
+import type { NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './walkTypes';
 
 const t = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 const many = (count: number, one: number) => Array<number>(count).fill(one);

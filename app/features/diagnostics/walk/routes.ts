@@ -1,7 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { NetCheckTest } from './NetCheckTest';
+import type { NetCheckTest } from './walkTypes';
 
 type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
 

@@ -1,6 +1,6 @@
 import { isOf, WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import type { ApEntry } from '#/services/device/deviceLists';
-import type { CheckMark, NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './NetCheckTest';
+import type { CheckMark, NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest } from './walkTypes';
 
 /** "1": needs improvement, "2": ordinary, "3": good, "4": very good. */
 export type Score = '1' | '2' | '3' | '4';

@@ -1,7 +1,7 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useCurrentProject } from './currentProject';
@@ -19,7 +19,7 @@ const Added = ({ header, title }: Props) => {
         </Button>
       }
     >
-      <Verdict tone="success" title={title} text={I18n.t('netBridgeMng.nextAddBridges')} />
+      <ResultHeader tone="success" title={title} text={I18n.t('netBridgeMng.nextAddBridges')} />
     </Screen>
   );
 };

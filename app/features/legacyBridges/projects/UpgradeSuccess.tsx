@@ -1,8 +1,8 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Notice } from '#/components/screen/Notice';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
@@ -31,7 +31,11 @@ export default function UpgradeSuccess({ route }: ScreenProps<'UpgradeSuccess'>)
         )
       }
     >
-      <Verdict tone="success" title={t('netBridgeMng.firmwareSent')} text={t('netBridgeMng.bridgeUpgradeWaiting')} />
+      <ResultHeader
+        tone="success"
+        title={t('netBridgeMng.firmwareSent')}
+        text={t('netBridgeMng.bridgeUpgradeWaiting')}
+      />
       <Notice text={t('netBridgeMng.keepPower')} />
       {isDetail ? null : <Notice tone="primary" text={t('netBridgeMng.setUpLater')} />}
     </Screen>

@@ -1,4 +1,4 @@
-import { accepted, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { nbGetHostname, nbGetSysinfo, nbRebootDevice } from '#/services/device/bridges/bridgeCare';
@@ -75,7 +75,7 @@ export const checkLocation = (name: string): string => {
 export const restartBridge = (ask: Ask): Promise<unknown> =>
   ask(async (weburl, sid) => {
     try {
-      await accepted(nbRebootDevice(weburl, sid, true));
+      await ensureSuccess(nbRebootDevice(weburl, sid, true));
     } catch (error) {
       const isGone = error instanceof Unanswered && !(await nbGetSysinfo(weburl, sid).catch(() => undefined));
       if (!isGone) throw error;

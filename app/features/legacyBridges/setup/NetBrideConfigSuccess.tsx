@@ -1,8 +1,8 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { navigate, type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { BridgeFacts } from '../projects/BridgeFacts';
@@ -43,7 +43,7 @@ export default function NetBrideConfigSuccess({ route }: ScreenProps<'NetBrideCo
   );
   return (
     <Screen foot={waiting.length ? [done, next] : [next, done]}>
-      <Verdict
+      <ResultHeader
         tone="success"
         title={t('netBridgeMng.bridgeIsSetUp', { name: bridgeName(bridge) })}
         text={t(waiting.length ? 'netBridgeMng.othersWait' : 'netBridgeMng.linkComplete')}

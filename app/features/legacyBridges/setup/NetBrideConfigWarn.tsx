@@ -1,6 +1,6 @@
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { back, navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { openLinkStep } from './openLinkStep';
@@ -30,7 +30,7 @@ export default setupStep(({ visit, bridge }: StepProps<ExaminedBridge>) => {
   );
   return (
     <Screen top={<SetupHead step={0} />} foot={isSecond ? connectAgain : [goOn, recorderFirst]}>
-      <Verdict
+      <ResultHeader
         tone="warning"
         title={t(isSecond ? 'netBridgeMng.secondAp' : 'netBridgeMng.noApYet')}
         text={t(isSecond ? 'netBridgeMng.bridgeWithAPTip' : 'netBridgeMng.bridgeWithAP')}

@@ -1,8 +1,8 @@
-import { Unanswered } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import type { BridgeDevice } from '../projects/BridgeProject';
 import { nbDbUpdateDevice } from '../projects/nbDb';
 import { type Ask, keepNewPassword, noteSentPassword, type Work } from '../projects/olderBridge';
@@ -22,7 +22,7 @@ export const applyChanges = async (
       await ask(work);
     } catch (error) {
       if (error instanceof Canceled || error instanceof Unanswered) throw error;
-      throw new Error(sentences(I18n.t(fault), messageOf(error)));
+      throw new Error(sentences(I18n.t(fault), errorMessage(error)));
     }
     nbDbUpdateDevice(null, null, { mac, ...recorded });
   };

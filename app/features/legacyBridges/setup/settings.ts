@@ -1,5 +1,5 @@
 import { type Address, addressFault } from '#/components/form/AddressFields';
-import { accepted, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { writeOverLink } from '#/features/bridges';
 import { nbGetHostname, nbSetHostname } from '#/services/device/bridges/bridgeCare';
@@ -28,7 +28,7 @@ const writeHere = async (write: () => Promise<unknown>, isTaken: () => Promise<b
 
 /** For what can be done without: undefined when the bridge answers, but doesn't tell it. */
 export const ifTold = <T>(answer: Promise<T>): Promise<T | undefined> =>
-  accepted(answer).catch((error) => {
+  ensureSuccess(answer).catch((error) => {
     if (error instanceof Unanswered || sessionEnded(error)) throw error;
     return undefined;
   });

@@ -3,14 +3,14 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
 import { Notice } from '#/components/screen/Notice';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { useWrite } from '#/core/changes/useWrite';
 import type { StopFlag } from '#/core/helpers/time';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { useCurrentProject } from '../projects/currentProject';
 import { NoProject } from '../projects/NoProject';
 import { nbDbGetGroupsByProject, nbDbgetDeviceByProjectId } from '../projects/nbDb';
@@ -124,7 +124,7 @@ function Outcome({ silent, isAll, isLockAll }: OutcomeProps) {
   if (silent.length) {
     const isBridge = silent.some(({ camera }) => !camera);
     return (
-      <Verdict
+      <ResultHeader
         tone="warning"
         title={t(isBridge ? 'netBridgeMng.devPingFail' : 'netBridgeMng.camerasSilent')}
         text={t(isBridge ? 'netBridgeMng.devPingFailText' : 'netBridgeMng.camerasSilentText')}
@@ -132,7 +132,7 @@ function Outcome({ silent, isAll, isLockAll }: OutcomeProps) {
     );
   }
   return (
-    <Verdict
+    <ResultHeader
       tone="success"
       title={t(isAll ? 'netBridgeMng.testFinish' : 'netBridgeMng.testedAnswer')}
       note={isLockAll ? undefined : t('netBridgeMng.devNoLock')}

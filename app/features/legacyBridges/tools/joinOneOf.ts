@@ -1,6 +1,6 @@
 import { mayUseWifi } from '#/components/network/mayUseWifi';
 import { ask } from '#/components/overlay/ask';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { toWifi } from '#/core/helpers/phoneWords';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';

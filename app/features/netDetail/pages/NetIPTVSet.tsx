@@ -8,7 +8,7 @@ import { getImage } from '#/components/picture/getImage';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
 import { Empty } from '#/components/screen/Empty';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Phrase } from '#/components/screen/Phrase';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Row } from '#/components/screen/Row';
@@ -17,6 +17,7 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
@@ -27,7 +28,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { iptvKey } from '#/model/readKeys';
 import type { ApEntry } from '#/services/device/deviceLists';
 import { type IptvState, readIptv, saveIptv } from './iptv';
@@ -146,7 +146,7 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
       {isOpen && choices.length ? (
         <>
           <Text style={styles.text}>{t('netInfo.selectApOfTopBox')}</Text>
-          <MarkList
+          <MultiSelectList
             items={choices}
             idOf={({ serialNumber }) => serialNumber}
             marked={carriers}
@@ -165,7 +165,7 @@ function IptvForm({ route, ...read }: { route: Props['route']; found: IptvState 
                 {...mark}
               />
             )}
-          </MarkList>
+          </MultiSelectList>
         </>
       ) : null}
     </Screen>

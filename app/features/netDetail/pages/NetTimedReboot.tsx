@@ -12,6 +12,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -19,7 +20,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { momentsOf, planChanges, scheduleOf, usualMoments } from './restartPlan';
 import { readTimedRestart, saveTimedRestart, type TimedRestart } from './timedRestart';
 

@@ -1,7 +1,7 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { changedIn } from '#/core/helpers/changedIn';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { IPTV_AP_MODEL } from '#/model/catalog/models';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -41,7 +41,7 @@ const wordsOf = (text = '') => text.split(' ').filter(Boolean);
 export const readIptv = (network: NetworkRecord): Promise<IptvState> =>
   atMainDevice(network, async (host, sid) => {
     const data = await readSettings(sid);
-    const { devices = [] } = await accepted(_kestroDevList(host, sid));
+    const { devices = [] } = await ensureSuccess(_kestroDevList(host, sid));
     const carriers = wordsOf(data.kiv_list);
     const carries = ({ serialNumber }: ApEntry) => carriers.includes(serialNumber);
     return {
@@ -79,6 +79,6 @@ export const saveIptv = async (network: NetworkRecord, before: IptvChoice, wante
   const read = () => atMainDevice(network, (_, sid) => readSettings(sid));
   const settings = next(await read());
   const isSet = async () => !Object.keys(changedIn(settings, await read())).length;
-  await makeChange(() => atMainDevice(network, (_, sid) => accepted(kestroSetIPTV(sid, settings))), isSet);
+  await makeChange(() => atMainDevice(network, (_, sid) => ensureSuccess(kestroSetIPTV(sid, settings))), isSet);
   return settings.enable === '1';
 };

@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
-import { stillHere } from '#/core/stillHere';
-import { surely } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -14,7 +14,7 @@ import { tryWith } from '#/model/onSite/tryWith';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createMasterDeviceWebTunnel, keepSelfLogin, type TunnelInfo } from '#/services/cloud/webTunnels';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import {
   kestroGetTimedRebootConfig,
@@ -61,7 +61,7 @@ const logInHimself = async (
 };
 
 const throughTunnel = (network: NetworkRecord, device: DeviceRecord): At => {
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   const logIn = async () => {
     const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
     const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
@@ -80,7 +80,7 @@ const throughTunnel = (network: NetworkRecord, device: DeviceRecord): At => {
 };
 
 const ask = async (name: string, at: At, isSlow: boolean): Promise<Asked> => {
-  const failed = (error: unknown) => ({ success: false, msg: messageOf(error) });
+  const failed = (error: unknown) => ({ success: false, msg: errorMessage(error) });
   return { name, at, reply: await at((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)).catch(failed) };
 };
 
@@ -124,12 +124,12 @@ const setAt = async ({ at, reply }: Asked, changes: Partial<RestartPlan>, isSlow
   if (!reply.success) throw new Error(reasonOf(reply));
   const wanted = { ...planOf(reply.data), ...changes };
   const isSet = async () => {
-    const { data } = await accepted(at((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)));
+    const { data } = await ensureSuccess(at((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)));
     return isSamePlan(planOf(data), wanted);
   };
   const set: Work<Pick<Reply, 'success' | 'msg'>> = (host, sid) =>
     kestroSetTimedRebootConfig(host, sid, wanted.schedule, wanted.isOn, isSlow);
-  return surely(() => accepted(at(set)), isSet);
+  return writeAndVerify(() => ensureSuccess(at(set)), isSet);
 };
 
 /** Fails when one of the main devices has not taken it; the others have by then. */
@@ -144,5 +144,5 @@ export const saveTimedRestart = async (place: Place, changes: Partial<RestartPla
   if (!first) return;
   if (failures.length === asked.length) throw first.error;
   const names = listed(failures.map(({ name }) => name));
-  throw new Error(I18n.t('netInfo.restartPartlySet', { names, reason: messageOf(first.error) }));
+  throw new Error(I18n.t('netInfo.restartPartlySet', { names, reason: errorMessage(first.error) }));
 };

@@ -23,7 +23,7 @@ import { syncEnd } from '#/model/sync/syncRun';
 import { sumCounts } from '#/model/topology/typeCounts';
 import { dataOf } from '#/services/device/deviceCommand';
 import { kestroChangeCwmpToDemo } from '#/services/device/enrolment';
-import { rebootNetwork } from '../page/rebootNetwork';
+import { rebootNetwork } from '../networkPage/rebootNetwork';
 import { isInCloud, isOnSite } from './conditions';
 import type { Job, Toolbox } from './Toolbox';
 

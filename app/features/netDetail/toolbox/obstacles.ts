@@ -9,7 +9,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { LayerMember } from '#/model/topology/TopoLayer';
-import { restartedByCloud } from '../page/rebootNetwork';
+import { restartedByCloud } from '../networkPage/rebootNetwork';
 
 /**
  * Why a tool can't run on a network whose skills offer it: the text to show. What only its devices or the cloud tell, such as

@@ -7,7 +7,7 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
-import { navigationToRealTopo } from '../page/navigationToRealTopo';
+import { navigationToRealTopo } from '../networkPage/navigationToRealTopo';
 import { checkTools } from './checkTools';
 import { isInCloud, isRemote, offerOtherWay } from './conditions';
 import { moveToDemo, resetNetwork, restartNetwork, shareNetwork, upgradeNetwork } from './networkActions';

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 import { MultiGatewayHandle } from '#/components/network/MultiGatewayHandle';
-import { useWrite } from '#/core/useWrite';
+import { useWrite } from '#/core/changes/useWrite';
 import type { Job, Toolbox, ToolboxProps } from './Toolbox';
 import { Waiting } from './Waiting';
 

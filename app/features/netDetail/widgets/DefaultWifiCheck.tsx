@@ -6,8 +6,8 @@ import { hasHomeWifis } from '#/model/devices/leader';
 import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { useNetworkState } from '../page/networkState';
-import { timesAskedFor } from '../page/readNetwork';
+import { useNetworkState } from '../networkPage/networkState';
+import { timesAskedFor } from '../networkPage/readNetwork';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
 /** Networks from before 1 February 2020 may keep their first Wi-Fi for good. */

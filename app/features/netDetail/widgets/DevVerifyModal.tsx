@@ -1,10 +1,10 @@
 import { useState } from 'react';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { Notice } from '#/components/screen/Notice';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { getVerifyList } from '#/model/prepare/getVerifyList';

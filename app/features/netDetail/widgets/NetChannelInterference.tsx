@@ -1,4 +1,4 @@
-import { Figure } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getRatioInfo } from '#/features/wireless';
@@ -31,7 +31,7 @@ export function NetChannelInterference({ network, fromNimbo }: DetailWidgetProps
   const state = disturbDeviceCount ? 'NetInfoDetail.pointsDisturbed' : 'NetInfoDetail.noneDisturbed';
   const unread = isFetching ? 'NetInfoDetail.measuring' : 'NetInfoDetail.interferenceNotRead';
   return (
-    <Figure
+    <StatCard
       label={t('NetInfoDetail.interference')}
       value={list?.length ? `${disturbDeviceCount}/${list.length}` : UNREAD}
       note={t(list ? (list.length ? state : 'NetInfoDetail.noPointsOnline') : unread)}

@@ -1,9 +1,9 @@
 import { Notice } from '#/components/screen/Notice';
-import { wayOn } from '#/components/screen/wayOn';
+import { recoveryAction } from '#/components/screen/recoveryAction';
 import { I18n } from '#/core/text/I18n';
 import { openLines } from '#/features/netSettings';
 import { hasSkill } from '#/model/skills/skillNames';
-import { useNetworkState } from '../page/networkState';
+import { useNetworkState } from '../networkPage/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 import { useUplink } from './useUplink';
 
@@ -12,7 +12,7 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { isRestarting } = useNetworkState(network, fromNimbo);
   const { isCut, cloudFault } = useUplink({ network, fromNimbo });
   if (isRestarting) return <Notice tone="primary" icon="restart" text={I18n.t('NetInfoDetail.restarting')} />;
-  const signIn = cloudFault && wayOn(cloudFault);
+  const signIn = cloudFault && recoveryAction(cloudFault);
   const mayMendLine = isCut && hasSkill(network.skills, 'wanControl');
   const mend = mayMendLine
     ? { action: I18n.t('toolkit.wanSet'), onAction: () => openLines(network, fromNimbo) }

@@ -1,4 +1,4 @@
-import { Figure } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import type { Tone } from '#/components/theme';
 import { formatDateTime } from '#/core/helpers/format';
 import { navigate } from '#/core/navigation';
@@ -29,7 +29,7 @@ export function NetScoreBoard({ network, fromNimbo }: DetailWidgetProps) {
   const time = formatDateTime(dataUpdatedAt, 'hh:mm');
   const unread = t(isFetching ? 'Common.loading' : 'NetInfoDetail.stateNotRead');
   return (
-    <Figure
+    <StatCard
       label={t('NetInfoDetail.projectState')}
       value={totalScore ?? UNREAD}
       tone={state?.tone}

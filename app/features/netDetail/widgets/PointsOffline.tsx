@@ -3,7 +3,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useInstalling } from '#/features/upgrade';
 import { layerNameOf, layerOf } from '#/model/topology/layers';
-import { useNetworkState } from '../page/networkState';
+import { useNetworkState } from '../networkPage/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
 /** Says how many access points are missing, with the way to the reason, unless they are being upgraded. */

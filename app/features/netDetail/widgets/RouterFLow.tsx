@@ -1,10 +1,10 @@
 import { rateLines } from '#/components/chart/rateLines';
 import { Card } from '#/components/screen/Card';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
 import { askBandwidth } from './askBandwidth';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';

@@ -21,7 +21,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getIpcByFlow } from '#/services/cloud/cameras';
 import { callInTenant } from '#/services/cloud/tenants';
-import { navigationToRealTopo } from '../page/navigationToRealTopo';
+import { navigationToRealTopo } from '../networkPage/navigationToRealTopo';
 
 const { monitor } = userLogData;
 

@@ -1,8 +1,8 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { fillDay, lastDay, type Reading, type Span } from './fillDay';
 
@@ -18,7 +18,7 @@ const readNameless = cloudCall(
   (
     groupId: number,
     { start, end }: Span,
-  ): Row<{ data: (Counts & { storageTimestamp: number; videoCount: number })[] }> => ({
+  ): CloudRequest<{ data: (Counts & { storageTimestamp: number; videoCount: number })[] }> => ({
     method: 'GET',
     route: Urls.nimboPath.kumaStaExperience(groupId, start, end),
     data: { collectTimeStart: start, collectTimeEnd: end },
@@ -30,7 +30,7 @@ const readNamed = cloudCall(
   (
     buildingId: GroupId,
     { start, end }: Span,
-  ): Row<{ list: (Counts & { updateTime: number; middleCount: number })[] }> => ({
+  ): CloudRequest<{ list: (Counts & { updateTime: number; middleCount: number })[] }> => ({
     method: 'POST',
     route: Urls.nimboPath.staExperience,
     data: { buildingId, startDate: start, endDate: end },
@@ -41,10 +41,10 @@ const readNamed = cloudCall(
 const readCounts = async (network: NetworkRecord, groupId: number, span: Span): Promise<Reading[]> => {
   const reading = (time: number, ...counts: number[]): Reading => ({ time, values: counts.map((count) => count || 0) });
   if (network.lnid.includes('old_')) {
-    const { data = [] } = await accepted(callInTenant(network, () => readNameless(groupId, span)));
+    const { data = [] } = await ensureSuccess(callInTenant(network, () => readNameless(groupId, span)));
     return data.map((one) => reading(one.storageTimestamp, one.videoCount, one.fineCount, one.badCount));
   }
-  const { list = [] } = await accepted(callInTenant(network, () => readNamed(groupId, span)));
+  const { list = [] } = await ensureSuccess(callInTenant(network, () => readNamed(groupId, span)));
   return list.map((one) => reading(one.updateTime, one.fineCount, one.middleCount, one.badCount));
 };
 

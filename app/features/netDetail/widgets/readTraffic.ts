@@ -1,17 +1,17 @@
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { store } from '#/core/store/store';
-import { makeChange } from '#/core/surely';
-import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { atCloud, atCloudIfSupported } from '#/model/cloud/atCloud';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { callInTenant } from '#/services/cloud/tenants';
-import { inOwnWords } from '../page/inOwnWords';
+import { inOwnWords } from '../networkPage/inOwnWords';
 import { fillDay, lastDay, type Reading, type Span } from './fillDay';
 
 /** A day of traffic in Mbps, with a value for each label. */
@@ -34,7 +34,7 @@ type RatePoint = { gatherTime: number; inputRate: number; outputRate: number };
 const slow = { timeout: 30000, wait: 30000, quiet: true };
 
 const readGateway = cloudCall(
-  (sn: string, { start, end }: Span): Row<{ data: RatePoint[] }> => ({
+  (sn: string, { start, end }: Span): CloudRequest<{ data: RatePoint[] }> => ({
     method: 'GET',
     route: Urls.nimboPath.vuFlowTrend(start, end, sn, 'all', 'day'),
     ...slow,
@@ -45,7 +45,7 @@ const readWhole = cloudCall(
   (
     buildingId: GroupId,
     { start, end }: Span,
-  ): Row<{ list: { timeStamp: number; txRate: number; rxRate: number }[] }> => ({
+  ): CloudRequest<{ list: { timeStamp: number; txRate: number; rxRate: number }[] }> => ({
     method: 'POST',
     route: Constant.isIntlVersion() ? Urls.nimboPath.flowTrendHour : Urls.nimboPath.flowTrend,
     data: { buildingId, startDate: start, endDate: end, type: 'day' },
@@ -59,7 +59,7 @@ const user = () => {
 };
 
 const readBandwidth = cloudCall(
-  (sn: string): Row<{ bandwidth: number }> => ({
+  (sn: string): CloudRequest<{ bandwidth: number }> => ({
     via: 'nimbo4',
     method: 'GET',
     route: Urls.nimbo4Path.getBandwidth(...user(), sn, 'all'),
@@ -129,7 +129,7 @@ export const tellingGateway = ({ gwLayerDevices }: NetworkRecord) => {
 const readPoints = async (network: NetworkRecord, sn: string, isRouter: boolean, span: Span): Promise<RatePoint[]> => {
   if (!isRouter) {
     // Whatever the cloud answers without figures, the whole network may have some.
-    return (await askIfAny(network, () => readGateway(sn, span))).data ?? [];
+    return (await atCloudIfSupported(network, () => readGateway(sn, span))).data ?? [];
   }
   const query = { intfShort: 'global', type: 'day', ...span };
   const { data = [] } = await atCloud(network, () => getKovFlowtrend(sn, query));

@@ -2,9 +2,9 @@ import { StyleSheet, View } from 'react-native';
 import { DeviceCount } from '#/components/screen/DeviceCount';
 import { LongRows } from '#/components/screen/LongRows';
 import { Notice } from '#/components/screen/Notice';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { RunProgress } from '#/components/screen/RunProgress';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -31,7 +31,7 @@ export function CamerasByTraffic({ network, search: { read, run, isBusy, fault }
         renderRow={(camera) => <CameraRow {...{ network, camera, placeOf }} />}
         ListHeaderComponent={
           <View style={styles.above}>
-            {failed ?? (read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null)}
+            {failed ?? (read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null)}
             {isBusy ? <Notice tone="primary" text={t('ipc.findingMore')} /> : null}
             <DeviceCount
               icon="cameraNew"

@@ -3,8 +3,8 @@ import { Button } from '#/components/kit/Button';
 import type { SceneCardProps } from '#/components/scene/sceneCards';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
+import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { wayOn } from '#/components/screen/wayOn';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
@@ -54,7 +54,7 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
       {({ recorders }) => (
         <>
           {cameras.error && recorders.length ? (
-            <Notice text={t('ipc.getIpcListFail')} {...wayOn(cameras.error, cameras.refetch)} />
+            <Notice text={t('ipc.getIpcListFail')} {...recoveryAction(cameras.error, cameras.refetch)} />
           ) : null}
           {recorders.map((recorder) => (
             <RecorderCard

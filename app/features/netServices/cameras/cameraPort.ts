@@ -1,5 +1,5 @@
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import type { ScreenProps } from '#/core/navigation';
-import { isConfirmed } from '#/core/surely';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { deleteIpc } from '#/services/cloud/cameras';
 import { demandList } from '#/services/cloud/cloudCall';

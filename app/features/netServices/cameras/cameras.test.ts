@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NvrRecord } from '#/services/cloud/cameras';
@@ -49,7 +49,7 @@ test('cameras are looked for until the cloud has ended, and dark ones come first
   let asked = 0;
   line.fault = ({ method, route }) =>
     method === 'GET' && route.includes('recognizer') && ++asked < 3 ? { code: 5, msg: 'It has not ended' } : undefined;
-  await impatiently(() => recogniseCameras(hotel, open));
+  await withShortTimeouts(() => recogniseCameras(hotel, open));
   expect(asked).toBeGreaterThan(2);
   const [dark, ...others] = await readCamerasByTraffic(hotel);
   expect(dark).toMatchObject({ name: 'Entrance camera', isOnline: false, port: 'Gi14', portId: 13 });
@@ -149,20 +149,20 @@ test.each([
   for (const one of await readRecorders(hotel)) await deleteRecorder(hotel, one);
   await addRecorder(hotel, { ...fields, ...change });
   const { nvrIp } = { ...fields, ...change };
-  expect(await impatiently(() => signInToRecorder(hotel, nvrIp))).toMatchObject(outcome);
+  expect(await withShortTimeouts(() => signInToRecorder(hotel, nvrIp))).toMatchObject(outcome);
   const cameras = (await readCamerasByRecorder(hotel)).get(nvrIp);
   expect(!!cameras?.length).toBe(outcome.isConnected);
 });
 
 test('a recorder that stays silent is given up after ten questions', async () => {
   line.fault = ({ route }) => (route.includes('nvr_status') ? { code: 0, status: 'unconnect' } : undefined);
-  const outcome = await impatiently(() => signInToRecorder(hotel, '192.168.110.3'));
+  const outcome = await withShortTimeouts(() => signInToRecorder(hotel, '192.168.110.3'));
   expect(outcome).toMatchObject({ isConnected: false, text: expect.stringContaining('in time') });
   expect(line.asked.filter(({ route }) => route.includes('nvr_status'))).toHaveLength(10);
 });
 
 test('remote access is open until the cloud has closed it', async () => {
-  await impatiently(() => openRemoteAccess(hotel, recorder.ip));
+  await withShortTimeouts(() => openRemoteAccess(hotel, recorder.ip));
   const access = await readRecorderAccess(hotel, recorder.ip);
   if (!access) throw new Error('no access');
   expect(access.link).toMatch(/^10\.200\.0\.1:\d+$/);
@@ -183,7 +183,7 @@ test('remote access is open until the cloud has closed it', async () => {
   for (const end of ends) {
     for (const one of await readRecorders(hotel)) await deleteRecorder(hotel, one);
     await addRecorder(hotel, fields);
-    await impatiently(() => openRemoteAccess(hotel, recorder.ip));
+    await withShortTimeouts(() => openRemoteAccess(hotel, recorder.ip));
     await Promise.all((await readRecorders(hotel)).map(end));
     expect(await readRecorderAccess(hotel, recorder.ip)).toBeUndefined();
   }

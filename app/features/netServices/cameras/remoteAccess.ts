@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { surely } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -43,7 +43,7 @@ export const openRemoteAccess = async (network: NetworkRecord, address: string) 
   if (await isOpen().catch(() => false)) return;
   // So spelt.
   const open = () => createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, HOURS, PATIENCE, network);
-  await surely(() => accepted(open()), isOpen);
+  await writeAndVerify(() => ensureSuccess(open()), isOpen);
 };
 
 export const closeRemoteAccess = async (network: NetworkRecord, { tunnelId }: RemoteAccess, address: string) => {

@@ -1,5 +1,5 @@
+import { useWrite } from '#/core/changes/useWrite';
 import { navigate } from '#/core/navigation';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { hasAgreed } from './recorders';
 

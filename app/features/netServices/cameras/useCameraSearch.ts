@@ -1,8 +1,8 @@
 import { useEffect } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cameraKey, readCamerasByTraffic, recogniseCameras } from './cameras';
 import { useStopFlag } from './useStopFlag';

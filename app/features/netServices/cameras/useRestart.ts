@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react';
 import { tell } from '#/components/overlay/tell';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { type CameraInUse, isCameraOnline, restartCamera } from './cameraPort';
 import { cameraKey } from './cameras';
 

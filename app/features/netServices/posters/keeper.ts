@@ -1,4 +1,4 @@
-import { baseOf } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
 import { changedIn } from '#/core/helpers/changedIn';
 
 type Content = { materialTitle?: string; picture: string | null };
@@ -13,7 +13,7 @@ export const keeper = (first?: Content) => {
   let tried: Content[] = [];
   return async (content: Content, write: (changes: Partial<Content>) => Promise<void>): Promise<boolean> => {
     const before = kept;
-    const changes = before ? changedIn(content, baseOf(content, before, tried)) : content;
+    const changes = before ? changedIn(content, formBaseline(content, before, tried)) : content;
     tried.push(content);
     await write(changes);
     kept = content;

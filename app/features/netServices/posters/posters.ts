@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { readSsids } from '#/model/settings/getWireless';
 import { changePosterEntries, readPosterEntries } from '#/model/settings/posterEntries';

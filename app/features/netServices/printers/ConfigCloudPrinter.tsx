@@ -12,17 +12,17 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
+import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { wayOn } from '#/components/screen/wayOn';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, navigateByName, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { allManuList, type CloudPrinterRecord, linkModeList, printerFaults, usePrinterMakers } from './cloudPrinterApi';
 import { OptionListSheet } from './OptionListSheet';
 import { PrinterModelPicker } from './PrinterModelPicker';
@@ -138,7 +138,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
       }
     >
       {makers.error && !makers.isFetching ? (
-        <Notice text={words('noMakers')} {...wayOn(makers.error, makers.refetch, true)} />
+        <Notice text={words('noMakers')} {...recoveryAction(makers.error, makers.refetch, true)} />
       ) : null}
       <Card style={styles.form}>
         <ChoiceField

@@ -2,18 +2,18 @@ import { useEffect, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Reading } from '#/components/screen/Reading';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { useWrite } from '#/core/changes/useWrite';
 import { getTargetRouteByName, goBackToPage } from '#/core/helpers/goBack';
 import { push, type ScreenProps, setParams } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudPrinterEntry } from '#/services/cloud/printers';
 import { printTestPage, readPrintJob } from './testPage';
@@ -102,7 +102,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
           </Button>,
         ]}
       >
-        <Verdict tone="primary" title={words('question')} text={words('questionText', { name: labelName })} />
+        <ResultHeader tone="primary" title={words('question')} text={words('questionText', { name: labelName })} />
       </Screen>
     );
   }
@@ -118,7 +118,7 @@ export default function TestPrinter({ route }: ScreenProps<'TestPrinter'>) {
           </Button>,
         ]}
       >
-        <Verdict tone="warning" title={words('notPrinted')} text={fault} />
+        <ResultHeader tone="warning" title={words('notPrinted')} text={fault} />
         <Advice />
       </Screen>
     );

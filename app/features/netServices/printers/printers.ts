@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -96,6 +96,6 @@ export const savePrinter = async (
 
 export const removePrinter = (network: NetworkRecord, printer: CloudPrinterEntry): Promise<void> =>
   makeChange(
-    () => inGroup(network, (groupId) => accepted(delCloudPrinter({ groupId, ...printer }))),
+    () => inGroup(network, (groupId) => ensureSuccess(delCloudPrinter({ groupId, ...printer }))),
     async () => !(await readPrinters(network)).some(hasId(printer.id)),
   );

@@ -1,7 +1,7 @@
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudPrinterEntry } from '#/services/cloud/printers';
 import { initAllManuList } from './cloudPrinterApi';

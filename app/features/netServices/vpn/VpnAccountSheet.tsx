@@ -8,11 +8,11 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Notice } from '#/components/screen/Notice';
 import { space } from '#/components/theme';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { isValidVpnSecretKey } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
-import { useWrite } from '#/core/useWrite';
 import type { VpnAccount } from '#/model/vpn/remoteAccess';
 
 const LONGEST_PASSWORD = 24;
@@ -39,7 +39,7 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
   const wrongName = user ? undefined : complaint(account);
   const isLong = password.length > LONGEST_PASSWORD;
   const wrongPassword = isLong ? t('vpnConfig.accPwdPlaceholder') : complaint(password);
-  const { base, noteTry } = useBase(password, user?.password);
+  const { base, noteTry } = useFormBaseline(password, user?.password);
   const isReady = account && password && password !== base && !wrongName && !wrongPassword;
   const askToDelete = () =>
     ask({

@@ -13,12 +13,12 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useWrite } from '#/core/changes/useWrite';
 import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { remoteAccessKey } from '#/model/readKeys';
 import {
   endRemoteAccess,

@@ -1,7 +1,7 @@
 import { Button } from '#/components/kit/Button';
 import { Notice } from '#/components/screen/Notice';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { getTargetRouteByName, goBackToPage } from '#/core/helpers/goBack';
 import { navigate, type Routes } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -47,7 +47,7 @@ export function VpnReady({ unsent, onUsers, ...given }: Props) {
   );
   return (
     <Screen foot={foot}>
-      <Verdict
+      <ResultHeader
         tone="success"
         title={t('vpnConfig.configSuccess')}
         text={t(isEmpty ? 'vpnConfig.successToAddAccount' : 'vpnConfig.successToCopyInfo')}

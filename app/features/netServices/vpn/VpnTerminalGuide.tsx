@@ -8,10 +8,10 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { captureView } from '#/platform/screenshot';
 import { saveDrawn } from '../saveDrawn';
 

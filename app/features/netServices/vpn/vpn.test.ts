@@ -1,6 +1,6 @@
 import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { I18n } from '#/core/text/I18n';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { endRemoteAccess, hasLostLine, readRemoteAccess, readVpnAccounts, type VpnLan } from '#/model/vpn/remoteAccess';
@@ -152,7 +152,7 @@ test('settings that were sent without an answer are the form’s own, and are ta
       isSent = isWrite(asked);
       return isSent ? end : undefined;
     };
-    await expect(impatiently(() => startVpn(network, wanted, wan, first, draft))).rejects.toThrow();
+    await expect(withShortTimeouts(() => startVpn(network, wanted, wan, first, draft))).rejects.toThrow();
     line.mend();
   };
   await lose('lost', info);

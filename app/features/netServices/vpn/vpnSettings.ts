@@ -1,4 +1,4 @@
-import { baseOf } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
 import { Constant } from '#/core/constants/Constant';
 import type { VpnBaseArgs } from '#/core/helpers/checkVpnBaseArgs';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
@@ -89,7 +89,7 @@ export const changeVpn = async (
   const now = await readVpnConfig(network);
   const isElsewhere = line && now.ipsecIntfAlais && now.ipsecIntfAlais !== interfaceOf(line);
   const changes = {
-    ...changesOf(baseOf(info, first, tried), info),
+    ...changesOf(formBaseline(info, first, tried), info),
     ...(isElsewhere && { ipsecIntfAlais: interfaceOf(line) }),
   };
   if (!Object.keys(changes).length) return;

@@ -1,4 +1,4 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { inTurn } from '#/core/helpers/inTurn';
 import { I18n } from '#/core/text/I18n';
@@ -9,11 +9,11 @@ import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { takePosterAlong } from '#/model/settings/posterAndPage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
-import { demand, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, demand, route } from '#/services/cloud/cloudCall';
 import { fetchKUMAACDeviceInfo } from '#/services/cloud/devices';
 import type { Ssid } from '#/services/device/wireless';
 import { isAtGuestPlace, withArrived } from '../wifi/ssids';
-import { followTrail, leaveTrail, type Trail } from '../wifi/trail';
+import { recordBeforeWrite, updateDependents, type WifiFormState } from '../wifi/wifiFormState';
 
 export const cloudWifiKey = keyOfNetwork('cloudWifi');
 
@@ -46,12 +46,12 @@ const rowOf = (home: Home, id?: Id) => {
 };
 
 /** Each request enters the network's tenant by itself. Fails with the cloud's message. */
-const ask = <R>(network: NetworkRecord, row: Row<R>) => atCloud(network, () => demand(row));
+const ask = <R>(network: NetworkRecord, row: CloudRequest<R>) => atCloud(network, () => demand(row));
 
 /** The first template of the network. */
 export const findTemplate = (network: NetworkRecord): Promise<Home> =>
   atCloud(network, async (groupId) => {
-    const row: Row<{ tempList: { id: Id }[] }> = {
+    const row: CloudRequest<{ tempList: { id: Id }[] }> = {
       method: 'GET',
       route: Urls.nimboPath.getWiFiGroupTemplate(groupId),
       timeout: TIMEOUT,
@@ -74,7 +74,7 @@ export const findController = async (network: NetworkRecord): Promise<Home> => {
 };
 
 export const readSsids = async (network: NetworkRecord, home: Home): Promise<CloudSsid[]> => {
-  const row: Row<{ ssidList: CloudSsid[] }> = {
+  const row: CloudRequest<{ ssidList: CloudSsid[] }> = {
     method: 'GET',
     route: isController(home)
       ? route`/service/api/ac/${home.controller}/ssids?access_token=`
@@ -100,7 +100,7 @@ export const freeSlot = (used: string[], most: number): number | undefined => {
 
 const usedSlots = async (network: NetworkRecord, home: Home, list: CloudSsid[]): Promise<string[]> => {
   if (isController(home)) return list.map(({ wlanId }) => `${wlanId}`);
-  const row: Row<{ wlanIds: string }> = {
+  const row: CloudRequest<{ wlanIds: string }> = {
     method: 'GET',
     route: Urls.nimboPath.getWiFiTemplate(home.templateId),
     timeout: TIMEOUT,
@@ -136,17 +136,17 @@ const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
 };
 
 /** What a form has sent, of which the user may not know what became. `wlanId`: where it may have made a new SSID. */
-export type Tries = Trail & { wlanId?: Id; tried: Partial<Ssid>[] };
+export type Tries = WifiFormState & { wlanId?: Id; tried: Partial<Ssid>[] };
 
 /** They may have got theirs on the project's page. */
 const areGuests = (ssid: Ssid) => isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
 
 const leave = async (network: NetworkRecord, home: Home, tries: Tries, there: Ssid, next?: Partial<Ssid>) => {
-  if (!isController(home)) await leaveTrail(network, true, tries, there, next);
+  if (!isController(home)) await recordBeforeWrite(network, true, tries, there, next);
 };
 
-const follow = async (network: NetworkRecord, home: Home, trail: Trail, now?: Ssid) => {
-  if (!isController(home)) await followTrail(network, trail, areGuests, now);
+const follow = async (network: NetworkRecord, home: Home, trail: WifiFormState, now?: Ssid) => {
+  if (!isController(home)) await updateDependents(network, trail, areGuests, now);
 };
 
 /**

@@ -11,6 +11,8 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
+import { useFormSession } from '#/core/changes/useFormSession';
+import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
@@ -22,8 +24,6 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useSent } from '#/core/useSent';
-import { useWrite } from '#/core/useWrite';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { FlowControl } from '#/services/device/flowControl';
 import { type Band, flowFaults, flowFormOf, isSameFlow, lineOfBand, withFlow } from './flowForm';
@@ -69,7 +69,7 @@ function FlowForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const [form, setForm] = useState(() => flowFormOf(flow, lines));
   const [isChecked, setChecked] = useState(false);
   const [before] = useState(form);
-  const { base, noteTry, leave } = useSent(route, form, before);
+  const { base, noteTry, leave } = useFormSession(route, form, before);
   const { open, list } = form;
   const faults = flowFaults(form);
   const change = (at: number, fields: Partial<Band>) =>

@@ -8,6 +8,8 @@ import { Card } from '#/components/screen/Card';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
+import { useFormSession } from '#/core/changes/useFormSession';
+import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { goBackToPage, rootRoutes } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
@@ -16,8 +18,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useSent } from '#/core/useSent';
-import { useWrite } from '#/core/useWrite';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { askToChangeLines } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
@@ -70,7 +70,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
   const [{ line: present, ...around }] = useState(opened);
   const [before, setBefore] = useState(present);
   const [line, setLine] = useState(before);
-  const { base, noteTry, leave } = useSent(route, line, before);
+  const { base, noteTry, leave } = useFormSession(route, line, before);
   const [isChecked, setChecked] = useState(false);
   const fault = lineFault([line], { ...around, vlans: useVlanRanges(network) });
 

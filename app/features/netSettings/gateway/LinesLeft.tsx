@@ -1,8 +1,8 @@
 import { Notice } from '#/components/screen/Notice';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { linesBeyond, readUsers, sendByAny } from './linesGone';
 

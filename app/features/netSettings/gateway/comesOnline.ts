@@ -1,4 +1,4 @@
-import { isCalledOff } from '#/core/Canceled';
+import { isCalledOff } from '#/core/changes/Canceled';
 import { poll } from '#/core/helpers/poll';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,4 +1,4 @@
-import { baseOf } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
@@ -552,7 +552,7 @@ test('a second line of which only a part was saved can be taken back', () => {
   const tried = withCount(before, 2);
   const now = { wanNum: '2', wan: [{ proto: 'dhcp' }, { proto: 'dhcp' }] };
   const taken = withCount(tried, 1);
-  editsOf(taken, baseOf(taken, before, [tried]), false).network?.(now as never);
+  editsOf(taken, formBaseline(taken, before, [tried]), false).network?.(now as never);
   expect(now).toMatchObject({ wanNum: '1', wan: [{ proto: 'dhcp' }] });
 });
 
@@ -565,7 +565,7 @@ test('who takes back a part of what he has sent, and changes something else, get
   });
   const tried = [withLine(withCount(before, 2), { ip: '10.1.1.9' }), withLine(before, { ip: '10.1.1.9' })];
   const wanted = withLine(before, { dns: '8.8.8.8' });
-  editsOf(wanted, baseOf(wanted, before, tried), false).network?.(present as never);
+  editsOf(wanted, formBaseline(wanted, before, tried), false).network?.(present as never);
   expect(present).toEqual({
     wanNum: '1',
     wan: [{ proto: 'static', ipaddr: '10.1.1.2', dns: '8.8.8.8', gateway: '', netmask: '' }],
@@ -575,6 +575,6 @@ test('who takes back a part of what he has sent, and changes something else, get
   const now = { ...opened, list: [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }] };
   const sent = flowFormOf(now);
   const form = flowFormOf({ ...opened, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '33' }] });
-  withFlow(now, form, opened, baseOf(form, flowFormOf(opened), [sent]));
+  withFlow(now, form, opened, formBaseline(form, flowFormOf(opened), [sent]));
   expect(now).toMatchObject({ tcSwitch: 'on', list: form.list });
 });

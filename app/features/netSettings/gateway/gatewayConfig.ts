@@ -1,11 +1,11 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { atDevice } from '#/model/onSite/deviceSession';
 import { movePassword } from '#/model/onSite/knownPasswords';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { besideScene } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import {
   type ConfigDevice,
   type ConfigEdits,
@@ -135,4 +135,4 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
  */
 export const saveGateway = (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> =>
   // A scene sets the lines' bandwidth, too.
-  besideScene(place.network, place.fromNimbo && !!edits.flowctrl, () => save(place, edits, movesTo));
+  withSceneSettled(place.network, place.fromNimbo && !!edits.flowctrl, () => save(place, edits, movesTo));

@@ -1,11 +1,11 @@
 import { tell } from '#/components/overlay/tell';
-import { HalfMade } from '#/core/accepted';
+import { HalfMade } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import { withTimeout } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
-import { besideScene } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { readIfPlanned } from '#/model/scene/smart/asking';
 import { readRoutes, writeRoutes } from '#/model/scene/smart/writeRoutes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -60,7 +60,9 @@ export const tellOfRoutes = async (place: Place): Promise<void> => {
 
 /** Whoever had one of these lines for his own goes out by any. */
 export const sendByAny = (place: Place, lines: string[]): Promise<void> =>
-  besideScene(place.network, place.fromNimbo, async () => writeRoutes(place.network, [], await routesBy(place, lines)));
+  withSceneSettled(place.network, place.fromNimbo, async () =>
+    writeRoutes(place.network, [], await routesBy(place, lines)),
+  );
 
 /** The same for lines that have just been taken away. */
 export const endLines = async (place: Place, lines: string[]): Promise<void> => {

@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { getTimeStamp } from '#/core/helpers/time';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';

@@ -1,13 +1,13 @@
 import { tell } from '#/components/overlay/tell';
-import { HalfMade } from '#/core/accepted';
+import { HalfMade } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { besideScene } from '#/model/scene/config/untilSettled';
-import type { NetworkAddresses } from '#/model/scene/needs/limits';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
+import type { NetworkAddresses } from '#/model/scene/needs/limitRules';
 import type { Move } from '#/model/scene/needs/limitsAfter';
 import { blockedAlong, readBlocked, routesAlong } from '#/model/scene/smart/addressesAlong';
 import { eachOf, takeAll } from '#/model/scene/smart/asking';
@@ -36,7 +36,7 @@ const follow = async ({ network, fromNimbo }: Place, moves: Move[]) => {
   };
   await eachOf([
     async () => blockedAlong(network, fromNimbo, await readBlocked(network, fromNimbo), moves),
-    async () => network.nimboGroupId && besideScene(network, true, inCloud),
+    async () => network.nimboGroupId && withSceneSettled(network, true, inCloud),
   ]);
 };
 

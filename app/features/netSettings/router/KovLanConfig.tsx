@@ -11,13 +11,13 @@ import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
+import { useFormSession } from '#/core/changes/useFormSession';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useSent } from '#/core/useSent';
-import { useWrite } from '#/core/useWrite';
 import { baseInfoOf } from '#/model/vpn/remoteAccess';
 import type { LanConfig } from '#/model/wan/WanConfig';
 import { isInside } from '../gateway/lanForm';
@@ -57,7 +57,7 @@ function LanPage({ route, lines }: { route: Props['route']; lines: RouterLines }
     Object.fromEntries(lan.map(({ lanName, name, ip, mask }) => [lanName, { name, ip, mask }])),
   );
   const [edits, setEdits] = useState(before);
-  const { base, noteTry, leave } = useSent(route, edits, before);
+  const { base, noteTry, leave } = useFormSession(route, edits, before);
   const [former] = useState<FormerRanges>({});
   const [isChecked, setChecked] = useState(false);
   const seen = lan.map((one) => ({ ...one, ...base[one.lanName] }));

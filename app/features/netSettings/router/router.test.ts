@@ -1,4 +1,4 @@
-import { baseOf } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
 import { networkOf, signIn } from '#/model/signIn.fixture';
@@ -165,7 +165,7 @@ test('who takes back a line that he has sent gives the router the former one', (
   const wan = [{ name: 'WAN0', index: 0, config: { proto: 'dhcp' } }];
   const before = { WAN0: entryOf(wan[0] as never) };
   const sent = { WAN0: { ...before.WAN0, proto: 'static', ip: '10.9.9.2' } };
-  const seen = linesWith(wan, baseOf<RouterEntries>(before, before, [sent]));
+  const seen = linesWith(wan, formBaseline<RouterEntries>(before, before, [sent]));
   const changed = changedLines({ wan: seen }, before);
   expect(overPresent(linesWith(wan, sent), seen, changed)).toMatchObject({ WAN0: { proto: 'dhcp', ip: '' } });
 });

@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';

@@ -1,6 +1,6 @@
 import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { addressesOf, type NetworkAddresses } from '#/model/scene/needs/limits';
+import { addressesOf, type NetworkAddresses } from '#/model/scene/needs/limitRules';
 import type { Move } from '#/model/scene/needs/limitsAfter';
 import { readVlanPools } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

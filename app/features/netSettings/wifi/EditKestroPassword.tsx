@@ -1,6 +1,7 @@
 import { NewPassword } from '#/components/form/NewPassword';
 import { useHeader } from '#/components/header/useHeader';
-import { orSay } from '#/core/accepted';
+import { orSay } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -8,7 +9,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { learnMasters } from '#/model/devices/getMasterInfo';
 import { otherMasters } from '#/model/devices/leader';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';

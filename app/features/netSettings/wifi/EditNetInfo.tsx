@@ -19,6 +19,8 @@ import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
+import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
+import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -28,8 +30,6 @@ import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useUnlessEdited } from '#/core/useUnlessEdited';
-import { useWrite } from '#/core/useWrite';
 import { isKumaApOnline } from '#/model/catalog/deviceKinds';
 import { wifiKey } from '#/model/readKeys';
 import { askedForWan } from '#/model/scene/readWanVlans';
@@ -47,7 +47,7 @@ import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
 import { HideRow, NatField, OpenField } from './ssidFields';
 import { changesOf, faultsOf, formOf, hasIdeograph, hasNewAccess, isPpsk, newForm, type SsidForm } from './ssidForm';
 import { hasGuestPlace, isFactoryName, isForGuests, isGuestSsid, isHomeRouter, mayDelete } from './ssids';
-import { finishing, isUnfinished } from './trail';
+import { finishing, isUnfinished } from './wifiFormState';
 
 /** One Wi-Fi of a network, or a new one. */
 export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {

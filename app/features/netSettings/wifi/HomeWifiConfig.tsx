@@ -13,7 +13,9 @@ import { Segments } from '#/components/screen/Segments';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space } from '#/components/theme';
-import { baseOf } from '#/core/baseOf';
+import { formBaseline } from '#/core/changes/formBaseline';
+import { useUnlessEdited } from '#/core/changes/useUnlessEdited';
+import { leftAt, useWrite } from '#/core/changes/useWrite';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { judgeNewVersion } from '#/core/helpers/version';
 import type { ScreenProps } from '#/core/navigation';
@@ -21,8 +23,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
-import { useUnlessEdited } from '#/core/useUnlessEdited';
-import { leftAt, useWrite } from '#/core/useWrite';
 import { wifiKey } from '#/model/readKeys';
 import { isHidden, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
@@ -80,7 +80,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
     useUnlessEdited(() => leaveWifi(network, fromNimbo), form),
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
-  const base = baseOf(form, before, tried);
+  const base = formBaseline(form, before, tried);
   const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
   // Switched on as it stands, it may be on, though nothing was typed.
   const isLeft = isChanged || !!leftAt(route.key);

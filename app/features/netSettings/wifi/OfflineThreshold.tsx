@@ -11,13 +11,13 @@ import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { readRadios, saveThresholds, thresholdOf } from './thresholds';
 
 const bands = [

@@ -1,12 +1,12 @@
 import { tell } from '#/components/overlay/tell';
-import { accepted, Unanswered } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { inTurn } from '#/core/helpers/inTurn';
 import { poll } from '#/core/helpers/poll';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
-import { besideScene } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { demandSsids, getWireless } from '#/model/settings/getWireless';
 import { setWireless } from '#/model/settings/setWireless';
@@ -14,8 +14,8 @@ import { isHidden, isSsidOff, passwordOf } from '#/model/settings/ssidSigns';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
-import { isRefusal, messageOf } from '#/services/device/DeviceError';
-import { checkWifiConnect, followWifi, readCurrentSsid, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
+import { errorMessage, isRefusal } from '#/services/device/DeviceError';
+import { checkWifiConnect, joinChangedWifi, readCurrentSsid, wifiSsidLinkCheck } from '#/services/device/phoneWifi';
 import type { Ssid } from '#/services/device/wireless';
 import { isAtGuestPlace, sameSsid } from './ssids';
 
@@ -54,7 +54,7 @@ const nextBest = (ssidList: Ssid[]) => {
 };
 
 /** The phone's own Wi-Fi has changed: it joins it again, or another of the network. Fails with what the user must do. */
-const follow = async (
+const rejoin = async (
   current: string,
   own: Ssid | undefined,
   ssidList: Ssid[],
@@ -64,22 +64,22 @@ const follow = async (
   const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: LAST_MOMENT });
   if (link === undefined && own?.ssidName === current && !isSsidOff(own)) {
     // Large sites take longer.
-    void followLater(current, own, ssidList);
+    void rejoinLater(current, own, ssidList);
     return;
   }
   const target = own && isOnAir(own) ? own : nextBest(ssidList);
   if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
   const until = Date.now() + RESTART;
-  const joined = await followWifi(target.ssidName, passwordOf(target), current, { until });
+  const joined = await joinChangedWifi(target.ssidName, passwordOf(target), current, { until });
   if (joined !== 0) throw new Error(I18n.t(advice, { name: target.ssidName }));
 };
 
 /** Nobody waits for it: the change itself is done. Whoever has gone to another Wi-Fi meanwhile stays there. */
-const followLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
+const rejoinLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
   const left = await poll(readCurrentSsid, (ssid) => ssid !== current, { every: 1000, tries: LATEST });
   if (left !== '') return;
-  await follow(current, own, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
-    if (!(await readCurrentSsid())) tell('common.notice', messageOf(error));
+  await rejoin(current, own, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
+    if (!(await readCurrentSsid())) tell('common.notice', errorMessage(error));
   });
 };
 
@@ -102,7 +102,7 @@ export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): 
 type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
 /** Sends it, and sees to it that the phone is on one of the network's Wi-Fis again if it loses its own by that. */
-const writeAndFollow = async (
+const writeAndRejoin = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   send: Write,
@@ -114,17 +114,19 @@ const writeAndFollow = async (
   const next = own && after.find((one) => sameSsid(one, own));
   const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
   // Also where the answer is lost: the devices may hear of it all the same.
-  if (isCut && fromNimbo) void followLater(current, next, after);
+  if (isCut && fromNimbo) void rejoinLater(current, next, after);
   // The guests' Wi-Fi is a programme of the network. Whoever has gone back to its page meanwhile has asked too early.
   const work = () => send(after, before);
-  const sending = accepted(fromNimbo ? work() : atMainDevice(network, work)).finally(() => expectPrograms(network));
+  const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work)).finally(() =>
+    expectPrograms(network),
+  );
   if (!isCut || fromNimbo) return sending;
   // The answer may have gone with the Wi-Fi.
   const lost = await sending.then(
     () => undefined,
     (error) => (error instanceof Unanswered ? error : Promise.reject(error)),
   );
-  await follow(current, next, after).catch(async (error) => {
+  await rejoin(current, next, after).catch(async (error) => {
     const isAsBefore = (await readCurrentSsid()) === current;
     if (!lost || !isAsBefore) throw error;
   });
@@ -142,17 +144,17 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
       // Sorting them into the groups of a home mends their bands in place.
       return edited(now.map((ssid) => ({ ...ssid })));
     };
-    const wifis: Whole<Ssid[]> = {
+    const wifis: DocumentAccess<Ssid[]> = {
       read: async () => (fromNimbo ? withPlainBands(await demandSsids(network)) : readOnSite(network)),
       write: async (next) => {
-        await writeAndFollow(network, fromNimbo, send, next, before);
+        await writeAndRejoin(network, fromNimbo, send, next, before);
         isSent = true;
       },
       // Not every device keeps, or tells, all that it has taken.
       isSame: (next, now) => isObjectContained(next, now) || (isSent && areHeld(next, now)),
     };
     const isDone = () => isChanged(wifis, edit);
-    await makeChange(() => changeWhole(wifis, edit), isDone);
+    await makeChange(() => readModifyWrite(wifis, edit), isDone);
     if (!fromNimbo && isSent && !(await isDone().catch(() => true))) throw new Error(I18n.t('EditNetInfo.notTaken'));
   });
 
@@ -167,5 +169,5 @@ export const changeWifis = async (
   send: Write = (ssidList, before) => setWireless(network, ssidList, fromNimbo, undefined, undefined, before),
 ): Promise<void> => {
   if (fromNimbo) await demandWriting(network);
-  await besideScene(network, fromNimbo, () => change(network, fromNimbo, edited, send));
+  await withSceneSettled(network, fromNimbo, () => change(network, fromNimbo, edited, send));
 };

@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { Urls } from '#/core/constants/Urls';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';

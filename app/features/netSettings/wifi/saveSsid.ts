@@ -22,13 +22,21 @@ import {
   mayDelete,
   withChanges,
 } from './ssids';
-import { followTrail, isSettled, lastOf, leaveTrail, settledOf, type Trail, vlanOf } from './trail';
+import {
+  isSettled,
+  lastOf,
+  recordBeforeWrite,
+  settledOf,
+  updateDependents,
+  vlanOf,
+  type WifiFormState,
+} from './wifiFormState';
 
 /**
  * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user
  * may not know what became.
  */
-export type SsidDraft = Trail & { before?: SsidForm; tried: Partial<Ssid>[]; isDeleted?: boolean };
+export type SsidDraft = WifiFormState & { before?: SsidForm; tried: Partial<Ssid>[]; isDeleted?: boolean };
 
 /** The list as the form wants it. Fails with the text to show. */
 export const withForm = (
@@ -97,7 +105,7 @@ const followSaved = async (
   if (!fromNimbo && isSettled(draft, areGuests, now)) return;
   const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const follow = async () => {
-    await followTrail(network, draft, areGuests, now);
+    await updateDependents(network, draft, areGuests, now);
     if (hasRest) await takeRestAlong(network, fromNimbo, form, ssid);
   };
   const earlier = [settledOf(draft), lastOf(draft)];
@@ -118,7 +126,7 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
       const own = findOwn(now, ssid, [changes, ...tried]);
       if (!own) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
       else if (form.isGuest && !isAtGuestPlace(own)) await takeFilterAlong(network, fromNimbo, own.wlanId, GUESTS);
-      if (own) await leaveTrail(network, fromNimbo, draft, own, changes);
+      if (own) await recordBeforeWrite(network, fromNimbo, draft, own, changes);
       tried.push(changes);
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },
@@ -150,7 +158,7 @@ export const deleteSsid = async (
     },
     async (list, now) => {
       const own = findOwn(now, gone, draft.tried) ?? gone;
-      await leaveTrail(network, fromNimbo, draft, own);
+      await recordBeforeWrite(network, fromNimbo, draft, own);
       await setWireless(network, list, fromNimbo, 'add', recordOf('delete', own), now);
       Object.assign(draft, { isDeleted: true, isHalfway: true });
     },
@@ -161,7 +169,7 @@ export const deleteSsid = async (
       throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
     });
   }
-  const follow = () => followTrail(network, draft, (one) => isForGuests(network, one));
+  const follow = () => updateDependents(network, draft, (one) => isForGuests(network, one));
   const vlan = [settledOf(draft) ?? gone, lastOf(draft) ?? gone].map(vlanOf).find((one) => one !== '1');
   await followWith(network, fromNimbo, follow, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

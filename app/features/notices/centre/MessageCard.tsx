@@ -1,7 +1,7 @@
 import { Text } from 'react-native';
 import { Card } from '#/components/screen/Card';
 import { type } from '#/components/theme';
-import { useWrite } from '#/core/useWrite';
+import { useWrite } from '#/core/changes/useWrite';
 import type { NoticeRecord } from '../registry/NoticeRecord';
 import { MessageHead } from './MessageHead';
 

@@ -11,9 +11,9 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { hairline, space } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { type NoticeClassSummary, naivgateToSingleNoticeClass } from '../registry/accountNotices';
 import { readMessageClasses } from './readMessageClasses';
 

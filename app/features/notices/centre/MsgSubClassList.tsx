@@ -1,11 +1,11 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
+import { useWrite } from '#/core/changes/useWrite';
 import type { ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { getMsgModuleList, updateAllMsgReaded } from '#/services/cloud/messages';
 import { getGlobleNotice } from '../registry/accountNotices';
 import type { NoticeRecord } from '../registry/NoticeRecord';

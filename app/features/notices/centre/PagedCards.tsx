@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LongList } from '#/components/screen/LongList';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import type { usePages } from '#/core/usePages';
 
@@ -44,7 +44,7 @@ export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: P
         ListHeaderComponent={
           error && !isFetchNextPageError ? (
             <View style={styles.card}>
-              <NotRenewed error={error} onRetry={renew} />
+              <StaleNotice error={error} onRetry={renew} />
             </View>
           ) : null
         }

@@ -1,12 +1,12 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
-import { useWrite } from '#/core/useWrite';
 import { askStaffName, getTeamMemberSelf, renameSelf } from '#/features/company';
 import { getBindMsgList, setReadBindMsg } from '#/services/cloud/customerBind';
 import { BINDINGS, BindCard } from './BindCard';

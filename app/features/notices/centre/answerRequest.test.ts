@@ -1,4 +1,4 @@
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { getBindMsgList, getBindMsgOutline } from '#/services/cloud/customerBind';
 import { useSimulator } from '#/testing/simulator';
@@ -18,14 +18,14 @@ test('an answer that the cloud has taken counts, also when its own got lost', as
   await acceptRequest(invitation);
   await rejectRequest(customer);
   line.fault = ({ route }) => (route.includes('/verify') ? 'cut' : undefined);
-  await expect(impatiently(() => acceptRequest(company, 'One'))).rejects.toThrow();
+  await expect(withShortTimeouts(() => acceptRequest(company, 'One'))).rejects.toThrow();
   expect((await messages()).slice(0, 3).map(({ bindStatus }) => bindStatus)).toEqual(['Binded', 'Reject', 'Init']);
   expect(await unread()).toBe(before - 2);
 });
 
 test('so does the answer to a question about a feature', async () => {
   await signIn('owner@example.com');
-  const answer = () => impatiently(() => answerQuestion(1, { feedback: 'On the stairs' }));
+  const answer = () => withShortTimeouts(() => answerQuestion(1, { feedback: 'On the stairs' }));
   line.fault = ({ route }) => (route.includes('/finish') ? 'cut' : undefined);
   await expect(answer()).rejects.toThrow();
   line.fault = ({ route }) => (route.includes('/finish') ? 'lost' : undefined);

@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { bindMemberRequest, type ProviderLevel, verifyAuthProvider, verifyAuthProviderIntl } from '#/features/company';
 import { getRoamingFeekback, type RoamingFeedback, setRoamingFeekbackFinish } from '#/features/wireless';
@@ -29,7 +29,7 @@ const PAGES = 10;
 /** What the cloud says of a message now; nothing when it doesn't have it any more. */
 const statusOf = async (id: number) => {
   for (let page = 0; page < PAGES; page++) {
-    const { data } = await accepted(getBindMsgList(page, PAGE));
+    const { data } = await ensureSuccess(getBindMsgList(page, PAGE));
     const messages = demandList(data as BindMessage[]);
     const found = messages.find((message) => message.id === id);
     if (found || messages.length < PAGE) return found?.bindStatus;
@@ -40,7 +40,7 @@ const give = async ({ id, msgType = '' }: BindMessage, accept: boolean, level: P
   const answer = answers[msgType];
   if (!answer) throw new Error(I18n.t('common.failed'));
   const isTaken = async () => (await statusOf(id)) === (accept ? 'Binded' : 'Reject');
-  await makeChange(() => accepted(answer(id, accept, level)), isTaken);
+  await makeChange(() => ensureSuccess(answer(id, accept, level)), isTaken);
 };
 
 export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => give(message, true, level);
@@ -48,10 +48,10 @@ export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => gi
 /** Answers a question about a feature, or closes it with an empty answer. */
 export const answerQuestion = (id: RoamingFeedback['id'], answer: object) => {
   const isAnswered = async () => {
-    const { data } = await accepted(getRoamingFeekback());
+    const { data } = await ensureSuccess(getRoamingFeekback());
     return demandList((data || undefined)?.list).some((question) => question.id === id && !!question.answer);
   };
-  return makeChange(() => accepted(setRoamingFeekbackFinish(id, answer)), isAnswered);
+  return makeChange(() => ensureSuccess(setRoamingFeekbackFinish(id, answer)), isAnswered);
 };
 
 export const rejectRequest = async (message: BindMessage) => {

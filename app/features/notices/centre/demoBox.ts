@@ -2,7 +2,7 @@ import { addressOf } from '#/components/web/banner';
 import { openWebPage } from '#/components/web/openWebPage';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { getNimbo4Url } from '#/services/cloud/hosts';
 import { getSession } from '#/services/cloud/pageSession';
 import { addGlobleNoticeHandler } from '../registry/accountNotices';
@@ -13,7 +13,7 @@ type Module = { desc: string; unReadNum: number; pageName?: string };
 
 const post = (act: 'list' | 'update') =>
   cloudCall(
-    (): Row<{ data: Module[]; totalNum: number }> => ({
+    (): CloudRequest<{ data: Module[]; totalNum: number }> => ({
       via: 'nimbo4AI',
       method: 'POST',
       route: `/service/api/cauthAppMsg/module/${act}?userFlag={userFlag}&accessKey={accessKey}`,

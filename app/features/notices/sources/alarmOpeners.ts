@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate, navigateByName } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
@@ -68,7 +68,7 @@ const tellNoPage = () => toast.showCenterTips(I18n.t('notice.noPageYet'), 3000);
 export const _navigateToDevice = async (network: NetworkRecord, alarm: NoticeData) => {
   const { sn } = alarm;
   if (!sn) return;
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   const reply = await callInTenant(network, () => getDevDetail(sn));
   if (!isHere()) return;
   if (!reply.success || !reply.data) return toast.showCenterTips(reply.msg);

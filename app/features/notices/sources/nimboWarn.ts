@@ -1,7 +1,7 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { navigateByName } from '#/core/navigation';
-import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -67,7 +67,7 @@ const removeAlarm = cloudCall(
 const change = async (network: NetworkRecord | undefined, ask: () => Promise<CloudResult>): Promise<Outcome> => {
   try {
     if (network) await demandWriting(network);
-    await insist(() => withTenant(network ?? {}, () => accepted(ask())));
+    await retryUntilAnswered(() => withTenant(network ?? {}, () => ensureSuccess(ask())));
     return { success: true, msg: '' };
   } catch (error) {
     return failed(error);
@@ -96,7 +96,7 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
   const { nimboGroupId: groupId } = network;
   // Asked without a group, the cloud answers with the alarms of all networks.
   if (!groupId || groupId < 0) return [];
-  const { msg, data, totalCount } = await accepted(query(network, { groupId, page: 1, perPage: 50 }));
+  const { msg, data, totalCount } = await ensureSuccess(query(network, { groupId, page: 1, perPage: 50 }));
   if (!data && totalCount !== 0) throw new Error(msg);
   const notices: NoticeRecord[] = [];
   for (const entry of data ?? []) {

@@ -3,7 +3,7 @@ import { tell } from '#/components/overlay/tell';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
 import { addNoticeNavigator } from './alarmOpeners';
@@ -14,7 +14,7 @@ addNoticeNavigator(INTERFERENCE, async (network) => {
   if (!hasSkill(network.skills, 'channelOptimize')) {
     return tell('common.notice', I18n.t('notice.channelCannotOptimize'));
   }
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   const opened = await openMainDevice(network).catch((error) => ({ reason: reasonOf(error) ?? '' }));
   if (!isHere()) return;
   if ('tooOld' in opened) return tell('common.notice', I18n.t('notice.mainDevUpgrade'));

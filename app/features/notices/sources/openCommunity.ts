@@ -1,6 +1,6 @@
 import { toast } from '#/core/helpers/toast';
 import { navigateByName } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { COMMUNITY_TAB, getSmartCommunityItemInfo } from '#/services/cloud/smartCommunity';
 import { callInTenant } from '#/services/cloud/tenants';
@@ -10,7 +10,7 @@ const COMMUNITY = 16001;
 
 addNoticeNavigator(COMMUNITY, async (network, { identityKey }) => {
   const [deviceType, deviceIp] = `${identityKey ?? ''}`.split('-');
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   const wanted = { deviceType, deviceIp };
   const found = await callInTenant(network, () => getSmartCommunityItemInfo(network, wanted));
   if (!isHere()) return;

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { getDiagnosisNetworkLastState } from '#/features/diagnostics';
@@ -12,7 +12,7 @@ const CHECKED = 1000008;
 
 /** The network was checked for risks. */
 addNoticeRemoteHandler(async (network) => {
-  const last = await accepted(callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)));
+  const last = await ensureSuccess(callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)));
   const { state, createTime, networkDiagnosisId } = last;
   if (state !== 'FINISH' || !isOfLastDay(createTime)) return [];
   if (network.closeSmartCheckNoticeTimestamp === createTime) return [];

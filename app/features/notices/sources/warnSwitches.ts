@@ -1,4 +1,4 @@
-import { cloudCall, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import type { WarnSwitch } from '#/services/cloud/monitor';
 
 const PATIENCE = 5000;
@@ -7,7 +7,7 @@ const PATIENCE = 5000;
 
 /** Of which kinds of alarms the users of a network hear. */
 export const getWarningSwitch = cloudCall(
-  (groupId: GroupId): Row<{ data: WarnSwitch[] }> => ({
+  (groupId: GroupId): CloudRequest<{ data: WarnSwitch[] }> => ({
     method: 'GET',
     route: route`/service/api/warn/${groupId}/config?access_token=`,
     data: {},

@@ -1,14 +1,14 @@
 import { type ComponentProps, useState } from 'react';
 import { Button } from '#/components/kit/Button';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { ReadingScreen } from '#/components/screen/ReadingScreen';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { StaleNotice } from '#/components/screen/StaleNotice';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { EndRow, RequestCard } from '#/features/company';
 import { ApplicationForm } from './ApplicationForm';
 import { APPLICATION, readStanding, type Standing, withdraw } from './application';
@@ -52,7 +52,7 @@ export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?:
           ) : undefined
         }
       >
-        {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+        {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
         <RequestCard {...cardOf(standing)} />
         {standing.state === 'waiting' ? (
           <EndRow

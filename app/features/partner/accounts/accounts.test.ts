@@ -1,6 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { apply, checkMaster, readStanding, withdraw } from './application';
@@ -30,7 +30,7 @@ test('an application counts once the service has it, and so does its withdrawal'
   expect(await readStanding()).toMatchObject({ state: 'none', posts: [{ workPostCode: 'Business' }, {}, {}] });
   await expect(checkMaster('employee@example.com')).rejects.toThrow('Nobody manages');
   line.fault = ({ route }) => (route.endsWith('/process/add') ? 'cut' : undefined);
-  await expect(impatiently(() => apply(ask))).rejects.toThrow('could not');
+  await expect(withShortTimeouts(() => apply(ask))).rejects.toThrow('could not');
   line.fault = ({ route }) => (/\/process\/(add|cancel)$/.test(route) ? 'lost' : undefined);
   await apply(ask);
   const application = { masterUserId: MASTER, subUserName: 'Alex Moreno', subSuggestion: 'Training' };
@@ -83,7 +83,7 @@ test('who belongs to the master already is not refused', async () => {
   if (!found) throw new Error('nobody has applied');
   const request = { ...found, workPostCode: 'Business' };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'cut' : undefined);
-  await expect(impatiently(() => takeOn(request))).rejects.toThrow();
+  await expect(withShortTimeouts(() => takeOn(request))).rejects.toThrow();
   line.mend();
   await expect(refuseRequest(request, 'No')).rejects.toThrow('no longer open');
   await takeOn(request);
@@ -144,7 +144,7 @@ test('refusals come as the services word them, and silence in words of our own',
   line.fault = () => ({ code: 0, status_code: 5, status_msg: 'no', data: { list: [{}] } });
   expect(await getSubAccountListByNimbo4()).toEqual({ success: false, code: 5, msg: 'no', data: [] });
   line.fault = () => 'silent';
-  const failed = await impatiently(() => getSubAccountList());
+  const failed = await withShortTimeouts(() => getSubAccountList());
   expect(failed).toMatchObject({ success: false, code: -1, data: [], count: 0, msg: expect.stringContaining('sub-') });
 });
 

@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { store } from '#/core/store/store';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { failsWith } from '../failsWith';
 import {
@@ -34,7 +34,7 @@ export type Standing =
 const masterOf = ({ role, masterAccount }: PartnerRoleInfo): string =>
   role === 'subaccountrole' ? (masterAccount ?? '') : '';
 
-const latest = async () => (await accepted(getApplyStateBySub())).data?.list?.[0];
+const latest = async () => (await ensureSuccess(getApplyStateBySub())).data?.list?.[0];
 
 /** `known`: the user's role as the opener has read it. */
 export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> => {
@@ -43,7 +43,7 @@ export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> =
   const application = await latest();
   const role = await readRole();
   if (masterOf(role)) return { state: 'bound', master: masterOf(role) };
-  const posts = (await accepted(getWorkpostList())).data ?? [];
+  const posts = (await ensureSuccess(getWorkpostList())).data ?? [];
   if (application?.processStatus === 'pending') return { state: 'waiting', role, posts, application };
   if (application?.processStatus === 'refuse') return { state: 'refused', role, posts, application };
   // He was taken on once and belongs to nobody any more: the old answer would stand in the way of a new application.
@@ -53,7 +53,7 @@ export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> =
 
 /** Fails unless a partner is managed with this mail address. */
 export const checkMaster = async (email: string): Promise<void> => {
-  const { data } = await failsWith('Partner.managerAccountError', accepted(getPartnerUserRole(email)));
+  const { data } = await failsWith('Partner.managerAccountError', ensureSuccess(getPartnerUserRole(email)));
   if (data?.role !== 'partnerrole') throw new Error(I18n.t('Partner.notManagerAccount'));
 };
 
@@ -76,7 +76,7 @@ export const apply = async ({ master, workPostCode, reason }: Application): Prom
   };
   await failsWith(
     'Partner.applyFailed',
-    makeChange(() => accepted(subRequestBindMaster(request, master)), isThere),
+    makeChange(() => ensureSuccess(subRequestBindMaster(request, master)), isThere),
   );
 };
 
@@ -86,7 +86,7 @@ export const withdraw = async (): Promise<void> => {
   if (last?.processStatus === 'repealed') return;
   if (last?.processStatus !== 'pending') throw new Error(I18n.t('Partner.notOpen'));
   await makeChange(
-    () => accepted(cancelApplyBySub()),
+    () => ensureSuccess(cancelApplyBySub()),
     async () => (await latest())?.processStatus === 'repealed',
   );
 };

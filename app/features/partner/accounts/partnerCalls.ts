@@ -1,8 +1,15 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type CloudResult, cloudCall, failText, type Reply, type Row, UPLOAD } from '#/services/cloud/cloudCall';
+import {
+  type CloudRequest,
+  type CloudResult,
+  cloudCall,
+  failText,
+  type Reply,
+  UPLOAD,
+} from '#/services/cloud/cloudCall';
 
 // The partner programme: accounts and their roles, applications, sales people and coupons.
 
@@ -75,7 +82,7 @@ type Data<T> = { data: T };
 
 const notAnswered = (key: string) => ({ ...failText(key), data: [] as never, count: 0 });
 
-const partnerRow = <T>(route: string, data: object, failure?: string, timeout = 8000): Row<Data<T>> => ({
+const partnerRow = <T>(route: string, data: object, failure?: string, timeout = 8000): CloudRequest<Data<T>> => ({
   via: 'partner',
   method: 'POST',
   route,
@@ -85,7 +92,7 @@ const partnerRow = <T>(route: string, data: object, failure?: string, timeout = 
   failure: failure ? notAnswered(failure) : undefined,
 });
 
-const partnerRead = <T>(...row: Parameters<typeof partnerRow>): Row<Data<T>> => ({
+const partnerRead = <T>(...row: Parameters<typeof partnerRow>): CloudRequest<Data<T>> => ({
   ...partnerRow<T>(...row),
   mayLack: ['data'],
 });
@@ -94,7 +101,7 @@ const withData = <T>({ code, msg, data }: Reply<Data<T>>) => ({ code, msg, data:
 
 type Version4<T> = { status_code: number; status_msg: string; data: T };
 
-const version4Row = <T>(route: string, data: object, failure: string): Row<Version4<T>> => ({
+const version4Row = <T>(route: string, data: object, failure: string): CloudRequest<Version4<T>> => ({
   via: 'nimbo4AIIntl',
   method: 'POST',
   route,
@@ -136,7 +143,7 @@ export const getPartnerUserRole = cloudCall(
 );
 
 /** What the user is in the partner programme. */
-export const readRole = async (): Promise<PartnerRoleInfo> => (await accepted(getPartnerUserRole())).data ?? {};
+export const readRole = async (): Promise<PartnerRoleInfo> => (await ensureSuccess(getPartnerUserRole())).data ?? {};
 
 export const getWorkpostList = cloudCall(
   () => partnerRead<WorkPost[]>(partnerIntlPath.getWorkpost, {}, 'Partner.bindFailed'),
@@ -269,7 +276,7 @@ export const bindVadSale = cloudCall(
   withData,
 );
 
-const couponRow = <T>(method: 'GET' | 'POST', route: string, data?: object): Row<Data<T>> => ({
+const couponRow = <T>(method: 'GET' | 'POST', route: string, data?: object): CloudRequest<Data<T>> => ({
   via: 'proxyIntl',
   method,
   route,

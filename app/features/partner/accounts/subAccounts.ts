@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import {
@@ -24,14 +24,14 @@ export const SUB_ACCOUNTS = 'sub-accounts';
 export type SubAccountRecord = Pick<SubBindApplication, 'subUserId' | 'subUserName'> & Partial<SubBindApplication>;
 
 const readBound = async (): Promise<SubAccountRecord[]> =>
-  ((await accepted(getSubAccountList())).data ?? []).map((one) => ({
+  ((await ensureSuccess(getSubAccountList())).data ?? []).map((one) => ({
     ...one,
     subUserId: one.userId,
     subUserName: one.userName,
   }));
 
 const readApplications = async (): Promise<SubBindApplication[]> =>
-  (await accepted(getSubAccountListByNimbo4())).data ?? [];
+  (await ensureSuccess(getSubAccountListByNimbo4())).data ?? [];
 
 type SubAccounts = {
   /** Of who asks; only a partner's manager account has sub-accounts. */
@@ -79,7 +79,7 @@ export const takeOn = async (request: SubBindRequest): Promise<void> => {
   const mode = id ? 'update' : 'add';
   if (!(await isBound(request))) {
     await makeChange(
-      () => accepted(masterBindSub({ ...request, id }, mode)),
+      () => ensureSuccess(masterBindSub({ ...request, id }, mode)),
       () => isBound(request),
     );
   }
@@ -88,7 +88,7 @@ export const takeOn = async (request: SubBindRequest): Promise<void> => {
       (one) => one.processStatus === 'agree' && (id ? one.id === id : isSameAccount(one.subUserId, request.subUserId)),
     );
   if (await isRecorded()) return;
-  await makeChange(() => accepted(recordBinding({ ...request, id }, mode)), isRecorded);
+  await makeChange(() => ensureSuccess(recordBinding({ ...request, id }, mode)), isRecorded);
 };
 
 export const refuseRequest = async (request: SubBindRequest, reason: string): Promise<void> => {
@@ -97,7 +97,7 @@ export const refuseRequest = async (request: SubBindRequest, reason: string): Pr
   // Of an approval that was cut short the application still waits.
   if (status !== 'pending' || (await isBound(request))) throw new Error(I18n.t('Partner.notOpen'));
   await makeChange(
-    () => accepted(masterUpdateSubState(request.id, 'refuse', reason)),
+    () => ensureSuccess(masterUpdateSubState(request.id, 'refuse', reason)),
     async () => (await statusOf(request.id)) === 'refuse',
   );
 };

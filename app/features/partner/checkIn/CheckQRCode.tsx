@@ -12,13 +12,13 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { SignIn } from '#/components/screen/SignedIn';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { addBackListener } from '#/platform/phone';
 import { checkQRCodeState } from '../events/eventCalls';
 import { failsWith } from '../failsWith';
@@ -31,7 +31,7 @@ const UNKNOWN = -1;
 
 /** Asks the cloud whether there is such an event, and of which kind it is. */
 const findEvent = async (workshopCode: string) => {
-  const { data } = await failsWith('Workshop.failed', accepted(checkQRCodeState(workshopCode)));
+  const { data } = await failsWith('Workshop.failed', ensureSuccess(checkQRCodeState(workshopCode)));
   return { workshopCode, type: data?.type ?? UNKNOWN };
 };
 

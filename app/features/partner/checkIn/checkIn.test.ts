@@ -1,4 +1,4 @@
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { eventsIn } from '../../../../simulator/events';
@@ -83,7 +83,7 @@ test('refused answers check nobody in; a lost answer to the check-in is looked a
   await expect(checkIn(answers)).rejects.toThrow(/Too late/);
   expect(await findCheckIn('WIFI7')).toBeUndefined();
   line.fault = ({ route }) => (route.endsWith('/punch') ? 'cut' : undefined);
-  await expect(impatiently(() => checkIn(answers))).rejects.toThrow();
+  await expect(withShortTimeouts(() => checkIn(answers))).rejects.toThrow();
   line.fault = ({ route }) => (route.endsWith('/punch') ? 'lost' : undefined);
   expect(await checkIn(answers)).toEqual([]);
   expect(await findCheckIn('WIFI7')).toBeDefined();

@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { store } from '#/core/store/store';
-import { makeChange, surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import type { PartnerCoupon } from '../accounts/partnerCalls';
 import { getScheduleType, getWorkshopQDir, postWorkshopSurvey, punchIn } from '../events/eventCalls';
@@ -15,7 +15,9 @@ export const readQuestions = async (kind: number | undefined): Promise<WorkshopF
   if (!kinds.length) throw new Error(I18n.t('home.getNpsFailed'));
   const dir = kinds.findLast(({ type }) => type === kind)?.dir ?? '';
   const language = store.getState().app.nimboAuth?.language || 'en';
-  const { data } = await accepted(getWorkshopQDir<WorkshopForm['questions'], WorkshopForm['score']>(language, dir));
+  const { data } = await ensureSuccess(
+    getWorkshopQDir<WorkshopForm['questions'], WorkshopForm['score']>(language, dir),
+  );
   if (!Array.isArray(data?.data) || !data.score) throw new Error(I18n.t('home.getNpsFailed'));
   return { questions: data.data, score: data.score };
 };
@@ -53,12 +55,12 @@ export const checkIn = async ({ workshopCode, form, points, filled }: Answered):
   };
   let won: PartnerCoupon[] = [];
   const punch = async () => {
-    won = (await accepted(punchIn<PartnerCoupon>(record))).coupon ?? [];
+    won = (await ensureSuccess(punchIn<PartnerCoupon>(record))).coupon ?? [];
   };
   const failure = 'Workshop.questionError2';
   await failsWith(
     failure,
-    surely(() => accepted(postWorkshopSurvey(survey))),
+    writeAndVerify(() => ensureSuccess(postWorkshopSurvey(survey))),
   );
   await failsWith(
     failure,

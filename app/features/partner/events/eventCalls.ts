@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, type Row, route, send, UPLOAD } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route, send, UPLOAD } from '#/services/cloud/cloudCall';
 
 // Events of the partner programme: workshops, and events around the branded kit.
 
@@ -46,8 +46,8 @@ export type ScheduleTypeEntry = {
 /** Whom the partner services know the user as. */
 export const ownAccount = (): string => store.getState().app.nimboAuth?.account ?? '';
 
-const read = <R>(path: string): Row<R> => ({ via: 'proxyIntl', method: 'GET', route: path, timeout: WAIT });
-const write = <R = object>(path: string, data: object, method: 'POST' | 'PUT' = 'POST'): Row<R> => ({
+const read = <R>(path: string): CloudRequest<R> => ({ via: 'proxyIntl', method: 'GET', route: path, timeout: WAIT });
+const write = <R = object>(path: string, data: object, method: 'POST' | 'PUT' = 'POST'): CloudRequest<R> => ({
   via: 'proxyIntl',
   method,
   route: path,
@@ -93,7 +93,7 @@ export const updateWorkshop = cloudCall((body: ScheduleBody) => write(paths.upda
 
 /** The picture of an event's code, as an address. */
 export const getWorkshopCode = cloudCall(
-  (workshopCode: string): Row<{ data: string }> => ({
+  (workshopCode: string): CloudRequest<{ data: string }> => ({
     via: 'proxyIntl',
     method: 'GET',
     route: paths.getWorkshopCode(workshopCode),
@@ -101,7 +101,7 @@ export const getWorkshopCode = cloudCall(
 );
 
 export const deleteWorkshop = cloudCall(
-  (workshopCode: string): Row => ({
+  (workshopCode: string): CloudRequest => ({
     via: 'proxyIntl',
     method: 'DELETE',
     route: paths.deleteWorkshop(workshopCode, ownAccount()),
@@ -154,7 +154,7 @@ export const getTavrinPeriodCount = cloudCall((userId: string, from: number, to:
 
 /** Fields `workshopCode`, `location`, `score` and the files `pictures`. */
 export const uploadAttendance = cloudCall(
-  (form: FormData): Row => ({
+  (form: FormData): CloudRequest => ({
     via: 'nimbo4Intl',
     method: 'POST',
     route: paths.uploadAttendance,
@@ -179,7 +179,7 @@ export const checkQRCodeState = cloudCall((workshopCode: string) =>
 /** What visitors are asked, `Questions` and `Score` as the questionnaire's screen knows them. */
 export const getWorkshopQDir = <Questions, Score>(language: string, dir: string) =>
   cloudCall(
-    (): Row<{ data: { data: Questions; score: Score } }> => ({
+    (): CloudRequest<{ data: { data: Questions; score: Score } }> => ({
       via: 'directIntl',
       method: 'GET',
       route: Urls.nimboPath.getWorkshopQDir(language, dir),
@@ -192,7 +192,7 @@ export const postWorkshopSurvey = cloudCall((survey: { workshopCode: string } & 
 
 /** Says that the user is there. `coupon`: what he wins by it. */
 export const punchIn = <Coupon>(record: { workshopCode: string } & Record<string, unknown>) =>
-  cloudCall((): Row<{ coupon: Coupon[] }> => {
+  cloudCall((): CloudRequest<{ coupon: Coupon[] }> => {
     const data = new FormData();
     data.append('punch', JSON.stringify(record));
     return { via: 'nimbo4Intl', method: 'POST', route: paths.punch, data, wait: WAIT };

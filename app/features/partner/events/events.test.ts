@@ -1,7 +1,7 @@
 import { ask } from '#/components/overlay/ask';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { eventsIn } from '../../../../simulator/events';
@@ -105,10 +105,10 @@ test('a form makes one event, whatever happens to the answers, and another form 
   const form = {};
   const count = () => eventsIn(sim.world).filter(({ theme }) => theme === 'Summer school').length;
   line.fault = ({ route }) => (route.includes('/create') ? 'cut' : undefined);
-  await expect(impatiently(() => createEvent(form, body))).rejects.toThrow('No answer');
+  await expect(withShortTimeouts(() => createEvent(form, body))).rejects.toThrow('No answer');
   expect(count()).toBe(0);
   line.fault = ({ route }) => (route.includes('/create') ? 'lost' : undefined);
-  const made = await impatiently(() => createEvent(form, body));
+  const made = await withShortTimeouts(() => createEvent(form, body));
   expect(made.base64).toMatch(/^data:image/);
   expect(count()).toBe(1);
   line.mend();
@@ -123,7 +123,7 @@ test('a change writes what the user has changed, and nothing when nothing is', a
   event.description = 'Changed on another phone';
   const form = { ...formOf(before), theme: 'VLANs' };
   line.fault = ({ route }) => (route.includes('/update') ? 'lost' : undefined);
-  const changed = await impatiently(() => changeEvent(form, before, organiser));
+  const changed = await withShortTimeouts(() => changeEvent(form, before, organiser));
   expect(event).toMatchObject({ theme: 'VLANs', description: 'Changed on another phone' });
   expect(event.releaseTime).toBe(before.releaseTime);
   line.mend();
@@ -139,7 +139,9 @@ test('a title that was sent without an answer can be taken back', async () => {
   const isSent = () => asked('/update') > 0;
   line.fault = ({ route }) => (route.includes('/update') ? 'lost' : isSent() ? 'cut' : undefined);
   const form = formOf(before);
-  await expect(impatiently(() => changeEvent({ ...form, theme: 'VLANs' }, before, organiser, tried))).rejects.toThrow();
+  await expect(
+    withShortTimeouts(() => changeEvent({ ...form, theme: 'VLANs' }, before, organiser, tried)),
+  ).rejects.toThrow();
   line.mend();
   expect((await own('VLAN101')).theme).toBe('VLANs');
   await changeEvent(form, before, organiser, tried);
@@ -191,10 +193,10 @@ test('a kit event goes on for a hundred years', () => {
 
 test('what is deleted is gone also when the answer got lost, and nobody deletes for another', async () => {
   line.fault = ({ route }) => (route.includes('/delete') ? 'lost' : undefined);
-  await impatiently(() => deleteEvent('VLAN101'));
+  await withShortTimeouts(() => deleteEvent('VLAN101'));
   expect(eventsIn(sim.world).some(({ workshopCode }) => workshopCode === 'VLAN101')).toBe(false);
   line.fault = ({ route }) => (route.includes('/delete') ? 'cut' : undefined);
-  await expect(impatiently(() => deleteEvent('WIFI7'))).rejects.toThrow('could');
+  await expect(withShortTimeouts(() => deleteEvent('WIFI7'))).rejects.toThrow('could');
   line.mend();
   await signIn('colleague@example.com');
   await deleteEvent('WIFI7').catch(() => {});

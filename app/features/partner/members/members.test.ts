@@ -1,4 +1,4 @@
-import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { getCouponList, type PartnerCoupon, type PartnerRoleInfo, readRole } from '../accounts/partnerCalls';
@@ -76,7 +76,7 @@ test('an application that was sent back is corrected and sent again, its picture
   expect(before).toMatchObject(record);
 
   line.fault = ({ route }) => (route.endsWith('/register') ? 'cut' : undefined);
-  await expect(impatiently(() => apply({ account, record, picture: form.picture }))).rejects.toThrow();
+  await expect(withShortTimeouts(() => apply({ account, record, picture: form.picture }))).rejects.toThrow();
   line.fault = ({ route }) => (route.endsWith('/register') ? 'lost' : undefined);
   expect(await apply({ account, record, picture: form.picture })).toMatchObject({ stepName: 'Review' });
   const sent = line.asked.findLast(({ route }) => route.endsWith('/register'))?.data as PartnerApplication;
@@ -117,11 +117,11 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   const send = () => sendReview(begun, { ...review, onSpent });
   const isSpending = ({ route }: Asked) => route.endsWith('/partner/use');
   line.fault = (one) => (isSpending(one) ? 'lost' : line.asked.some(isSpending) ? 'cut' : undefined);
-  await expect(impatiently(() => send())).rejects.toThrow();
+  await expect(withShortTimeouts(() => send())).rejects.toThrow();
   // Nobody knows yet, and another coupon would be spent as well.
   expect(onSpent).toHaveBeenCalledTimes(1);
   line.fault = ({ route }) => (route.endsWith('/certify') ? 'cut' : undefined);
-  await expect(impatiently(() => send())).rejects.toThrow();
+  await expect(withShortTimeouts(() => send())).rejects.toThrow();
   line.fault = ({ route }) => (route.endsWith('/certify') ? 'lost' : undefined);
   await send();
   expect(line.asked.filter(isSpending)).toHaveLength(1);

@@ -1,11 +1,11 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
-import { Refused, Unanswered } from '#/core/accepted';
+import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
+import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
-import { makeChange, surely } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { userLogShare } from '#/core/telemetry/userLog';
@@ -95,7 +95,7 @@ export const deleteInCloud = (network: InCloud) => {
     return true;
   };
   // Only who asks again learns what became of it: what is gone stays gone.
-  return surely(drop, drop);
+  return writeAndVerify(drop, drop);
 };
 
 /** Also who may only look may give it up. */

@@ -9,7 +9,7 @@ import { storedTexts } from '#/core/text/storedTexts';
 import { readCheckHistory, saveCheckHistory } from '#/features/diagnostics';
 import { noteBrought } from '#/model/devices/brought';
 import { noteDone, noteSentAway } from '#/model/devices/sentAway';
-import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
@@ -294,7 +294,7 @@ test.each([
   const attempt = async (fault: typeof line.fault) => {
     line.fault = fault;
     onDeleteItem(named(name));
-    await impatiently(() => answer(act));
+    await withShortTimeouts(() => answer(act));
     line.mend();
     return [!!named(name), question()?.message];
   };

@@ -6,7 +6,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { readVlanPools } from '#/model/scene/smart/asking';
 import { hasProgramsOf } from '#/model/scene/smart/initSmartScene';
 import { inGroup } from '#/model/settings/inGroup';
@@ -174,7 +174,7 @@ describe('a device to reach from afar', () => {
       return isCut ? 'lost' : undefined;
     };
     const other = { ...form, name: 'Till', port: '90' };
-    await expect(impatiently(() => saveTarget(office, other, undefined, tried))).rejects.toThrow();
+    await expect(withShortTimeouts(() => saveTarget(office, other, undefined, tried))).rejects.toThrow();
     line.mend();
     for (const port of ['9090', '90']) {
       await saveTarget(office, { ...other, port }, undefined, tried);

@@ -2,10 +2,10 @@ import type { FlashListRef } from '@shopify/flash-list';
 import { useMemo, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { LongList } from '#/components/screen/LongList';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Row } from '#/components/screen/Row';
 import { RowsTitle } from '#/components/screen/RowsTitle';
 import { Screen } from '#/components/screen/Screen';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { radius, space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -95,7 +95,7 @@ export function Cameras({ network, top, onDevice }: KindProps) {
         ListHeaderComponent={
           read.error ? (
             <View style={styles.above}>
-              <NotRenewed error={read.error} onRetry={read.refetch} />
+              <StaleNotice error={read.error} onRetry={read.refetch} />
             </View>
           ) : null
         }

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import {
@@ -133,7 +133,9 @@ test('an alarm leads to its device and what became of that, page by page', async
   const { device } = await readDevice(campus(), 'monitor', settled);
   expect(device).toMatchObject({ deviceName: 'Lift', deviceIp: settled.deviceIp });
   const id = device?.id ?? '';
-  const pages = await Promise.all([1, 2, 3].map((page) => accepted(readHistory(campus(), 'monitor', id, page, 20))));
+  const pages = await Promise.all(
+    [1, 2, 3].map((page) => ensureSuccess(readHistory(campus(), 'monitor', id, page, 20))),
+  );
   expect(pages.map(({ data }) => data?.length)).toEqual([20, 20, 6]);
   await expect(readDevice(campus(), 'monitor', { ...settled, deviceIp: '10.0.0.1' })).rejects.toThrow(
     'There is no device at 10.0.0.1 in this community.',

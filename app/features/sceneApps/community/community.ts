@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -33,7 +33,7 @@ export const countsOf = (counts: CommunityCounts = {}): KindCounts[] =>
   });
 
 export const readCounts = async (network: NetworkRecord) => {
-  const { data } = await accepted(callInTenant(network, () => getSmartCommunityInfo(network)));
+  const { data } = await ensureSuccess(callInTenant(network, () => getSmartCommunityInfo(network)));
   return { kinds: countsOf(data) };
 };
 

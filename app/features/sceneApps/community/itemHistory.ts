@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
   COMMUNITY_TAB,
@@ -27,7 +27,7 @@ export const readDevice = async (
     isWarning(item)
       ? getSmartCommunityItemInfo(network, item)
       : getSmartCommunityItemInfo(network, { deviceType: cloudNameOf(kind), deviceIp: item.deviceIp }, item.id);
-  return { device: (await accepted(callInTenant(network, ask))).itemInfo };
+  return { device: (await ensureSuccess(callInTenant(network, ask))).itemInfo };
 };
 
 /** When the device came and went, page by page. */

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudNetwork, CloudResult } from '#/services/cloud/cloudCall';
@@ -13,7 +13,7 @@ export const useAreas = <T>(
   ask: (network: CloudNetwork) => Promise<CloudResult<{ areaIndexList: T[] }>>,
 ) => {
   const read = useRead([...communityKey(network), kind], async () => {
-    const { areaIndexList = [] } = await accepted(callInTenant(network, () => ask(network)));
+    const { areaIndexList = [] } = await ensureSuccess(callInTenant(network, () => ask(network)));
     return { areas: areaIndexList };
   });
   return { read, areas: read.data?.areas ?? [] };

@@ -13,12 +13,12 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { useWayBack } from '#/components/screen/useWayBack';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useMeant } from '#/core/useMeant';
-import { useWrite } from '#/core/useWrite';
+import { useSinglePress } from '#/core/useSinglePress';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -78,7 +78,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   );
 
   const settled = useSettled(network, route, () => scene && apply.run(scene));
-  const submit = useMeant(settled.run);
+  const submit = useSinglePress(settled.run);
   const onBack = useWayBack(route, isChanged);
   useHeader({ title: common('title'), subtitle: network.networkName, onBack });
 

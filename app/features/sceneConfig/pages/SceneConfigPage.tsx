@@ -9,11 +9,12 @@ import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Notice } from '#/components/screen/Notice';
+import { Mendable } from '#/components/screen/recoveryAction';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { StepHead } from '#/components/screen/StepHead';
 import { useWayBack } from '#/components/screen/useWayBack';
-import { Mendable } from '#/components/screen/wayOn';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { getTimeStamp } from '#/core/helpers/time';
 import { toast } from '#/core/helpers/toast';
@@ -21,8 +22,7 @@ import { back, replace, useBackButton } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useMeant } from '#/core/useMeant';
-import { useWrite } from '#/core/useWrite';
+import { useSinglePress } from '#/core/useSinglePress';
 import { sceneSetUpKey } from '#/model/readKeys';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { Tried } from '#/model/scene/config/withoutTries';
@@ -113,8 +113,8 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
     apply.run(scene);
   };
   const settled = useSettled(network, route, send);
-  const next = useMeant(() => setStep(step + 1), step);
-  const submit = useMeant(() => {
+  const next = useSinglePress(() => setStep(step + 1), step);
+  const submit = useSinglePress(() => {
     if (isFirstEnter) send();
     else if (isSound()) settled.run();
   }, step);

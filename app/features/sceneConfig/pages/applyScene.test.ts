@@ -11,11 +11,11 @@ import { changeSwitch } from '#/features/switchTools/device/changeSwitch';
 import { removeVlan } from '#/features/switchTools/device/vlanMembers';
 import { changeEachSwitch } from '#/features/switchTools/network/listedSwitch';
 import { findLoopSwitches, readSwitch, setLoop } from '#/features/switchTools/network/loops';
-import { type Asked, type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
-import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices';
 import type { Tried } from '#/model/scene/config/withoutTries';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -62,7 +62,7 @@ test('who applies a scene while the devices still take that of a colleague loses
   // The phone, too, is cut off for a moment.
   let looks = 0;
   line.fault = ({ route }) => (/exec_device_log/.test(route) && ++looks === 2 ? 'cut' : undefined);
-  await impatiently(() => Promise.all([own, next].map((scene) => applyScene(to, scene))));
+  await withShortTimeouts(() => Promise.all([own, next].map((scene) => applyScene(to, scene))));
   while (!names().includes('Roof')) await new Promise((resolve) => setTimeout(resolve, 100));
   expect(names()).toEqual(expect.arrayContaining(['Terrace', 'Bar']));
 });
@@ -109,7 +109,7 @@ test.each<[string, (network: NetworkRecord) => Promise<void>]>([
     const asked = withBusyDevice(line);
     let end = () => {};
     void inSceneTurn(office, () => new Promise<void>((resolve) => (end = resolve)));
-    const changing = impatiently(() => change(office));
+    const changing = withShortTimeouts(() => change(office));
     await commonDelay(300);
     expect(asked).toEqual([]);
     end();
@@ -135,11 +135,11 @@ const openOffice = async () => {
   const load = () =>
     loadScene({ network, sceneSelected: 'office', masterType: 'ovra', isFirstEnter: false, isSetUp: true }, () => {});
   const apply = (scene: SceneState, tried?: Tried[]) =>
-    impatiently(async () => {
+    withShortTimeouts(async () => {
       await applyScene(to, scene, tried);
-      await untilSettled(network);
+      await waitForDevices(network);
     });
-  await impatiently(() => untilSettled(network));
+  await withShortTimeouts(() => waitForDevices(network));
   return { load, apply };
 };
 
@@ -248,7 +248,7 @@ test('an Internet line follows a Wi-Fi to other addresses by the second press, w
 test('who is signed out while he waits is let go at once: his change would not follow', async () => {
   const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
   line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
-  const waiting = untilSettled(networkOf(sim, 'harborview0001'));
+  const waiting = waitForDevices(networkOf(sim, 'harborview0001'));
   while (!overlays.list().length) await commonDelay(20);
   const { nimboAuth } = store.getState().app;
   store.dispatch(appActions.setNimboAuth({ account: '' } as NimboAuth));
@@ -277,6 +277,6 @@ test('a device that is offline, with its command still in the queue, holds nobod
   const queued = { id: 1, devSn: device?.serialNumber, status: 'QUEUE', createTime: Date.now() - 60000 };
   const isLook = ({ route }: Asked) => /exec_device_log/.test(route);
   line.fault = (asked) => (isLook(asked) ? { code: 0, count: 1, execDevLogs: [queued] } : undefined);
-  await untilSettled(hotel);
+  await waitForDevices(hotel);
   expect(line.asked.filter(isLook)).toHaveLength(1);
 });

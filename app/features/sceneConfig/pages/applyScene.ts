@@ -10,7 +10,7 @@ import { ssidRow } from '#/model/scene/config/pushRows';
 import { countRuns, pushScene } from '#/model/scene/config/pushScene';
 import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
-import { besideScene, inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { type Tried, trying, withoutTries } from '#/model/scene/config/withoutTries';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
@@ -42,7 +42,7 @@ export const applyScene = async (
   const order = { network, sceneKey: sceneSelected, isSetUp, opsid, gatewaySn };
   const { seconds, sceneType, follow } = await inSceneTurn(network, async () => {
     // What has become of an earlier try shows only once the devices have done it.
-    if (!isFirstEnter || tried?.length) await untilSettled(network);
+    if (!isFirstEnter || tried?.length) await waitForDevices(network);
     return pushScene(order, scene.before, scene, tried);
   });
   try {
@@ -88,7 +88,7 @@ export const applyNoneGw = async (
     const { success, msg } = await perpareCommonData(network);
     if (!success) throw new Error(msg);
   }
-  const { seconds, before, wirelessList } = await besideScene(network, true, async () => {
+  const { seconds, before, wirelessList } = await withSceneSettled(network, true, async () => {
     const present = await readNow(network, scene, tried);
     const former = withoutTries(present, tried).gateway.nimboApSsidReqs ?? [];
     const before = former.map(itemOf);

@@ -1,11 +1,11 @@
 import { I18n } from '#/core/text/I18n';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { buildNoneGwPush } from '#/model/scene/config/noneGwPush';
 import { markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem } from '#/model/scene/config/sceneDefaults';
-import { untilSettled } from '#/model/scene/config/untilSettled';
+import { waitForDevices } from '#/model/scene/config/waitForDevices';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { applyNoneGw } from './applyScene';
@@ -153,7 +153,7 @@ test('who applies while the devices still take the last change takes nothing of 
   const pages = [await load('AP', false), await load('AP', false)];
   const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
   const names = async () => (await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName);
-  await impatiently(() =>
+  await withShortTimeouts(() =>
     Promise.all(
       pages.map((scene, at) => {
         const item = newWireless(scene);
@@ -162,7 +162,7 @@ test('who applies while the devices still take the last change takes nothing of 
       }),
     ),
   );
-  await impatiently(() => untilSettled(to.network));
+  await withShortTimeouts(() => waitForDevices(to.network));
   expect(await names()).toEqual(expect.arrayContaining(['Event 0', 'Event 1']));
 });
 
@@ -171,16 +171,16 @@ test("a colleague's new Wi-Fi outlives a refused try and the next", async () => 
   const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
   const item = newWireless(theirs);
   const named = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Terrace' } };
-  await impatiently(() => applyNoneGw(to, takeWireless(theirs, named)));
+  await withShortTimeouts(() => applyNoneGw(to, takeWireless(theirs, named)));
   const tried: SceneView[] = [];
   line.fault = ({ route, data }) =>
     /scene/.test(route) && JSON.stringify(data ?? '').includes('nimboApSsidReqs')
       ? { code: 3, msg: 'busy' }
       : undefined;
-  await expect(impatiently(() => applyNoneGw(to, mine, tried))).rejects.toThrow();
+  await expect(withShortTimeouts(() => applyNoneGw(to, mine, tried))).rejects.toThrow();
   line.mend();
-  await impatiently(() => applyNoneGw(to, mine, tried));
-  await impatiently(() => untilSettled(to.network));
+  await withShortTimeouts(() => applyNoneGw(to, mine, tried));
+  await withShortTimeouts(() => waitForDevices(to.network));
   expect((await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName)).toContain('Terrace');
 });
 
@@ -196,7 +196,7 @@ test("a colleague's new Wi-Fi keeps its login page, and the user's gets none of 
   documents.portal = Object.fromEntries(documents.portal.map((page: { number: number }) => [page.number, page]));
   const own = { ...item, vlan: '1', wireCfg: { ...item.wireCfg, ssidName: 'Stage' } };
   const to = { network, sceneSelected: 'office', opsid: -1 };
-  await impatiently(() => applyNoneGw(to, takeWireless(scene, own)));
+  await withShortTimeouts(() => applyNoneGw(to, takeWireless(scene, own)));
   expect(documents.portal).toMatchObject({
     [wlanId]: { portalId: '77', ssid: 'Reading garden' },
     [wlanId + 1]: { portalId: '', ssid: 'Stage' },

@@ -1,4 +1,4 @@
-import { Mendable } from '#/components/screen/wayOn';
+import { Mendable } from '#/components/screen/recoveryAction';
 import { navigate } from '#/core/navigation';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { mayOnlyLook } from '#/model/share/isShared';

@@ -1,4 +1,4 @@
-import { Mendable } from '#/components/screen/wayOn';
+import { Mendable } from '#/components/screen/recoveryAction';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';

@@ -1,8 +1,8 @@
 import { useRef } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { isOpen } from '#/core/navigation';
-import { useWrite } from '#/core/useWrite';
 import { sceneSetUpKey } from '#/model/readKeys';
-import { inSceneTurn, untilSettled } from '#/model/scene/config/untilSettled';
+import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**
@@ -13,7 +13,7 @@ export const useSettled = (network: NetworkRecord, page: { key: string }, apply:
   const latest = useRef(apply);
   latest.current = apply;
   return useWrite(
-    () => inSceneTurn(network, () => untilSettled(network, () => isOpen(page.key))),
+    () => inSceneTurn(network, () => waitForDevices(network, () => isOpen(page.key))),
     sceneSetUpKey(network),
     () => latest.current(),
   );

@@ -3,7 +3,7 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Empty } from '#/components/screen/Empty';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -43,14 +43,14 @@ export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
     >
       <Reading read={read} isEmpty={({ points }) => !points.length} empty={<Empty title={words('none')} />}>
         {({ points }) => (
-          <MarkList
+          <MultiSelectList
             items={points}
             idOf={({ serialNumber }) => serialNumber}
             marked={marked}
             onChange={(next) => setMarked(next.map(String))}
           >
             {(point, mark) => <DeviceRow device={point} notes={[point.productClass, point.serialNumber]} {...mark} />}
-          </MarkList>
+          </MultiSelectList>
         )}
       </Reading>
     </Screen>

@@ -3,15 +3,15 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Notice } from '#/components/screen/Notice';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
+import { StaleNotice } from '#/components/screen/StaleNotice';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { push, type ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { removeDevice } from '#/features/devDetail';
 import { clearAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -135,7 +135,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
           })}
         />
       )}
-      {read.error ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+      {read.error ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
       <ComingDevices devices={devices} isWaiting={isWaiting} isBusy={remove.isBusy} onRemove={askToRemove} />
     </Screen>
   );

@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { commonDelay } from '#/core/helpers/time';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
@@ -6,7 +6,7 @@ import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import * as tracking from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { files } from '#/platform/files';
@@ -271,7 +271,7 @@ describe('changing it', () => {
       return isCut ? 'lost' : undefined;
     };
     const nine = () => saveCamera(begun, editing(), now, { ...now, count: '9' });
-    await expect(impatiently(nine)).rejects.toThrow(Unanswered);
+    await expect(withShortTimeouts(nine)).rejects.toThrow(Unanswered);
     line.mend();
     expect(await cameras()).toMatchObject([{ amount: 9 }]);
     await saveCamera(begun, editing(), now, now);

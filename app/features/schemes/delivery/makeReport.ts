@@ -1,5 +1,5 @@
 import { downloadPath } from '#/components/web/downloads';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';

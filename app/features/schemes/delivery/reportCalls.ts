@@ -1,5 +1,5 @@
 import { files } from '#/platform/files';
-import { cloudCall, type GroupId, given, type Row, route, UPLOAD } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId, given, route, UPLOAD } from '#/services/cloud/cloudCall';
 import type {
   CatalogueCamera,
   CloudMonitorRow,
@@ -19,21 +19,24 @@ const timeout = 8000;
 type Id = string | number;
 type OfGroup<T> = Omit<T, 'id'> & { groupId: GroupId };
 
-const read = <R>(path: string, quiet = false): Row<R> => ({
+const read = <R>(path: string, quiet = false): CloudRequest<R> => ({
   method: 'GET',
   route: `${at}${path}access_token=`,
   timeout,
   quiet,
 });
-const readList = <T>(path: string, quiet = false): Row<{ list: T[] }> => ({ ...read(path, quiet), mayLack: ['list'] });
-const write = (method: 'POST' | 'PUT', path: string, data: unknown, quiet = false): Row => ({
+const readList = <T>(path: string, quiet = false): CloudRequest<{ list: T[] }> => ({
+  ...read(path, quiet),
+  mayLack: ['list'],
+});
+const write = (method: 'POST' | 'PUT', path: string, data: unknown, quiet = false): CloudRequest => ({
   method,
   route: `${at}${path}access_token=`,
   data,
   timeout,
   quiet,
 });
-const remove = (path: string): Row => ({ method: 'DELETE', route: `${at}${path}access_token=`, timeout });
+const remove = (path: string): CloudRequest => ({ method: 'DELETE', route: `${at}${path}access_token=`, timeout });
 
 /** The record's own fields come along, under their cloud names. */
 export const getDeliveryTitleInfo = cloudCall(
@@ -137,7 +140,7 @@ export const searchMonitorDevList = cloudCall(
     keyword?: string;
     mfrs?: string;
     type?: string;
-  } = {}): Row<{
+  } = {}): CloudRequest<{
     list: CatalogueCamera[];
   }> => ({
     method: 'GET',
@@ -153,5 +156,5 @@ type PdfRequest = { groupId: GroupId; source: 'app'; diagnosisId?: string; langu
 
 /** `data` is the new document's id. */
 export const generateDeliveryPdf = cloudCall(
-  (request: PdfRequest): Row<{ data: string | number }> => write('POST', '/generatePdf?', request),
+  (request: PdfRequest): CloudRequest<{ data: string | number }> => write('POST', '/generatePdf?', request),
 );

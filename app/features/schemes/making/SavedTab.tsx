@@ -5,16 +5,16 @@ import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { PagesEnd } from '#/components/screen/PagesEnd';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import type { Begun } from '#/core/goOn';
+import { StaleNotice } from '#/components/screen/StaleNotice';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { nameOf, SavedRow } from './SavedRow';
 import { ShareQuote } from './ShareQuote';
 import { copySaved, deleteSaved, openScheme } from './savedSchemes';
@@ -37,7 +37,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
     navigate('MSResult', { result });
   });
   const edit = useWrite(openScheme, [], (result) => navigate('MSEdit', { result, key: 'MakeSchemes' }));
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
   const copy = useWrite(copySaved, schemesKey(), () => toast.success(schemeText('copied')));
   const remove = useWrite(deleteSaved, schemesKey(), () => toast.success(schemeText('deleted')));
   const isOpening = open.isBusy || edit.isBusy;
@@ -124,7 +124,7 @@ export function SavedTab({ top, onNew }: { top: ReactElement; onNew: () => void 
         refreshing={isRefetching}
         onRefresh={renew}
         onEndReached={readOn}
-        ListHeaderComponent={error && !isFetchNextPageError ? <NotRenewed error={error} onRetry={renew} /> : null}
+        ListHeaderComponent={error && !isFetchNextPageError ? <StaleNotice error={error} onRetry={renew} /> : null}
         ListFooterComponent={<PagesEnd pages={pages} />}
       />
       <ActionListSheet visible={!!managed} actList={managed ? acts(managed) : []} onClosed={() => manage(undefined)} />

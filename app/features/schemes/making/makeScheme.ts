@@ -1,8 +1,8 @@
-import { accepted, Unanswered } from '#/core/accepted';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { kvStorage } from '#/core/storage/kvStorage';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
-import { surely } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
 import { openScheme, readNewest } from './savedSchemes';
@@ -54,7 +54,7 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
     return !!made;
   };
   const calculate = async () => {
-    result = await accepted(calculateScheme(name, isShowPrice, wish));
+    result = await ensureSuccess(calculateScheme(name, isShowPrice, wish));
     // Half an answer doesn't tell whether there is one.
     if (result.status_code === undefined) throw new Unanswered();
   };
@@ -62,7 +62,7 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
   const wasMade = earlier && (await isMade().catch(() => Promise.reject(new Unanswered())));
   if (!wasMade) {
     await keepAsked({ what, before });
-    await surely(calculate, isMade);
+    await writeAndVerify(calculate, isMade);
   }
   await keepAsked();
   if (result?.status_code !== 0) return { kind: 'refused' };

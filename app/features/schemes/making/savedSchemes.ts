@@ -1,6 +1,6 @@
-import { accepted, Unanswered } from '#/core/accepted';
-import { type Begun, goOn } from '#/core/goOn';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { demandList } from '#/services/cloud/cloudCall';
 import type { SchemeListEntry, SchemeResult } from './schemeRecords';
 import { copyScheme, deleteScheme, demandLogin, getScheme, getSchemeList } from './schemeService';
@@ -26,7 +26,7 @@ export const openScheme = async (id: string | number): Promise<SchemeResult> => 
 };
 
 const readList = async (size: number) => {
-  const { result } = await accepted(getSchemeList(1, size));
+  const { result } = await ensureSuccess(getSchemeList(1, size));
   const count = result?.count ?? 0;
   return { count, list: count ? demandList(result?.list) : [] };
 };
@@ -36,13 +36,13 @@ const NEWEST = 10;
 export const readNewest = async (): Promise<SchemeListEntry[]> => (await readList(NEWEST)).list;
 
 /** `begun` lasts as long as the list that the quote stands in. */
-export const copySaved = (begun: Begun, id: string | number): Promise<void> => {
+export const copySaved = (begun: ChangeProgress, id: string | number): Promise<void> => {
   const settle = async () => {
     const others = (await readNewest()).map(({ schemeId }) => schemeId);
     const isCopied = async () => (await readNewest()).some(({ schemeId }) => !others.includes(schemeId));
-    return [{ run: () => accepted(copyScheme(id)), isDone: isCopied }];
+    return [{ run: () => ensureSuccess(copyScheme(id)), isDone: isCopied }];
   };
-  return failsWith('notCopied', goOn(begun, id, settle));
+  return failsWith('notCopied', runSteps(begun, id, settle));
 };
 
 const ALL = 1000;
@@ -58,6 +58,6 @@ export const deleteSaved = (id: string | number): Promise<void> => {
   };
   return failsWith(
     'notDeleted',
-    makeChange(() => accepted(deleteScheme(id)), isGone),
+    makeChange(() => ensureSuccess(deleteScheme(id)), isGone),
   );
 };

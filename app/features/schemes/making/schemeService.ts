@@ -2,7 +2,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { getOwner } from '#/model/store/ownership';
 import { asUser } from '#/services/cloud/asUser';
-import { cloudCall, type Row, route, send } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route, send } from '#/services/cloud/cloudCall';
 import type { SchemeListEntry, SchemeRequest, SchemeResult } from './schemeRecords';
 
 // The quotes of the user. Signed out they belong to the phone, and to the account once somebody signs in there.
@@ -19,7 +19,7 @@ const asOwner: typeof asUser = (path, more) => {
   return asUser(path, more);
 };
 
-const saved = <R = object>(operation: string, more: object): Row<R> =>
+const saved = <R = object>(operation: string, more: object): CloudRequest<R> =>
   asOwner((key, flag) => route`/cauthscheme/scheme/${operation}?accessKey=${key}&userFlag=${flag}`, {
     ...more,
     version: 8,
@@ -27,7 +27,7 @@ const saved = <R = object>(operation: string, more: object): Row<R> =>
 
 /** Pages count from 1. */
 export const getSchemeList = cloudCall(
-  (pageIndex: number, pageSize: number): Row<{ list: SchemeListEntry[]; count: number }> => ({
+  (pageIndex: number, pageSize: number): CloudRequest<{ list: SchemeListEntry[]; count: number }> => ({
     ...asOwner(
       (key, flag) =>
         route`/cauthscheme/scheme/list?accessKey=${key}&userFlag=${flag}&page_index=${pageIndex}&page_size=${pageSize}`,

@@ -1,9 +1,9 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { makeScheme } from './makeScheme';
@@ -112,7 +112,7 @@ test('a quote whose answer is lost is found and not made twice; one that was nev
   line.fault = (asked) => (isCalculation(asked) ? 'half' : undefined);
   expect((await make('Half')).schemeId).toBe((await getSchemeList(1, 1)).result?.list?.[0]?.schemeId);
   line.fault = (asked) => (isCalculation(asked) ? 'cut' : undefined);
-  await expect(impatiently(() => makeScheme('Twice', true, { scheme: hotel() }))).rejects.toThrow();
+  await expect(withShortTimeouts(() => makeScheme('Twice', true, { scheme: hotel() }))).rejects.toThrow();
 });
 
 test('a quote that was made while nobody listened is found when it is asked for again', async () => {
@@ -128,7 +128,7 @@ test('a quote that was made while nobody listened is found when it is asked for 
     time += 5000;
     return time;
   });
-  await expect(impatiently(ask)).rejects.toThrow();
+  await expect(withShortTimeouts(ask)).rejects.toThrow();
   clock.mockRestore();
   // Nobody can tell whether there is one by now, so there won't be a second one.
   line.fault = ({ route }) => (route.includes('scheme/list') ? 'cut' : undefined);
@@ -172,8 +172,8 @@ test('a copy and a deletion whose answers are lost are done; what never arrived 
   expect(await copies()).toBe(1);
   line.fault = ({ route }) => (/copy|delete/.test(route) ? 'cut' : undefined);
   const left = (await getSchemeList(1, 1)).result?.list?.[0]?.schemeId ?? '';
-  await expect(impatiently(() => copySaved({}, left))).rejects.toThrow(/copied/);
-  await expect(impatiently(() => deleteSaved(left))).rejects.toThrow(/deleted/);
+  await expect(withShortTimeouts(() => copySaved({}, left))).rejects.toThrow(/copied/);
+  await expect(withShortTimeouts(() => deleteSaved(left))).rejects.toThrow(/deleted/);
   line.fault = () => ({ code: 500, msg: 'busy' });
   await expect(deleteSaved(left)).rejects.toThrow(/deleted/);
   line.mend();
@@ -181,7 +181,7 @@ test('a copy and a deletion whose answers are lost are done; what never arrived 
   expect((await getSchemeCount()).schemeCount).toBeGreaterThan(0);
   // Half a list doesn't tell that it has gone.
   line.fault = ({ route }) => (/delete/.test(route) ? 'cut' : { code: 0, count: 9, list: [{ schemeId: 'other' }] });
-  await expect(impatiently(() => deleteSaved(left))).rejects.toThrow(Unanswered);
+  await expect(withShortTimeouts(() => deleteSaved(left))).rejects.toThrow(Unanswered);
 });
 
 test('the cloud says when it has nothing for a place', async () => {

@@ -1,6 +1,6 @@
 import { hashKey } from '@tanstack/react-query';
-import { accepted, Refused, Unanswered } from '#/core/accepted';
-import { type Begun, goOn, type Step } from '#/core/goOn';
+import { ensureSuccess, Refused, Unanswered } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
@@ -61,13 +61,13 @@ const getWithCost: typeof getScheme = async (id) => {
  * are among it.
  */
 export const storeQuote = async (
-  begun: Begun,
+  begun: ChangeProgress,
   before: SchemeResult,
   after: SchemeResult,
   withCost = false,
 ): Promise<SchemeResult> => {
   const read = async () => {
-    const { result } = await accepted((withCost ? getWithCost : getScheme)(before.schemeId));
+    const { result } = await ensureSuccess((withCost ? getWithCost : getScheme)(before.schemeId));
     if (!result) throw new Error(notSaved());
     return result;
   };
@@ -84,7 +84,7 @@ export const storeQuote = async (
         });
         is = changeQuote(from, to, was);
         sent = is;
-        if (!(await accepted(saveScheme(is)))) throw new Refused(notSaved());
+        if (!(await ensureSuccess(saveScheme(is)))) throw new Refused(notSaved());
       },
       isDone: async () => {
         const now = await read();
@@ -95,7 +95,7 @@ export const storeQuote = async (
       },
     };
   };
-  await goOn(begun, after, async () => [change(before, after)]);
+  await runSteps(begun, after, async () => [change(before, after)]);
   // Some of it only the phone knows.
   return changeQuote(before, after, await read().catch(() => sent));
 };

@@ -1,6 +1,6 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { configure, developmentSettings } from '#/core/settings';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { files } from '#/platform/files';
 import { useSimulator } from '#/testing/simulator';
@@ -70,7 +70,7 @@ test('a save whose answer is lost is done; one that never arrived is not', async
   const edited = addRows(withNum(quote, 1, 9), [cable()]);
   const isSave = ({ route }: { route: string }) => route.includes('updateV4');
   line.fault = (asked) => (isSave(asked) ? 'cut' : undefined);
-  await expect(impatiently(() => storeQuote({}, quote, edited))).rejects.toThrow();
+  await expect(withShortTimeouts(() => storeQuote({}, quote, edited))).rejects.toThrow();
   line.fault = (asked) => (isSave(asked) ? 'lost' : undefined);
   await storeQuote({}, quote, edited);
   // Pressed once more it adds nothing, in whatever order the cloud gives the fields.
@@ -97,7 +97,7 @@ test('who wants something else after a lost answer gets that, and nothing of the
     isCut = route.includes('updateV4');
     return isCut ? 'lost' : undefined;
   };
-  await expect(impatiently(() => storeQuote(begun, quote, priced(400)))).rejects.toThrow(Unanswered);
+  await expect(withShortTimeouts(() => storeQuote(begun, quote, priced(400)))).rejects.toThrow(Unanswered);
   line.mend();
   const [first] = quote.devices as [SchemeDeviceRow];
   const result = await storeQuote(begun, quote, priced(first.marketPrice));

@@ -1,9 +1,9 @@
 import { Empty } from '#/components/screen/Empty';
 import { IconTile } from '#/components/screen/IconTile';
+import { useWrite } from '#/core/changes/useWrite';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,7 +1,7 @@
 import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
-import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { withBusyDevice } from '#/model/scene/config/busyDevice.fixture';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -23,7 +23,7 @@ import { visitorWifi } from './visitorWifi';
 const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
 const OFFICE = 'maplestreet001';
-const saveWifi = (...given: Parameters<typeof save>) => impatiently(() => save(...given));
+const saveWifi = (...given: Parameters<typeof save>) => withShortTimeouts(() => save(...given));
 
 beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});

@@ -1,5 +1,5 @@
-import type { Begun } from '#/core/goOn';
-import { goOnTelling, isHalfMade } from '#/core/goOnTelling';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { isHalfMade, runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -7,7 +7,7 @@ import { checkItemParams, keepsAddresses } from '#/model/scene/config/checkItems
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
 import { freeNumber, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
@@ -83,10 +83,11 @@ export const changedOver = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
 };
 
 /** Lasts as long as the form: how far a change has come, what it writes, and what the form has saved. */
-export type Draft = { begun?: Begun; ready?: Wifi; saved?: Wifi };
+export type Draft = { begun?: ChangeProgress; ready?: Wifi; saved?: Wifi };
 
 /** Whether a form has sent something, even if only in part: also who wants the old again has something to save. */
-export const hasSent = (draft: { begun?: Begun; saved?: unknown }): boolean => !!draft.saved || isHalfMade(draft);
+export const hasSent = (draft: { begun?: ChangeProgress; saved?: unknown }): boolean =>
+  !!draft.saved || isHalfMade(draft);
 
 /** `allItemList`: the businesses that the user has seen. */
 export type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'> &
@@ -151,7 +152,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
     draft.ready = ready;
     return steps;
   };
-  const begin = await changeScene(form.network, () => goOnTelling(begun, item, work));
+  const begin = await changeScene(form.network, () => runStepsAndReport(begun, item, work));
   // The number of a new one may have changed on the way.
   draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.ready?.wireCfg.wlanId } };
   return begin;
@@ -161,7 +162,7 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
 export const endWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
   const { begun = {}, saved = initState } = draft;
   draft.begun = begun;
-  await goOnTelling(begun, 'removal', async () => {
+  await runStepsAndReport(begun, 'removal', async () => {
     const { wirelessList, lineNetList } = await readBusinesses(network);
     // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
     const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };

@@ -9,7 +9,8 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
@@ -18,7 +19,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
 import { programName } from '#/model/scene/smart/programName';
 import { _initSmartSceneName } from '#/model/scene/smart/sceneKeyList';
@@ -41,7 +41,7 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const [first] = useSelector(({ internet }: StoreState) => internet.smartSceneArray as SmartSceneBusiness[]);
   const [chosen, setChosen] = useState<string>();
   const read = useRead(['scenes', network.lnid], async () => {
-    const { data } = await accepted(callInTenant(network, () => getSmartSceneInt(network)));
+    const { data } = await ensureSuccess(callInTenant(network, () => getSmartSceneInt(network)));
     return { scenes: data ?? [] };
   });
   useHeader({ title: t('NetSceneSmart.sceneSwitchTitle'), subtitle: network.networkName });

@@ -1,6 +1,6 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
-import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { markOf, portsOf, withPorts } from '#/model/scene/config/SceneSwitch';
@@ -25,7 +25,7 @@ import { withUnlisted } from './unlisted';
 
 const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
-const saveWired = (...given: Parameters<typeof save>) => impatiently(() => save(...given));
+const saveWired = (...given: Parameters<typeof save>) => withShortTimeouts(() => save(...given));
 
 beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -165,7 +165,7 @@ describe('a wired network', () => {
     const ipRange = { ...initState.ipRange, ipaddr: '10.7.7.2' };
     const wireCfg = { ssidName: 'Staff', ssidPassword: 'Staff-2026' };
     const wifi = { ...initState, workType: 'wireless' as const, workName: 'Staff', wireCfg, ipRange };
-    await impatiently(() => saveWifi({ network, isEdit: false, initState: wifi }, wifi, {}, {}));
+    await withShortTimeouts(() => saveWifi({ network, isEdit: false, initState: wifi }, wifi, {}, {}));
     const ports = { before, now: pressed(before, initState, free.slice(0, 1)) };
     await expect(saveWired({ network, isEdit: false, initState }, initState, ports, [], {})).rejects.toThrow('Staff');
     const staff = (await all(network)).find((one) => one.wireCfg.ssidName === 'Staff') as SceneBusinessItem;

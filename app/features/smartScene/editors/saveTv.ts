@@ -1,5 +1,5 @@
-import type { Begun, Step } from '#/core/goOn';
-import { goOnTelling } from '#/core/goOnTelling';
+import type { ChangeProgress, Step } from '#/core/changes/runSteps';
+import { runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
@@ -8,7 +8,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME } from '#/model/scene/config/sceneDefaults';
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isIn } from '#/model/scene/needs/gatewayPorts';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
@@ -41,7 +41,7 @@ const merged = (before: string[], after: string[], now: string[]): string[] => [
 type Tv = { network: NetworkRecord; initialData: IptvItem };
 
 /** Lasts as long as the form: how far a change has come, and what the form has saved. */
-export type TvDraft = { begun?: Begun; saved?: { item: IptvItem; ports: PortMarks } };
+export type TvDraft = { begun?: ChangeProgress; saved?: { item: IptvItem; ports: PortMarks } };
 
 const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortChange): Promise<Step[]> => {
   const isOvra = getNetworkType(network) === 'ovra';
@@ -90,7 +90,7 @@ export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: T
       ...ports,
       before: saved?.ports ?? ports.before,
     });
-  const begin = await changeScene(tv.network, () => goOnTelling(begun, [item, chosen], work));
+  const begin = await changeScene(tv.network, () => runStepsAndReport(begun, [item, chosen], work));
   draft.saved = { item, ports: ports.now };
   return begin;
 };

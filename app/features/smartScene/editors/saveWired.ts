@@ -1,5 +1,5 @@
-import type { Begun } from '#/core/goOn';
-import { goOnTelling, type Told } from '#/core/goOnTelling';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { runStepsAndReport, type Told } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -9,7 +9,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import { isIn } from '#/model/scene/needs/gatewayPorts';
 import { readWanVlans } from '#/model/scene/readWanVlans';
 import { demandDone } from '#/model/scene/smart/asking';
@@ -68,7 +68,7 @@ export const faultOfWired = (
 };
 
 /** Lasts as long as the form: how far a change has come, and what the form has saved. */
-export type Draft = { begun?: Begun; saved?: { item: Wired; ports?: PortMarks; mayLackPorts?: boolean } };
+export type Draft = { begun?: ChangeProgress; saved?: { item: Wired; ports?: PortMarks; mayLackPorts?: boolean } };
 
 /** A number is given again when its VLAN is deleted: only with its name it is the same business. */
 const findIn = (all: Wired[], { vlan, workName }: Wired) =>
@@ -130,7 +130,7 @@ export const saveWired = async (
     return settle(from, item, change, wanVlanList);
   };
   const wish = [item, [...portsWith(ports.now, markOf(item))]];
-  const begin = await changeScene(form.network, () => goOnTelling(begun, wish, work));
+  const begin = await changeScene(form.network, () => runStepsAndReport(begun, wish, work));
   draft.saved = { item, ports: ports.now };
   return begin;
 };
@@ -143,7 +143,7 @@ export const endWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): P
   draft.begun = begun;
   // They go with the VLAN, if that goes.
   draft.saved = { ...saved, item: shown, mayLackPorts: true };
-  await goOnTelling(begun, 'removal', async () => {
+  await runStepsAndReport(begun, 'removal', async () => {
     const { all } = await readAll(network);
     // Somebody else may have deleted it. What has its VLAN by now stays.
     return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSmartSceneIntroduction } from '#/services/cloud/smartScene';
@@ -7,6 +7,6 @@ import { callInTenant } from '#/services/cloud/tenants';
 /** What there is to know of a programme before the network has it. */
 export const useIntroduction = (network: NetworkRecord, key: string) =>
   useRead(['introduction', network.lnid, key], async () => {
-    const { data } = await accepted(callInTenant(network, () => getSmartSceneIntroduction(network, [key])));
+    const { data } = await ensureSuccess(callInTenant(network, () => getSmartSceneIntroduction(network, [key])));
     return { introduction: data?.[0] };
   });

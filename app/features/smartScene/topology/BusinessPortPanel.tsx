@@ -5,7 +5,7 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Reading } from '#/components/screen/Reading';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { space, type } from '#/components/theme';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
 import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
@@ -32,7 +32,7 @@ const readFront = async (network: NetworkRecord, device: MapDevice): Promise<Fro
     const panel = await getSwDevPanel(device as DeviceRecord, network);
     return { slots: demandDone(panel).loqPortsList };
   }
-  const { data } = await accepted(callInTenant(network, () => getGwPortStatus(serialNumber)));
+  const { data } = await ensureSuccess(callInTenant(network, () => getGwPortStatus(serialNumber)));
   return { ports: data?.data };
 };
 

@@ -6,7 +6,7 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
 import { askToLeave } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
-import { isHalfMade } from '#/core/goOnTelling';
+import { isHalfMade } from '#/core/changes/runStepsAndReport';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';

@@ -1,10 +1,10 @@
-import type { Begun } from '#/core/goOn';
-import { goOnTelling, isHalfMade } from '#/core/goOnTelling';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { isHalfMade, runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type Businesses, inUse, readBusinesses } from '../area/readPlan';
 import { endWifi, saveWifi } from '../area/saveWifi';
@@ -20,7 +20,7 @@ const MAIN = 1;
 const untouched = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
 
 /** How far the change has come. */
-export type PoolDraft = { begun?: Begun };
+export type PoolDraft = { begun?: ChangeProgress };
 
 /** Gives a business's clients other addresses. `before`: the business as it was shown. `draft` lasts as long as the sheet. */
 export const savePool = (
@@ -37,7 +37,7 @@ export const savePool = (
 };
 
 /** How far a VLAN's removal has come. `parts`: the removals of those in it. */
-export type Removal = Begun & { parts?: { begun?: Begun }[] };
+export type Removal = ChangeProgress & { parts?: { begun?: ChangeProgress }[] };
 
 export const isHalfGone = ({ way, parts = [] }: Removal): boolean => !!way?.made.length || parts.some(isHalfMade);
 
@@ -67,5 +67,5 @@ export const removeBusiness = (
       return { run: () => end({ network, initState }, draft), left: at ? 'components.halfway' : '' };
     });
   };
-  return changeScene(network, () => goOnTelling(begun, vlan, settle));
+  return changeScene(network, () => runStepsAndReport(begun, vlan, settle));
 };

@@ -17,8 +17,8 @@ import { useCountdown } from '#/core/useCountdown';
 import { formateSwitchPortInfo, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
 import { CableBadge } from './CableBadge';
-import { type Cables, cableOf, canTest, timeFor } from './cableTest';
 import { isFibre, toShownPort } from './shownPort';
+import { type Cables, cableOf, canTest, timeFor } from './testCables';
 import { useCableTest } from './useCableTest';
 
 const legend = [

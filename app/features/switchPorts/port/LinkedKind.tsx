@@ -6,10 +6,10 @@ import { SheetHead } from '#/components/overlay/SheetHead';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
-import { useWrite } from '#/core/useWrite';
 import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -36,7 +36,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
   const [marked, setMarked] = useState<string>();
   const [chosen, setChosen] = useState(recognised);
   const kind = marked ?? port.deviceType;
-  const { base, noteTry } = useBase(chosen, kind);
+  const { base, noteTry } = useFormBaseline(chosen, kind);
   const kinds = useClientKinds(network);
   const write = useWrite(
     async (deviceType: string) => {

@@ -1,6 +1,6 @@
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { isAway } from '#/components/switch/switchPage';
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
@@ -14,9 +14,9 @@ import { vlansIn } from '#/services/switch/vlanText';
 import { useSimulator } from '#/testing/simulator';
 import { switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
-import { cableOf, canTest, testCables } from './cableTest';
 import { formAfterFailure } from './formAfterFailure';
 import { toShownPort } from './shownPort';
+import { cableOf, canTest, testCables } from './testCables';
 
 // The simulated world's clock runs as much faster.
 jest.mock('#/core/helpers/time', () => ({

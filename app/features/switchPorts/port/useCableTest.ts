@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
-import { type Cables, testCables } from './cableTest';
 import { type SwitchInUse, trackPort } from './shownPort';
+import { type Cables, testCables } from './testCables';
 
 /** One test at a time for each switch. It is followed until the screen closes. */
 export const useCableTest = (device: SwitchInUse, onDone: (cables: Cables) => void) => {

@@ -14,11 +14,11 @@ import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPicker
 import { PortTips } from '#/components/switch/PortTips';
 import { asKnownNow, isInUse, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { groupOf, isGrouped } from '#/model/switch/portGroup';
 import { isCanSetPortTogether } from '#/model/switch/portRules';

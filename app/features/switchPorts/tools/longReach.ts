@@ -1,4 +1,4 @@
-import { accepted, orSay, Refused } from '#/core/accepted';
+import { ensureSuccess, orSay, Refused } from '#/core/changes/ensureSuccess';
 import { store } from '#/core/store/store';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -46,7 +46,7 @@ const readInCloud = async (device: SwitchInUse, ports: SwitchPort[]): Promise<No
 
 const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
   const look = device.isLoq ? getLoqPortInfoList : getFepPortInfoList;
-  const read: FepPanel = await accepted(askSwitch(device, (ip, login) => look(ip, login, modelOf(device.item))));
+  const read: FepPanel = await ensureSuccess(askSwitch(device, (ip, login) => look(ip, login, modelOf(device.item))));
   const found = portObjChangeToArray(read.data ?? []).filter(({ port }) => ports.some((one) => one.port === port));
   if (found.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
   return { found, groups: read.aggregatePortData ?? [] };

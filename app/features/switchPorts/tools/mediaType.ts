@@ -1,4 +1,4 @@
-import { accepted, orSay } from '#/core/accepted';
+import { ensureSuccess, orSay } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -36,7 +36,7 @@ type PhyRow = { lpid: number; description?: string; mtu?: number; eee?: number; 
 const readRows = async (device: SwitchInUse): Promise<PhyRow[]> => {
   const read = (ip: string, login: string) =>
     kestroGetPortCommon<{ data?: PhyRow[] }>(ip, login, 'devConfig.get', 'port_phy', {}, true);
-  return (await accepted(askSwitch(device, read))).data?.data ?? [];
+  return (await ensureSuccess(askSwitch(device, read))).data?.data ?? [];
 };
 
 /** The largest frame that the port takes now, in bytes. */

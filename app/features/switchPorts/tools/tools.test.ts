@@ -2,7 +2,7 @@ import { deviceNamed } from '#/components/switch/openedSwitch.fixture';
 import { panelOf, portsOf } from '#/components/switch/panel';
 import * as navigation from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { joinPorts, mediumOf, setMedium, switching } from '../../../../simulator/site/switches';
@@ -134,7 +134,7 @@ test('while the cloud refuses to tell of the ports, nobody knows whether they we
   const two = portsOf(panelOf(params)).filter(({ media_flag }) => media_flag === 1);
   line.fault = ({ method, route }) =>
     method === 'PUT' ? 'lost' : route.includes('/slots') ? { code: 9, msg: 'busy' } : undefined;
-  const converting = impatiently(() => convertPorts(params, two, {})).finally(line.mend);
+  const converting = withShortTimeouts(() => convertPorts(params, two, {})).finally(line.mend);
   await expect(converting).rejects.toThrow(I18n.t('common.notSeenYet'));
 });
 

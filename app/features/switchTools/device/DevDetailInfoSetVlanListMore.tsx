@@ -20,11 +20,11 @@ import { asKnownNow, linkedOf, ordersOf, panelOf, portsOf, withChosen } from '#/
 import { showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { changesOf, faultOfPermitted, formOf, type PortForm, proposedVlans } from '#/model/switch/portForm';

@@ -5,7 +5,7 @@ import {
   type SwitchChange,
   type SwitchScreenParams,
 } from '#/components/switch/switchPage';
-import { besideScene } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { Joining } from './routes';
 
 /**
@@ -19,7 +19,7 @@ export const changeSwitch = async (
 ): Promise<boolean | undefined> => {
   try {
     // Scenes set the ports, too.
-    await besideScene(device.network, device.fromNimbo, change);
+    await withSceneSettled(device.network, device.fromNimbo, change);
   } catch (error) {
     if (await isAway(device, error)) return undefined;
     // Some of it may be done.

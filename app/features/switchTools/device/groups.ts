@@ -1,7 +1,7 @@
-import { accepted } from '#/core/accepted';
-import { changeWhole } from '#/core/changeWhole';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { CompareTwoObj } from '#/core/helpers/data';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { keyOfDevice } from '#/model/readKeys';
@@ -25,7 +25,7 @@ export const switchGroupsKey = keyOfDevice('switchGroups');
 type Switch = SwitchTarget & { routeAbility?: RouteAbility };
 
 const readOnSite = async (device: Switch): Promise<AggregateGroup[]> => {
-  const { data = [] } = await accepted(
+  const { data = [] } = await ensureSuccess(
     askSwitch(device, (ip, kestroUserToken) => _getAggregationPort({ item: { ip, kestroUserToken } })),
   );
   return data.map(({ aggregateport, lpid }) => ({ aggregateport: Number(aggregateport), lpid: lpid.map(Number) }));
@@ -61,7 +61,7 @@ const writeInCloud = (device: Switch, edit: (rows: AggregateRow[]) => AggregateR
   const { network, item } = device;
   const { serialNumber: sn } = item;
   const write = (agPorts: AggregateRow[]) => atCloud(network, () => _setAggregationPortFromNimbo({ sn, agPorts }, sn));
-  return changeWhole({ read: () => readGroupRows(device), write, isSame }, edit);
+  return readModifyWrite({ read: () => readGroupRows(device), write, isSame }, edit);
 };
 
 /** `edit` serves the cloud, and `ask` the switch itself. */

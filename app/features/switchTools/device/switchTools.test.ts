@@ -1,7 +1,7 @@
 import { lostWifis } from '#/components/switch/lostWifis';
 import { openedSwitch } from '#/components/switch/openedSwitch.fixture';
 import { linkedOf } from '#/components/switch/panel';
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useFaultyLine } from '#/model/faultyLine.fixture';

@@ -1,5 +1,5 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { besideScene } from '#/model/scene/config/untilSettled';
+import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 
@@ -35,4 +35,4 @@ export const forEachSwitch = async <T>({ fromNimbo }: Site, all: T[], work: (one
 
 /** Sets how they guard the network, as a scene does, too. */
 export const changeEachSwitch = <T>(site: Site, all: T[], work: (one: T) => Promise<unknown>): Promise<void> =>
-  besideScene(site.network, site.fromNimbo, () => forEachSwitch(site, all, work));
+  withSceneSettled(site.network, site.fromNimbo, () => forEachSwitch(site, all, work));

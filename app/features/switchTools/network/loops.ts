@@ -1,5 +1,5 @@
-import { Unanswered } from '#/core/accepted';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';

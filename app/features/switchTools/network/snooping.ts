@@ -1,6 +1,6 @@
 import type { ShownSlot } from '#/components/switch/PortPickers';
-import { accepted, Unanswered } from '#/core/accepted';
-import { changeWhole } from '#/core/changeWhole';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
@@ -60,14 +60,14 @@ const readState = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch
   }
   const at = { network, item: device };
   if (kindOf(device) === 'LOQ') {
-    const { data } = await accepted(askSwitch(at, getDhcpEnable));
+    const { data } = await ensureSuccess(askSwitch(at, getDhcpEnable));
     if (!data) throw new Error(I18n.t('NetDevDhcpSnooping.getInfoFail'));
-    const { data: ports = [] } = await accepted(askSwitch(at, getDhcpPorts));
+    const { data: ports = [] } = await ensureSuccess(askSwitch(at, getDhcpPorts));
     return { enable: Number(data.enable) === 1, trustPorts: ports.map(Number) };
   }
   const read = (ip: string, login: string) =>
     kestroGetPortCommon(ip, login, 'devConfig.get', 'dhcp_snooping', {}, true);
-  const { enable, lpid = [], option82 } = (await accepted(askSwitch(at, read))).data ?? {};
+  const { enable, lpid = [], option82 } = (await ensureSuccess(askSwitch(at, read))).data ?? {};
   return { enable: Number(enable) === 1, trustPorts: [lpid].flat().map(Number), option82 };
 };
 
@@ -77,7 +77,7 @@ const readPorts = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch
     return { slots: forMatterPortData, groups: aggregatePortData };
   }
   const read = (ip: string, login: string) => getLoqPortInfoList(ip, login, modelOf(device));
-  const { data = [], isUplinkUnread } = await accepted(askSwitch({ network, item: device }, read));
+  const { data = [], isUplinkUnread } = await ensureSuccess(askSwitch({ network, item: device }, read));
   return { slots: isUplinkUnread ? [] : data, groups: [] };
 };
 
@@ -260,6 +260,6 @@ export const writeSnooping = async (
   };
   const read = () => readState(site, device);
   const write = (next: State) => writeState(site, device, next);
-  await changeWhole({ read, write, isSame: isSameState }, edit);
+  await readModifyWrite({ read, write, isSame: isSameState }, edit);
   return { ...seen, state, isUnread: false, errorMsg: '' };
 };

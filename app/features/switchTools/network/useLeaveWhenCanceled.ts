@@ -1,5 +1,5 @@
 import { useEffect } from 'react';
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { back } from '#/core/navigation';
 
 /** Who doesn't know the password of a switch goes back. Opened again, the screen asks anew. */

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 import { lookOnlyNote } from '#/components/network/lookOnlyNote';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -7,7 +8,6 @@ import { userLogConfig } from '#/core/telemetry/userLog';
 import { userLogData } from '#/core/telemetry/userLogData';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { switchGuardsKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { changeEachSwitch } from './listedSwitch';

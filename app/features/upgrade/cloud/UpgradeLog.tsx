@@ -2,7 +2,7 @@ import { StyleSheet, View } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
-import { Figure } from '#/components/screen/Figure';
+import { StatCard } from '#/components/screen/StatCard';
 import { space } from '#/components/theme';
 import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
@@ -46,14 +46,14 @@ export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
             above={
               devices.length || gone.length ? (
                 <View style={styles.figures}>
-                  <Figure label={I18n.t('upgradeNet.updateSuc')} value={successList.length} />
-                  <Figure
+                  <StatCard label={I18n.t('upgradeNet.updateSuc')} value={successList.length} />
+                  <StatCard
                     label={I18n.t('upgradeNet.updateFail')}
                     value={failList.length}
                     tone={failList.length ? 'danger' : undefined}
                   />
                   {!Constant.isIntlVersion() && startTime && finishedTime ? (
-                    <Figure
+                    <StatCard
                       label={I18n.t('upgradeNet.upgradeLong')}
                       value={`≈${numberText(useTime)}`}
                       note={timeUnit}

@@ -1,8 +1,8 @@
 import { tell } from '#/components/overlay/tell';
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { type Routes, replace } from '#/core/navigation';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { changeAtCloud } from '#/model/cloud/atCloud';
@@ -18,7 +18,7 @@ type Wish = { startTime?: number; snList?: string[] };
 /** `id`: of the job, where the cloud lists it already. `isOther`: somebody else was first, and it isn't what was wanted. */
 export type Begun = { id?: string; isWaiting: boolean; isOther?: boolean };
 
-/** For `surely`. The cloud goes on trying when the phone has given up: what isn't done yet may still be, so nothing is denied. */
+/** For `writeAndVerify`. The cloud goes on trying when the phone has given up: what isn't done yet may still be, so nothing is denied. */
 const demandStatus = async (network: NetworkRecord, wanted: 'EXECUTING' | 'IDLE') => {
   const { status } = await getUpgradeJobUniqueId(network);
   if (status !== wanted) throw new Unanswered();
@@ -46,7 +46,7 @@ export const beginUpgrade = async (
     if (reply.isUnanswered) throw new Unanswered();
     return reply;
   };
-  const reply = await surely(order, () => demandStatus(network, 'EXECUTING'));
+  const reply = await writeAndVerify(order, () => demandStatus(network, 'EXECUTING'));
   if (!startTime) noteSentAway(network, 'updating');
   const job = await getUpgradeJobUniqueId(network);
   // That page tells whether there is something to upgrade.

@@ -4,13 +4,13 @@ import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
+  type CloudRequest,
   type CloudResult,
   cloudCall,
   demand,
   failed,
   type GroupId,
   type Reply,
-  type Row,
   route,
   send,
 } from '#/services/cloud/cloudCall';
@@ -59,14 +59,14 @@ type UpgradeLogDetails = {
 
 const DAY = 24 * 3600 * 1000;
 
-const jobsRow = (groupId: GroupId, count: number): Row<{ jobList: UpgradeJob[] }> => ({
+const jobsRow = (groupId: GroupId, count: number): CloudRequest<{ jobList: UpgradeJob[] }> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/jobs?group_id=${groupId}&page=1&per_page=${count}&access_token=`,
   timeout: 8000,
   mayLack: ['jobList'],
 });
 
-const stateRow = (groupId: GroupId, jobId: string): Row<{ status: string }> => ({
+const stateRow = (groupId: GroupId, jobId: string): CloudRequest<{ status: string }> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/logs?group_id=${groupId}&job_unique_id=${jobId}&access_token=`,
   timeout: 8000,
@@ -75,7 +75,7 @@ const stateRow = (groupId: GroupId, jobId: string): Row<{ status: string }> => (
 
 const PER_PAGE = 1000;
 
-const logRow = (groupId: GroupId, jobId: string, page: number): Row<UpgradeLogDetails> => ({
+const logRow = (groupId: GroupId, jobId: string, page: number): CloudRequest<UpgradeLogDetails> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/logs?group_id=${groupId}&job_unique_id=${jobId}&page=${page}&per_page=${PER_PAGE}&access_token=`,
   timeout: 8000,
@@ -83,7 +83,7 @@ const logRow = (groupId: GroupId, jobId: string, page: number): Row<UpgradeLogDe
 
 type Recommended = { totalCount: number; deviceList: RecommendUpgradeDevice[] };
 
-const devicesRow = (groupId: GroupId, page: number): Row<Recommended> => ({
+const devicesRow = (groupId: GroupId, page: number): CloudRequest<Recommended> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/devices?group_id=${groupId}&status=ON&page=${page}&per_page=${PER_PAGE}&access_token=`,
   timeout: 12000,
@@ -93,7 +93,7 @@ const devicesRow = (groupId: GroupId, page: number): Row<Recommended> => ({
 /** The first answer, and the list of all pages. */
 const readWhole = async <R, T>(
   network: Network,
-  rowOf: (page: number) => Row<R>,
+  rowOf: (page: number) => CloudRequest<R>,
   listOf: (reply: Reply<R>) => T[] | undefined,
 ) => {
   const reply = await withTenant(network, () => send(rowOf(1)));
@@ -188,7 +188,7 @@ export const getLatestLogDetails = async (network: Network, jobId?: string): Pro
 };
 
 /** The proxy asks the service again by itself when that does not answer. */
-const insisting = (path: string, data: object): Row => ({
+const insisting = (path: string, data: object): CloudRequest => ({
   via: 'direct',
   method: 'POST',
   route: Urls.nimboPath.proxy,

@@ -1,6 +1,6 @@
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkUpdate, getLatestLogDetails } from './cloudUpgradeApi';
@@ -18,7 +18,7 @@ export const deviceUpgradeProcess = async (
   sn?: string,
 ): Promise<void> => {
   const owner = { network, fromNimbo };
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   const result = await checkUpdate(network).catch((error) => {
     console.log('the upgrade state could not be read', error);
     return { status: 'ERROR' } as const;

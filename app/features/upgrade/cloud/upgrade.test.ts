@@ -1,9 +1,9 @@
 import dayjs from 'dayjs';
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import * as screens from '#/core/helpers/refreshScreens';
 import { overlays } from '#/core/overlays';
-import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
@@ -105,7 +105,7 @@ test('what was done counts, also when its answer was lost or somebody else did i
 
 test('what the cloud does after the phone has given up has not failed', async () => {
   const order = () => updateAllIn(hotel.nimboGroupId, true, 5, true);
-  const begin = () => impatiently(() => beginUpgrade(hotel, { startTime: dayOf(true).hour(5).valueOf() }, order));
+  const begin = () => withShortTimeouts(() => beginUpgrade(hotel, { startTime: dayOf(true).hour(5).valueOf() }, order));
   line.fault = ({ route }) => (route.includes('condition') ? 'silent' : undefined);
   await expect(begin()).rejects.toThrow(Unanswered);
 
@@ -119,7 +119,7 @@ test('what the cloud does after the phone has given up has not failed', async ()
   expect(begun).toEqual({ isWaiting: true, isOther: false });
 
   line.fault = ({ route }) => (route.includes('abort') ? 'silent' : undefined);
-  await expect(impatiently(() => callOff(hotel, id))).rejects.toThrow(Unanswered);
+  await expect(withShortTimeouts(() => callOff(hotel, id))).rejects.toThrow(Unanswered);
   line.mend();
   expect(await callOff(hotel, id)).toBe(true);
 });

@@ -1,6 +1,6 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { withTimeout } from '#/core/helpers/time';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import { installingHere } from '#/model/devices/brought';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -48,7 +48,7 @@ export const askWithRisk = async (
 ): Promise<void> => {
   if (isAsking) return;
   isAsking = true;
-  const isHere = stillHere();
+  const isHere = rememberScreen();
   const [risk] = await Promise.all([upgradeRisk(network), meanwhile]);
   isAsking = false;
   if (isHere()) ask(risk);

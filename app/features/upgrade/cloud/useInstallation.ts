@@ -1,4 +1,4 @@
-import { askTwice, Refused } from '#/core/accepted';
+import { askTwice, Refused } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import { installingHere } from '#/model/devices/brought';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';

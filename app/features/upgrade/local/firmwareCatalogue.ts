@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { fileSha256 } from '#/core/helpers/fileSha256';
 import { appActions } from '#/core/store/actions';
@@ -8,7 +8,7 @@ import { files } from '#/platform/files';
 import { getAppVersion } from '#/platform/phone';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { nimbo4Get } from '#/services/cloud/transport';
-import { messageOf } from '#/services/device/DeviceError';
+import { errorMessage } from '#/services/device/DeviceError';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { type FirmwareUpgradeNeed, firmwarePath, heldFirmware, isNeedUpgrade, newestOf } from './firmwareNeed';
 
@@ -57,7 +57,7 @@ const isReadable = ({ devType, versionCode, fileName, supportPids }: DevFirmware
 export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
   try {
     const path = Urls.nimbo4Path.experienceVersion(getAppVersion());
-    const { firmwareList = [] } = await accepted(nimbo4Get<{ firmwareList?: DevFirmwareEntry[] }>(path, {}, 8000));
+    const { firmwareList = [] } = await ensureSuccess(nimbo4Get<{ firmwareList?: DevFirmwareEntry[] }>(path, {}, 8000));
     const offered = firmwareList.filter(isReadable);
     const list = new Map((await getStoreData()).map((entry) => [entry.devType, entry]));
     if (!offered.length) return fromPhone([...list.values()]);
@@ -80,7 +80,7 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
   } catch (error) {
     console.log('获取体验升级包失败', error);
     const list = await getStoreData();
-    return list.length ? fromPhone(list) : { code: -1, msg: messageOf(error) };
+    return list.length ? fromPhone(list) : { code: -1, msg: errorMessage(error) };
   }
 };
 

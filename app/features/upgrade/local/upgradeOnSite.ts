@@ -1,4 +1,4 @@
-import { Canceled } from '#/core/Canceled';
+import { Canceled } from '#/core/changes/Canceled';
 import { DEVICE_FACTORY_PASSWORD } from '#/core/deviceAccount';
 import { commonDelay } from '#/core/helpers/time';
 import type { Routes } from '#/core/navigation';

@@ -1,8 +1,8 @@
 import dayjs from 'dayjs';
-import { accepted } from '#/core/accepted';
 import { textToBase64 } from '#/core/base64';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
-import { isConfirmed } from '#/core/surely';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -76,7 +76,7 @@ const uploadTo =
     uninstalled.delete(place);
     const fault = faultIn(reply);
     if (fault) return fault;
-    return isConfirmed(accepted(install(host, sid, true))).then(
+    return isConfirmed(ensureSuccess(install(host, sid, true))).then(
       () => '',
       () => {
         uninstalled.add(place);

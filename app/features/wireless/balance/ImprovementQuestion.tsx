@@ -3,10 +3,10 @@ import { Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
 import { type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { bandSteeringKey, getPriority5GComment, setPriority5GComment } from './bandSteering';
 

@@ -8,13 +8,14 @@ import { ask } from '#/components/overlay/ask';
 import { askToConfirm } from '#/components/overlay/askToConfirm';
 import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { size, space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -22,7 +23,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import { BalanceHelp } from './BalanceHelp';
@@ -149,14 +149,14 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
               ) : null}
             </View>
             {isMarking ? (
-              <MarkList
+              <MultiSelectList
                 items={groups}
                 idOf={({ groupName }) => groupName}
                 marked={marked}
                 onChange={(names) => mark(names.map(String))}
               >
                 {(group, choice) => <Row title={group.groupName} note={noteOf(group)} {...choice} />}
-              </MarkList>
+              </MultiSelectList>
             ) : (
               <Rows>
                 {groups.map((group) => (

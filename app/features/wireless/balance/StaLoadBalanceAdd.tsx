@@ -15,14 +15,14 @@ import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
-import type { Begun } from '#/core/goOn';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { checkLoadBalanceName } from '#/model/validators';
 import { type AccessPoint, accessPointsFor, readDevices } from './accessPoints';
 import { balanceGroupsKey, saveGroup } from './balanceGroups';
@@ -69,7 +69,7 @@ function Editor({ route, points }: Pick<Props, 'route'> & { points: AccessPoint[
   const before = isEdit ? loadbalance : undefined;
   const [typedName, setName] = useState('');
   const groupName = before?.groupName ?? typedName.trim();
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
   const [figures, setFigures] = useState(() => {
     const { mode, startThr, abs, accessDenial } = before ?? figuresFor(BY_CLIENTS);
     return { mode, startThr, abs, accessDenial };

@@ -1,4 +1,4 @@
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
@@ -77,7 +77,7 @@ const loseSight = async (work: () => Promise<unknown>) => {
     isLost = method === 'PUT';
     return isLost ? 'lost' : undefined;
   };
-  await expect(impatiently(work)).rejects.toThrow("it can't be seen yet");
+  await expect(withShortTimeouts(work)).rejects.toThrow("it can't be seen yet");
   clock.mockRestore();
   line.mend();
 };

@@ -1,6 +1,6 @@
-import type { Whole } from '#/core/changeWhole';
-import { type Begun, editing, goOn } from '#/core/goOn';
-import { makeChange } from '#/core/surely';
+import type { DocumentAccess } from '#/core/changes/readModifyWrite';
+import { type ChangeProgress, editing, runSteps } from '#/core/changes/runSteps';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
@@ -98,7 +98,7 @@ const addGroup = async (owner: Owner, group: BalanceGroup) => {
 };
 
 /** One group, read with all others: no access point can be in two. */
-const groupNamed = (owner: Owner, name: string): Whole<BalanceGroup> => {
+const groupNamed = (owner: Owner, name: string): DocumentAccess<BalanceGroup> => {
   let others: BalanceGroup[] = [];
   return {
     read: async () => {
@@ -132,8 +132,8 @@ export const saveGroup = async (
   owner: Owner,
   edited: BalanceGroup,
   before?: BalanceGroup,
-  begun: Begun = {},
+  begun: ChangeProgress = {},
 ): Promise<void> => {
   if (owner.fromNimbo) await demandWriting(owner.network);
-  await goOn(begun, edited, async () => [before ? changing(owner, before, edited) : adding(owner, edited)]);
+  await runSteps(begun, edited, async () => [before ? changing(owner, before, edited) : adding(owner, edited)]);
 };

@@ -8,14 +8,14 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { changedIn } from '#/core/helpers/changedIn';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { placeName } from '#/core/text/placeName';
-import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
 import {
   type RadioChange,
@@ -56,7 +56,7 @@ export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidt
     widths: read.data.widths.map((width, radio) => choice.widths[radio as Radio] ?? width) as Widths,
   };
   const form = state && formOf(state);
-  const { base, noteTry } = useBase(form, read.data && formOf(read.data));
+  const { base, noteTry } = useFormBaseline(form, read.data && formOf(read.data));
   const change: RadioChange = {
     ...(form && base && form.countryCode !== base.countryCode && { countryCode: form.countryCode }),
     widths: form && base ? changedIn(form.widths, base.widths) : {},

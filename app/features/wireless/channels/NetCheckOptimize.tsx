@@ -3,9 +3,9 @@ import { Empty } from '#/components/screen/Empty';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { useWrite } from '#/core/changes/useWrite';
 import { navigateByName, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import { optimisationOf } from './openChannels';
 

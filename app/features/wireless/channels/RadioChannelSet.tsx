@@ -9,13 +9,13 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { Radios } from '#/features/devDetail';
 import { mayWrite } from '#/model/share/isShared';
 import { channelText, radiosKey } from './channelLists';
@@ -48,7 +48,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
   const read = useRead(['channels', network.lnid, `${fromNimbo}`], () =>
     (fromNimbo ? readOffer : readOfferOnSite)(network),
   );
-  const { base, noteTry } = useBase(values, before);
+  const { base, noteTry } = useFormBaseline(values, before);
   const changed: Partial<Radios> = Object.fromEntries(
     Object.entries(values).filter(([field, value]) => value !== base[field as Field]),
   );

@@ -1,11 +1,18 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { commonDelay } from '#/core/helpers/time';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type CloudResult, cloudCall, failed, type GroupId, type Row, route } from '#/services/cloud/cloudCall';
+import {
+  type CloudRequest,
+  type CloudResult,
+  cloudCall,
+  failed,
+  type GroupId,
+  route,
+} from '#/services/cloud/cloudCall';
 import { sendWebCliEcho } from '#/services/cloud/commandRelay';
 import { callInTenant } from '#/services/cloud/tenants';
 import { parseRatioDetail, type RatioDetail, type RatioList } from './ratio';
@@ -29,7 +36,7 @@ export const startCollectRatioInfo = cloudCall((buildingId: GroupId, isForce = t
 type Analysis = { status: string; startTime: string; endTime: string; detail: RatioDetail[] };
 
 const readAnalysis = cloudCall(
-  (buildingId: GroupId): Row<Analysis> => ({
+  (buildingId: GroupId): CloudRequest<Analysis> => ({
     via: 'nimbo4AI',
     method: 'GET',
     route: `${RADIO}?${route`buildingId=${buildingId}`}&${user()}`,

@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { changeRadioPlan } from '#/model/settings/changeRadioPlan';
@@ -107,7 +107,7 @@ const saveOnSite = (network: NetworkRecord, { countryCode, widths }: RadioChange
       return (bandWidth ?? radio.bandWidth) === radio.bandWidth && (country ?? radio.country) === radio.country;
     });
   };
-  return makeChange(() => atMainDevice(network, () => accepted(kestroAcRadioSet(network, wanted))), isSet);
+  return makeChange(() => atMainDevice(network, () => ensureSuccess(kestroAcRadioSet(network, wanted))), isSet);
 };
 
 export const saveRadioState = (network: NetworkRecord, fromNimbo: boolean, change: RadioChange): Promise<void> =>

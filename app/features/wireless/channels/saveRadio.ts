@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { type Radios, readRadios } from '#/features/devDetail';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -21,7 +21,7 @@ const saveOnSite = (place: Place, changed: Partial<Radios>) => {
     txpower5g: changed.txpower5,
   };
   const set = async (host: Host, sid: Sid) => {
-    const hasRadios = await accepted(kestroDevRadioSet(host, sid, settings));
+    const hasRadios = await ensureSuccess(kestroDevRadioSet(host, sid, settings));
     if (!hasRadios) throw new Error(I18n.t('utils.deviceRefused'));
   };
   const isSet = async () => {

@@ -5,10 +5,10 @@ import { Card } from '#/components/screen/Card';
 import { DeviceCount } from '#/components/screen/DeviceCount';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useWrite } from '#/core/useWrite';
 import { openChannels } from '../channels/openChannels';
 import { cloudOptimisation } from './cloudOptimisation';
 

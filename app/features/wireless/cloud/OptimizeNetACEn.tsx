@@ -13,13 +13,13 @@ import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { formatTimezoneTime, getSpecificTZDateTime, getUserExpectTimeModify } from '#/core/helpers/timezone';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRun } from '#/core/useRun';
-import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
 import { DatePicker } from '#/platform/datePicker';
 import {

@@ -7,12 +7,12 @@ import { Reading } from '#/components/screen/Reading';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
-import type { Begun } from '#/core/goOn';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { mayWrite } from '#/model/share/isShared';
 import { controllerScanKey } from './controllerScan';
 import { checkRatioConfig } from './ratioConfig';
@@ -31,7 +31,7 @@ export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNet
     return state;
   });
   const [change, setChange] = useState<OptimisationChange>({});
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
   const save = useWrite(
     () => saveOptimisation(network, change, begun),
     key,

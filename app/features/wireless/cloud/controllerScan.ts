@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/cloudCall';
 import { fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { checkRatioConfigAC, type RrmOperation } from './ratioConfig';
 
@@ -26,7 +26,7 @@ export const cancelControllerScan = cloudCall((groupId: GroupId, acSn: string) =
 
 /** All scans, the latest first. */
 export const getControllerScans = cloudCall(
-  (groupId: GroupId): Row<{ rrmOperates: RrmOperation[] }> => ({ method: 'GET', route: path(groupId) }),
+  (groupId: GroupId): CloudRequest<{ rrmOperates: RrmOperation[] }> => ({ method: 'GET', route: path(groupId) }),
 );
 
 /** The serial number of the network's access controller; empty when none is online. */

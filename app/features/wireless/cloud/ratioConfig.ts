@@ -1,10 +1,10 @@
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
-import { type CloudResult, demand, failed, type Reply, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, type CloudResult, demand, failed, type Reply, route } from '#/services/cloud/cloudCall';
 
 // The cloud optimises a network's radios by itself; the phone starts its runs and reads of them. None of these fails:
 // look at `success` or `status`. Each request enters the network's tenant by itself.
@@ -14,7 +14,7 @@ const { nimboPath } = Urls;
 const NOBODY_ONLINE = '网点下无在线设备';
 
 const request =
-  <R>(method: Row['method'], path: string, data?: object) =>
+  <R>(method: CloudRequest['method'], path: string, data?: object) =>
   () =>
     demand<R>({ method, route: path, data, timeout: 8000 });
 

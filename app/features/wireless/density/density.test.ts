@@ -5,7 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
 import { agreedRate, isSlow, radioOf, rateOf } from './room/rates';
 import { getHdApStaList, getHighDensityDetail, getHighDensityOverview, readRadios } from './room/service';
-import { followTest } from './siteTest/followTest';
+import { followTest } from './siteTest/siteTestRun';
 import { findTestSsid, getTestPoints, makeTestSsid } from './siteTest/testPoints';
 
 const SPEED = 50;

@@ -1,7 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import type { TestRecord } from './siteTest/followTest';
+import type { TestRecord } from './siteTest/siteTestRun';
 
 type Owner = { network: NetworkRecord; fromNimbo?: boolean };
 

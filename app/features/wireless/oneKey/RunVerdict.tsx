@@ -1,4 +1,4 @@
-import { Verdict } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { I18n } from '#/core/text/I18n';
 
 type Props = {
@@ -20,5 +20,5 @@ export function RunVerdict({ percent = '0', points = 0, time }: Props) {
   const change = Number.parseFloat(percent) || 0;
   const { key, tone } = verdictOf(change);
   const title = I18n.t(key, { percent: Math.abs(change) });
-  return <Verdict tone={tone} title={title} text={I18n.t('zarMgr.points', { count: points })} note={time} />;
+  return <ResultHeader tone={tone} title={title} text={I18n.t('zarMgr.points', { count: points })} note={time} />;
 }

@@ -9,13 +9,13 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SwitchRow } from '#/components/screen/SwitchRow';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import type { Weekday } from '#/core/helpers/weekday';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
-import { useWrite } from '#/core/useWrite';
 import { changeSchedule } from './zarSetTimeConfig';
 import type { Schedule } from './zarStatus';
 
@@ -27,7 +27,7 @@ export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptim
   useHeader({ title: I18n.t('ZarTimeOptimizePage.title'), subtitle: network.networkName });
   const [schedule, setSchedule] = useState<Schedule>(initParams);
   const { enable, week, time } = schedule;
-  const { base, noteTry } = useBase(schedule, initParams);
+  const { base, noteTry } = useFormBaseline(schedule, initParams);
   const change = (part: Partial<Schedule>) => setSchedule((now) => ({ ...now, ...part }));
   const save = useWrite(
     async () => {

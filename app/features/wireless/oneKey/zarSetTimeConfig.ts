@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -39,9 +39,9 @@ export const changeSchedule = async (
   seen: Schedule,
   wanted: Schedule,
 ): Promise<Schedule> => {
-  const schedules: Whole<Schedule> = {
+  const schedules: DocumentAccess<Schedule> = {
     read: () => readSchedule(network, fromNimbo),
-    write: (next) => accepted(zarSetTimeConfig(network, fromNimbo, next)),
+    write: (next) => ensureSuccess(zarSetTimeConfig(network, fromNimbo, next)),
   };
   let held = wanted;
   const edit = (now: Schedule) => {
@@ -54,7 +54,7 @@ export const changeSchedule = async (
   };
   if (fromNimbo) await demandWriting(network);
   await makeChange(
-    () => changeWhole(schedules, edit),
+    () => readModifyWrite(schedules, edit),
     () => isChanged(schedules, edit),
   );
   return held;

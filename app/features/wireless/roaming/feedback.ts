@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, failText, type Reply, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText, type Reply } from '#/services/cloud/cloudCall';
 
 // The cloud asks its users how roaming went after it had been optimised.
 
@@ -13,7 +13,7 @@ export type RoamingFeedbackSummary = {
 };
 
 export const getRoamingFeekback = cloudCall(
-  (): Row<{ data: RoamingFeedbackSummary | '' }> => ({
+  (): CloudRequest<{ data: RoamingFeedbackSummary | '' }> => ({
     method: 'GET',
     route: Urls.nimboPath.getRoamingFeekbackRequest,
     timeout: 30000,

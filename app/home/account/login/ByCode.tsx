@@ -2,13 +2,13 @@ import { useState } from 'react';
 import { Button } from '#/components/kit/Button';
 import { tell } from '#/components/overlay/tell';
 import { Input } from '#/components/screen/Input';
+import { useWrite } from '#/core/changes/useWrite';
 import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
-import { useWrite } from '#/core/useWrite';
 import {
   CodeButton,
   isPhoneNumber,

@@ -4,11 +4,11 @@ import { Button } from '#/components/kit/Button';
 import { Link } from '#/components/kit/Link';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { accountName, bindAndLogIn, mayUseNetwork, useAccountState, useFieldOrder } from '#/features/account';
 import type { FormProps } from './formProps';
 

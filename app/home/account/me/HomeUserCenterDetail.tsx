@@ -4,15 +4,15 @@ import { askName } from '#/components/overlay/askName';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
-import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { usesMail } from '#/features/account';
 import { type AccountInfo, upDataeAccountInfo } from '#/services/cloud/accountInfo';
 import { userKey, useUser } from '../../project/homes/useUser';
@@ -31,7 +31,7 @@ export default function HomeUserCenterDetail() {
   const naming = useWrite(
     async (name: string) => {
       // Sent once more, it does no harm.
-      await insist(() => accepted(upDataeAccountInfo({ userName: name })));
+      await retryUntilAnswered(() => ensureSuccess(upDataeAccountInfo({ userName: name })));
       store.dispatch(appActions.setHomeUser({ ...user, userName: name }));
     },
     userKey(),

@@ -1,9 +1,9 @@
 import { Button } from '#/components/kit/Button';
 import { askBefore } from '#/components/overlay/askBefore';
 import { Row } from '#/components/screen/Row';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { endShare, type Partner, partnersKey } from '#/features/netShare';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { FAMILY, INSTALLER } from './receivers';

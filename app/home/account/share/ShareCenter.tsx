@@ -7,14 +7,14 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useWrite } from '#/core/useWrite';
-import { makeShareCode, messageOf, Tiles, usePartners } from '#/features/netShare';
+import { invitationText, makeShareCode, Tiles, usePartners } from '#/features/netShare';
 import { isShared } from '#/model/share/isShared';
 import { READ_AND_WRITE } from '#/model/share/shareNetToOthers';
 import { clipboard } from '#/platform/clipboard';
@@ -35,7 +35,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   const made = useRef<Record<string, string>>({});
   const invitation = useWrite(
     async (passOn: (text: string) => void) => {
-      made.current[receiver] ??= messageOf(network, await makeShareCode(network, READ_AND_WRITE, receiver));
+      made.current[receiver] ??= invitationText(network, await makeShareCode(network, READ_AND_WRITE, receiver));
       return { passOn, text: made.current[receiver] };
     },
     [],

@@ -1,9 +1,9 @@
 import { useRef } from 'react';
 import type { View } from 'react-native';
 import { maySave } from '#/components/media/downloadImgCommon';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { saveToAlbum } from '#/platform/album';
 import { captureView } from '#/platform/screenshot';
 import { share } from '#/platform/sharing';

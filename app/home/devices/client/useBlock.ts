@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { queryClient } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { setBlocked } from '#/model/clients/blackList';
 import { entryOf, type MacEntry } from '#/model/clients/staFilter';
 import { clientsKey, staFilterKey } from '#/model/readKeys';
@@ -9,7 +9,7 @@ import { keepAway } from '../../guard/useGuarded';
 
 export const block = async (network: NetworkRecord, clients: MacEntry[], isBlocked: boolean) => {
   for (const { mac, name } of clients) {
-    await accepted(setBlocked(network, true, entryOf(mac, name), isBlocked));
+    await ensureSuccess(setBlocked(network, true, entryOf(mac, name), isBlocked));
   }
 };
 

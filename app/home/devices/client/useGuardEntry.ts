@@ -1,9 +1,9 @@
 import { ask } from '#/components/overlay/ask';
 import { tell } from '#/components/overlay/tell';
+import { useWrite } from '#/core/changes/useWrite';
 import { clientName } from '#/core/helpers/staInfo';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { useOpenRules } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

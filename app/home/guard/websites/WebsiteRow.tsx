@@ -1,7 +1,7 @@
 import { Button } from '#/components/kit/Button';
 import { Row } from '#/components/screen/Row';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isLookOnly } from '../../shared/LookOnly';

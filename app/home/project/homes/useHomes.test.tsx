@@ -9,8 +9,8 @@ import { queryClient } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
-import { useFarewell } from './useFarewell';
 import { useHomes } from './useHomes';
+import { useSharingEnded } from './useSharingEnded';
 
 jest.mock('#/model/sync/syncNetworks', () => ({ syncNetworks: jest.fn(async () => {}) }));
 jest.mock('#/services/cloud/cloudCall', () => ({
@@ -68,7 +68,7 @@ test('whoever may no longer open somebody else’s home is told, unless he signs
     isShared: true,
   };
   const own: NetworkRecord = { lnid: 'birch', networkName: 'Birch Road 7', syncNimboStatus: 'SYNCOK' };
-  const { rerender } = renderHook(({ homes, account }: Props) => useFarewell(homes[0], homes, account), {
+  const { rerender } = renderHook(({ homes, account }: Props) => useSharingEnded(homes[0], homes, account), {
     initialProps: { homes: [shared, own], account: 'owner@example.com' },
   });
   rerender({ homes: [], account: '' });

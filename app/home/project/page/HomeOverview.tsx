@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { pageColumn } from '#/components/pageWidth';
-import { NotRenewed } from '#/components/screen/NotRenewed';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { Tabs } from '#/components/screen/Tabs';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
@@ -44,7 +44,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
       refreshControl={<RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
     >
       <View style={styles.above}>
-        {error ? <NotRenewed error={error} onRetry={onRefresh} /> : <HomeTrouble home={home} onRetry={onRefresh} />}
+        {error ? <StaleNotice error={error} onRetry={onRefresh} /> : <HomeTrouble home={home} onRetry={onRefresh} />}
         {staList && !staList.some(isOnWifi) ? <OffHours home={home} /> : null}
         <HomeTopologyCard
           network={home}

@@ -1,7 +1,7 @@
 import { Notice } from '#/components/screen/Notice';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { navigationToDevDetail } from '#/features/devDetail';

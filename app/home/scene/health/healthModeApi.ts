@@ -2,13 +2,13 @@ import type { WeekSchedule } from '#/core/helpers/weekday';
 import { inGroup } from '#/model/settings/inGroup';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
+  type CloudRequest,
   type CloudResult,
   cloudCall,
   demandDocument,
   demandList,
   failed,
   type GroupId,
-  type Row,
   route,
 } from '#/services/cloud/cloudCall';
 import type { Ssid } from '#/services/device/wireless';
@@ -38,7 +38,7 @@ type Id = string | number;
 const timeout = 5000;
 
 const getTmngtConfig = cloudCall(
-  (groupId: GroupId): Row<{ list: TmngtEntry[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: TmngtEntry[] }> => ({
     method: 'GET',
     route: route`/service/api/ovra/conf/group/${groupId}/tmngt?access_token=`,
     timeout,
@@ -46,7 +46,7 @@ const getTmngtConfig = cloudCall(
 );
 
 const getConfigTemplate = cloudCall(
-  (groupId: GroupId): Row<{ tempList: { id: Id }[] }> => ({
+  (groupId: GroupId): CloudRequest<{ tempList: { id: Id }[] }> => ({
     method: 'GET',
     route: route`/service/api/conf/group/${groupId}/templates?access_token=`,
     timeout,
@@ -63,7 +63,7 @@ const createConfigTemplate = cloudCall((groupId: GroupId) => ({
 const healthy = (templateId: Id) => route`/service/api/ovra/conf/template/${templateId}/healthy?access_token=`;
 
 const readHealthy = cloudCall(
-  (templateId: Id): Row<{ data: HealthyConfig }> => ({ method: 'GET', route: healthy(templateId), timeout }),
+  (templateId: Id): CloudRequest<{ data: HealthyConfig }> => ({ method: 'GET', route: healthy(templateId), timeout }),
 );
 
 const writeHealthy = cloudCall((templateId: Id, data: HealthyConfig) => ({
@@ -76,7 +76,7 @@ const writeHealthy = cloudCall((templateId: Id, data: HealthyConfig) => ({
 // These carry the passwords of the Wi-Fis, and stay out of the log.
 
 const readSsids = cloudCall(
-  (groupId: GroupId): Row<{ list: HealthSsid[] }> => ({
+  (groupId: GroupId): CloudRequest<{ list: HealthSsid[] }> => ({
     via: 'direct',
     method: 'GET',
     route: `${route`/ssid/v2/groupid/${groupId}/key/`}{key}`,
@@ -188,11 +188,11 @@ export const getPowerIsOpen = async (network: NetworkRecord): Promise<Times> => 
 };
 
 /** When the SSID is on the air; nothing when it always is. */
-export const timesOf = ({ tmngt }: HealthSsid): WeekSchedule | undefined =>
+export const weekScheduleOf = ({ tmngt }: HealthSsid): WeekSchedule | undefined =>
   (tmngt?.tmmode === 'def' && tmngt.ssidTmngInfo) || undefined;
 
 /** When the Wi-Fi is on the air; the first SSID tells for all. Fails when that can't be read. */
 export const getWitiTimeIsOpen = async (network: NetworkRecord): Promise<Times> => {
   const [main] = await getSsidList(network);
-  return { time: main && timesOf(main) };
+  return { time: main && weekScheduleOf(main) };
 };

@@ -1,8 +1,8 @@
-import { accepted, Unanswered } from '#/core/accepted';
-import { changeWhole, isChanged, type Whole } from '#/core/changeWhole';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import type { WeekSchedule } from '#/core/helpers/weekday';
 import { reasonOf } from '#/core/reasonOf';
-import { makeChange } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { queryClient, useRead } from '#/core/useRead';
@@ -19,7 +19,7 @@ import {
   neverQuiet,
   saveWifiConfig,
   setHealthyConfig,
-  timesOf,
+  weekScheduleOf,
 } from './healthModeApi';
 
 /** 0: when the Wi-Fi is on the air; 1: when its radios are quiet. */
@@ -50,16 +50,16 @@ const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
     ? { tmngtName: 'SELF_DEFINED', tmmode: 'def', ssidTmngInfo: time }
     : { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
   // Times that have a name in the cloud aren't told, and hold all the same.
-  const isSet = (ssid: HealthSsid) => (ssid.tmngt?.tmmode === 'def') === !!time && isSame(time, timesOf(ssid));
+  const isSet = (ssid: HealthSsid) => (ssid.tmngt?.tmmode === 'def') === !!time && isSame(time, weekScheduleOf(ssid));
   const edit = (list: HealthSsid[]) =>
     list.map((ssid) => (isSet(ssid) ? ssid : { ...ssid, tmngt, supportTmngt: true }));
-  const wifis: Whole<HealthSsid[]> = {
+  const wifis: DocumentAccess<HealthSsid[]> = {
     read: () => getSsidList(network),
-    write: (list) => accepted(saveWifiConfig(network, list)),
+    write: (list) => ensureSuccess(saveWifiConfig(network, list)),
   };
   return inWifiTurn(network, () =>
     makeChange(
-      () => changeWhole(wifis, edit),
+      () => readModifyWrite(wifis, edit),
       () => isChanged(wifis, edit),
     ),
   );
@@ -68,7 +68,7 @@ const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
 const setQuietTimes = async (network: NetworkRecord, time?: WeekSchedule) => {
   const config = time ? { enable: true, tmngtName: '', tmngInfo: time } : neverQuiet;
   const isSet = async () => isSame(time, (await getPowerIsOpen(network)).time);
-  await makeChange(() => accepted(setHealthyConfig(network, config)), isSet);
+  await makeChange(() => ensureSuccess(setHealthyConfig(network, config)), isSet);
 };
 
 const writers = { 0: setWifiTimes, 1: setQuietTimes };

@@ -1,14 +1,14 @@
 import { Notice } from '#/components/screen/Notice';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { SecretRow } from '#/components/screen/SecretRow';
-import { Verdict } from '#/components/screen/Verdict';
+import { useWrite } from '#/core/changes/useWrite';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { getConnection } from '#/platform/reachability';
 import { isOnOwnWifi } from '#/platform/wifi';
@@ -74,15 +74,15 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   return (
     <LastPage title={title} lnid={lnid} onLeave={leave}>
       {line.isPending ? (
-        <Verdict tone="primary" title={t('createNet.netChecking')} />
+        <ResultHeader tone="primary" title={t('createNet.netChecking')} />
       ) : isCut ? (
-        <Verdict
+        <ResultHeader
           tone="warning"
           title={t('createNet.homeOffline', { name: wifi?.ssidName })}
           text={t('createNet.homeOfflineTips')}
         />
       ) : (
-        <Verdict
+        <ResultHeader
           tone={isConnecting ? 'primary' : 'success'}
           title={t(isConnecting ? 'createNet.repeaterConnects' : 'createNet.homeDone', { name: wifi?.ssidName })}
           text={joined?.isForAll ? t('createNet.phoneIsOn') : undefined}

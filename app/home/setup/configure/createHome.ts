@@ -9,7 +9,7 @@ import { createNewHomeNetwork } from '#/model/create/homeCreation';
 import { reasonOfStep, SESSION_ENDED } from '#/model/create/steps';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
-import { followWifi, readCurrentSsid } from '#/services/device/phoneWifi';
+import { joinChangedWifi, readCurrentSsid } from '#/services/device/phoneWifi';
 import { readHomes } from '../../project/homes/readHomes';
 import { registerHome } from '../registerHome';
 import { type NewWifi, settingsOf, type Wishes } from './newWifi';
@@ -83,7 +83,7 @@ export const createHome = async (
   onStage('wifi');
   const time = code === 0 ? 40000 : 20000;
   const { password = '' } = wifi;
-  const isJoined = (await followWifi(wifi.ssidName, password, ssidName, { until: Date.now() + time })) === 0;
+  const isJoined = (await joinChangedWifi(wifi.ssidName, password, ssidName, { until: Date.now() + time })) === 0;
   if (code !== 0 && !isJoined) {
     const isUnchanged = (await readCurrentSsid()) === ssidName;
     throw isUnchanged ? failed() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));

@@ -1,5 +1,5 @@
 import { Card } from '#/components/screen/Card';
-import { Verdict } from '#/components/screen/Verdict';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { NetTopologyPlus } from '#/components/topology/NetTopologyPlus';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -27,7 +27,7 @@ export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
   const tips = isLocked ? 'projectV2.onlyReadSharedProject' : isRegistered ? 'createNet.bindSuccessTips' : undefined;
   return (
     <LastPage title={t('createNet.bindSuccess')} lnid={network.lnid} onLeave={leave}>
-      <Verdict
+      <ResultHeader
         tone={isOffline ? 'warning' : 'success'}
         title={t(isOffline ? 'createNet.homeOffline' : 'createNet.bindSuccessTitle', { name: network.networkName })}
         text={isOffline ? t('createNet.homeOfflineTips') : tips && t(tips)}

@@ -1,8 +1,8 @@
 import { Text } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { usesMail } from '#/features/account';
@@ -18,7 +18,7 @@ export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
         </Button>
       }
     >
-      <Verdict tone="warning" title={t('createNet.netNotAccess')} text={t('createNet.netNotAccessTips')} />
+      <ResultHeader tone="warning" title={t('createNet.netNotAccess')} text={t('createNet.netNotAccessTips')} />
       {usesMail() ? null : (
         <Card>
           {['dianxin', 'yidong', 'liantong'].map((provider) => (

@@ -1,6 +1,6 @@
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { I18n } from '#/core/text/I18n';
 
 /** Behind the Wi-Fi are devices for installers. */
@@ -12,7 +12,7 @@ export const NotHome = ({ ssidName: name, onBack }: { ssidName: string; onBack: 
       </Button>
     }
   >
-    <Verdict
+    <ResultHeader
       tone="warning"
       title={I18n.t('createNet.notHomeRouter', { name })}
       text={I18n.t('createNet.notHomeRouterTips')}

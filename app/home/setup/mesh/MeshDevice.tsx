@@ -6,14 +6,14 @@ import { Button } from '#/components/kit/Button';
 import type { Drawing } from '#/components/picture/drawing';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { demandWriting } from '#/model/share/demandWriting';
 import { HomeLoadingRing } from '../HomeLoadingRing';
@@ -96,7 +96,7 @@ export default function MeshDevice({ route }: ScreenProps<'MeshDevice'>) {
         </Button>
       }
     >
-      <Verdict tone="warning" title={t('mesh.meshFail')} text={t('mesh.meshFailTips')} />
+      <ResultHeader tone="warning" title={t('mesh.meshFail')} text={t('mesh.meshFailTips')} />
       {reasons.map((reason, at) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: always the same four
         <ReasonRow key={at} {...reason} />

@@ -1,13 +1,13 @@
 import { useState } from 'react';
 import { askName } from '#/components/overlay/askName';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import { Verdict } from '#/components/screen/Verdict';
+import { useWrite } from '#/core/changes/useWrite';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { checkEditDeviceName } from '#/model/validators';
 import { kestroSetDevName } from '#/services/device/deviceName';
@@ -42,7 +42,7 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
   };
   return (
     <LastPage title={t('mesh.meshDone')} lnid={network.lnid} onLeave={leave}>
-      <Verdict tone="success" title={t('mesh.meshDoneTitle', { name })} text={t('mesh.meshDoneTips')} />
+      <ResultHeader tone="success" title={t('mesh.meshDoneTitle', { name })} text={t('mesh.meshDoneTips')} />
       <Rows>
         <Row icon="pencil" title={t('mesh.nameIt')} value={name} disabled={naming.isBusy} onPress={rename} />
         <Row icon="router-network" title={t('createNet.addAnother')} onPress={addAnother} />

@@ -5,11 +5,12 @@ import { Button } from '#/components/kit/Button';
 import { Progress } from '#/components/kit/Progress';
 import { Picture } from '#/components/picture/Picture';
 import { Card } from '#/components/screen/Card';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Urls } from '#/core/constants/Urls';
 import { goBackToPage } from '#/core/helpers/goBack';
 import type { ScreenProps } from '#/core/navigation';
@@ -17,7 +18,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useCountdown } from '#/core/useCountdown';
-import { useWrite } from '#/core/useWrite';
 import { HomeLoadingRing } from '../HomeLoadingRing';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { routerSession } from '../routerSession';
@@ -80,7 +80,11 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
           </Button>
         }
       >
-        <Verdict tone="success" title={t('createNet.oneKeyMeshSuccess')} text={t('createNet.oneKeyMeshSuccessTips')} />
+        <ResultHeader
+          tone="success"
+          title={t('createNet.oneKeyMeshSuccess')}
+          text={t('createNet.oneKeyMeshSuccessTips')}
+        />
       </Screen>
     );
   }
@@ -96,7 +100,7 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
           </Button>,
         ]}
       >
-        <Verdict tone="warning" title={t('createNet.oneKeyMeshFail')} />
+        <ResultHeader tone="warning" title={t('createNet.oneKeyMeshFail')} />
         <Rows>
           {[1, 2, 3].map((tip) => (
             <Row key={tip} icon="information" title={t(`createNet.oneKeyMeshFailTips${tip}`)} />

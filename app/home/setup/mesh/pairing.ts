@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { I18n } from '#/core/text/I18n';
 import { sessionEnded } from '#/services/device/DeviceError';
@@ -36,7 +36,7 @@ export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Prom
   const pace = { every: 3000, until: Date.now() + PATIENCE * 1000 };
   const end = await poll(() => getMeshStatus(host, sid), isOver, pace);
   // Nobody could look any more.
-  if (!end?.success) await accepted(getMeshStatus(host, sid));
+  if (!end?.success) await ensureSuccess(getMeshStatus(host, sid));
   const joined: { sn: string; status: string }[] = end?.data?.list ?? [];
   const isIn = ({ sn }: PairableRouter) => joined.some((one) => one.sn === sn && one.status === 'success');
   if (end?.data?.pairstatus !== 'success' || !routers.every(isIn)) throw new Error(I18n.t('mesh.meshFail'));

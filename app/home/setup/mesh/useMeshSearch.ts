@@ -1,9 +1,9 @@
 import { useEffect, useRef, useState } from 'react';
+import { useWrite } from '#/core/changes/useWrite';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
-import { useWrite } from '#/core/useWrite';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { findPairable, type PairableRouter } from './pairing';

@@ -1,4 +1,4 @@
-import { megabits } from '../needs/limits';
+import { megabits } from '../needs/limitRules';
 import { type CloudSource, gatewayOfVlan, rangeOf, switchesIn } from './cloudVlans';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';

@@ -1,5 +1,5 @@
 import { cacuIpNum, cacuStartEndIpNum } from '#/core/helpers/ipv4';
-import { addressesOf, flowOf, limitOf } from '../needs/limits';
+import { addressesOf, flowOf, limitOf } from '../needs/limitRules';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { IpRange, SceneBusinessItem, SelectedDevice } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';

@@ -1,4 +1,4 @@
-import { Refused, Unanswered } from '#/core/accepted';
+import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import type { SceneView } from './buildScenePush';
 import { demandApart, demandSameCables, settleScene } from './meanwhile';

@@ -3,7 +3,7 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
-import { addressesIn } from '../needs/limits';
+import { addressesIn } from '../needs/limitRules';
 import { allOf, inUse, isUntouched, lanPortsFor, pairsOf, portsFor, type SceneChange } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
 import { freeNumber, GUESTS } from './initNewItem';

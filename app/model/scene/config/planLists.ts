@@ -1,5 +1,5 @@
 import { ipToLong, longToIp } from '#/core/helpers/ipv4';
-import { addressesOf } from '../needs/limits';
+import { addressesOf } from '../needs/limitRules';
 import type { SceneChange } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
 import type { SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';

@@ -1,4 +1,4 @@
-import { accepted, askTwice } from '#/core/accepted';
+import { askTwice, ensureSuccess } from '#/core/changes/ensureSuccess';
 import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -81,7 +81,7 @@ export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
 type MacTable = { list?: { port: string; mac: string }[] };
 
 const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<MacTable> => {
-  if (!fromNimbo) return (await accepted(kestroGetVuMacList(network.kestroUserToken))).data;
+  if (!fromNimbo) return (await ensureSuccess(kestroGetVuMacList(network.kestroUserToken))).data;
   const [answer] = await askByRelay(network, gatewaySnOf(network), [devCommands.getVuMacList]);
   if (!answer?.rsp) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
   return answer.rsp;

@@ -1,6 +1,6 @@
 import { createRandomMac } from '#/core/helpers/mac';
 import { poolOf, served } from '../needs/addresses';
-import { limitRow } from '../needs/limits';
+import { limitRow } from '../needs/limitRules';
 import { freePort, type PortTaker, takenPort } from '../needs/switchPorts';
 import type {
   SceneDeviceConfig,

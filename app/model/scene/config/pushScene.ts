@@ -1,5 +1,5 @@
-import { goOn } from '#/core/goOn';
-import { surely } from '#/core/surely';
+import { runSteps } from '#/core/changes/runSteps';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -16,7 +16,7 @@ import { addressChangeOf, buildScenePush, type SceneChange, type SceneView } fro
 import { demandApart, demandSameCables, newNumbersIn, settleScene } from './meanwhile';
 import { takePagesAlong } from './pagesAlong';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { expectBusy } from './untilSettled';
+import { expectBusy } from './waitForDevices';
 import { type Tried, trying, withoutTries } from './withoutTries';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
@@ -55,7 +55,7 @@ export const surelyPushed = async (network: NetworkRecord, push: (groupId: numbe
     const reply = await push(groupId);
     return reply.isUnanswered ? { ...reply, msg: sentences(reply.msg, I18n.t('common.noAccess')) } : reply;
   };
-  const sent = await surely(() => atCloud(network, pushing), Number.isNaN(before) ? undefined : isDone);
+  const sent = await writeAndVerify(() => atCloud(network, pushing), Number.isNaN(before) ? undefined : isDone);
   expectBusy(network, sent?.confPredictSecond);
   return sent?.confPredictSecond;
 };
@@ -99,7 +99,7 @@ export const pushScene = async (
   const follow = async () => {
     if (isNew) return;
     const moved = addressChangeOf(change, vlans);
-    await goOn(begun, movesOf(moved), async () => addressSteps(network, moved));
+    await runSteps(begun, movesOf(moved), async () => addressSteps(network, moved));
     await takePagesAlong(network, before.wirelessList, change.after.wirelessList);
   };
   return { seconds, sceneType, follow };

@@ -1,5 +1,5 @@
-import { Refused } from '#/core/accepted';
-import type { Begun } from '#/core/goOn';
+import { Refused } from '#/core/changes/ensureSuccess';
+import type { ChangeProgress } from '#/core/changes/runSteps';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import type { SceneChange, SceneView } from './buildScenePush';
@@ -12,7 +12,7 @@ import type { SceneDeviceConfig } from './SceneCloudConfig';
 type Now = SceneChange['now'];
 
 /** What a page has `sent` over `former`. `begun`: how far that which goes by addresses has followed. */
-export type Tried = SceneView & { former?: Now; sent?: SceneDeviceConfig[]; begun?: Begun };
+export type Tried = SceneView & { former?: Now; sent?: SceneDeviceConfig[]; begun?: ChangeProgress };
 
 /** Sends something, which counts as tried unless the cloud refuses it. */
 export const trying = async <T>(tried: Tried[], one: Tried, send: () => Promise<T>): Promise<T> => {

@@ -12,7 +12,7 @@ import {
   plain,
   type Rule,
   withoutLimits,
-} from './limits';
+} from './limitRules';
 
 /** A Wi-Fi or a network of cables in its VLAN, with the limit that its form shows, if it shows any. */
 export type Limited = { name: string; vlan: number | string; isWired?: boolean; wlanId?: number; flowCfg?: FlowCfg };
@@ -58,11 +58,11 @@ const isFor = ({ comment }: IpFlowPolicy, one: Limited, others: Limited[]) => {
 const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: LimitChange) => {
   const left = new Map(present);
   const brought = new Map<Pair, IpFlowPolicy>();
-  const astray = new Set<IpFlowPolicy>();
+  const orphaned = new Set<IpFlowPolicy>();
   const held = [...present.values()];
   const staying = [...others, ...pairs.flatMap((pair) => (pair.is && !isMoved(pair) ? pair.is : []))];
   /** His by their name, at addresses that his network no longer has: another tool has changed them. */
-  const findAstray = ({ name, vlan }: Limited) =>
+  const findOrphaned = ({ name, vlan }: Limited) =>
     rules.filter((rule) => {
       const isOthers = [...now].some(([one, addresses]) => one !== plain(vlan) && isWithin(rule, addresses));
       return rule.comment === name && !held.includes(rule) && !isOthers;
@@ -72,16 +72,16 @@ const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: L
     if (!was || !isMoved(pair)) continue;
     const from = plain(was.vlan);
     // Whose form shows no limit has none that comes back with another VLAN.
-    const lost = is && was.flowCfg ? [] : findAstray(was);
-    for (const rule of lost) astray.add(rule);
+    const lost = is && was.flowCfg ? [] : findOrphaned(was);
+    for (const rule of lost) orphaned.add(rule);
     const own = present.get(from) ?? lost[0];
-    const heirs = staying.filter((one) => isIn(one, from));
-    const heir = heirs.find(({ isWired }) => !isWired);
-    if (!own || ((heirs.length || from === 1) && !isFor(own, was, heirs))) continue;
-    left.set(from, heir && { ...own, comment: heir.name });
+    const remaining = staying.filter((one) => isIn(one, from));
+    const successor = remaining.find(({ isWired }) => !isWired);
+    if (!own || ((remaining.length || from === 1) && !isFor(own, was, remaining))) continue;
+    left.set(from, successor && { ...own, comment: successor.name });
     brought.set(pair, own);
   }
-  return { left, brought, astray };
+  return { left, brought, orphaned };
 };
 
 /**
@@ -91,7 +91,7 @@ const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: L
 export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
   const { now, next, pairs, others } = change;
   const present: Held = new Map([...now].map(([vlan, addresses]) => [vlan, limitOf(rules, addresses)]));
-  const { left: wanted, brought, astray } = leaving(rules, present, change);
+  const { left: wanted, brought, orphaned } = leaving(rules, present, change);
   const all = [...others, ...pairs.flatMap(({ is }) => is ?? [])];
 
   // Who wants a limit has the last word.
@@ -131,7 +131,7 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
   return [
     ...rules.flatMap((rule) => {
       const owner = owners.get(rule);
-      return owner ? ruleFor(owner) : kept.includes(rule) && !astray.has(rule) ? [rule] : [];
+      return owner ? ruleFor(owner) : kept.includes(rule) && !orphaned.has(rule) ? [rule] : [];
     }),
     ...[...wanted.keys()].filter((vlan) => !present.get(vlan)).flatMap(ruleFor),
   ];

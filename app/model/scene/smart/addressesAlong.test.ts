@@ -1,5 +1,5 @@
-import { type Begun, goOn } from '#/core/goOn';
-import { type Asked, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
+import { type Asked, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -8,12 +8,12 @@ import { useSimulator } from '#/testing/simulator';
 import { isSwitch, switching } from '../../../../simulator/site/switches';
 import type { Device } from '../../../../simulator/world';
 import { defaultLineNetItem, defaultWireItem } from '../config/sceneDefaults';
-import type { NetworkAddresses } from '../needs/limits';
+import type { NetworkAddresses } from '../needs/limitRules';
 import { movesOf } from '../needs/limitsAfter';
 import { addressSteps } from './addressesAlong';
 import { limitSteps, readUsers } from './limits';
 import { businessChange } from './vlanPools';
-import { takeWifiAlong } from './wifiAlong';
+import { updateWifiDependents } from './wifiAlong';
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -66,9 +66,9 @@ const held = () => {
 };
 
 /** The network in VLAN 20 gets other addresses, or goes. */
-const press = (begun: Begun, to: NetworkAddresses | undefined, from = in20) =>
-  impatiently(() =>
-    goOn(begun, to, async () => {
+const press = (begun: ChangeProgress, to: NetworkAddresses | undefined, from = in20) =>
+  withShortTimeouts(() =>
+    runSteps(begun, to, async () => {
       const kitchen = { name: 'Kitchen', vlan: 20 };
       const next = new Map(to ? [[20, to]] : []);
       return addressSteps(network, {
@@ -122,7 +122,7 @@ test.each([
   ['blocked applications', /content_audit/],
 ])('what stays behind is said once, and follows at the next press: %s', async (_, what) => {
   begin();
-  const begun: Begun = {};
+  const begun: ChangeProgress = {};
   line.fault = refusing(what);
   await expect(press(begun, in50)).rejects.toThrow('busy');
   line.mend();
@@ -130,7 +130,7 @@ test.each([
   expect(held()).toEqual(moved);
   // A gateway that stays silent keeps nobody from the end.
   begin();
-  const silent: Begun = {};
+  const silent: ChangeProgress = {};
   line.fault = refusing(what);
   await expect(press(silent, in50)).rejects.toThrow('busy');
   await (what.test('content_audit') ? press(silent, in50) : expect(press(silent, in50)).rejects.toThrow('busy'));
@@ -139,7 +139,7 @@ test.each([
 test('whoever wants something else by then finds all where it was, and what a colleague has made of it', async () => {
   begin();
   const before = held();
-  const begun: Begun = {};
+  const begun: ChangeProgress = {};
   line.fault = losing(/ca_del_app_policy/);
   await expect(press(begun, undefined)).rejects.toThrow();
   line.mend();
@@ -147,7 +147,7 @@ test('whoever wants something else by then finds all where it was, and what a co
   expect([...held()].sort()).toEqual([...before].sort());
 
   begin();
-  const another: Begun = {};
+  const another: ChangeProgress = {};
   line.fault = refusing(/ca_set_app_policy/);
   await expect(press(another, in50)).rejects.toThrow('busy');
   documents().site.policyRoutes = [route('192.168.50.1', '10.2.2.2')];
@@ -159,7 +159,7 @@ test('whoever wants something else by then finds all where it was, and what a co
 test('blocked applications that have ended come back, or somebody reads that they have not', async () => {
   begin();
   const before = held();
-  const begun: Begun = {};
+  const begun: ChangeProgress = {};
   line.fault = losing(/ca_del_app_policy/);
   await expect(press(begun, undefined)).rejects.toThrow();
   line.fault = refusing(/ca_set_app_policy/);
@@ -174,7 +174,7 @@ test.each([
   ['given another line', [route('192.168.20.1', '10.2.2.2')]],
 ])('a route that a colleague has %s before it could end stays so', async (_, routes) => {
   begin();
-  const begun: Begun = {};
+  const begun: ChangeProgress = {};
   line.fault = refusing(/routemap/);
   await expect(press(begun, undefined)).rejects.toThrow('busy');
   documents().site.policyRoutes = routes;
@@ -203,9 +203,9 @@ test('who gets the addresses of a deleted network, and then others, never has it
   const [bar, kitchen] = [route('192.168.20.1', '10.2.2.2'), route('192.168.30.1')];
   documents().site.policyRoutes = [bar, kitchen];
   const in30 = { ...in20, ipStart: '192.168.30.10', ipEnd: '192.168.30.200' };
-  const begun: Begun = {};
+  const begun: ChangeProgress = {};
   const give = (to: NetworkAddresses) =>
-    goOn(begun, to, async () =>
+    runSteps(begun, to, async () =>
       addressSteps(network, {
         now: new Map([20, 30].map((vlan) => [vlan, vlan === 20 ? in20 : in30])),
         next: new Map([[30, to]]),
@@ -231,9 +231,9 @@ test('switches pass a Wi-Fi on, and its form comes to an end, while the gateway 
   ssidList.find(({ wlanId }: { wlanId: string }) => wlanId === '8').vlanId = '31';
   const [was, is] = ['30', '31'].map((vlan) => ({ name: 'MapleStreet-Visitors', vlan }));
   const moved = { was, is, wlanId: 8, isGuests: false, wereGuests: false };
-  await expect(takeWifiAlong(network, moved, form)).rejects.toThrow('busy');
+  await expect(updateWifiDependents(network, moved, form)).rejects.toThrow('busy');
   expect(between.ports.find(({ linkedTo }) => linkedTo === between.parentSn)?.tagged).toContain(31);
-  await takeWifiAlong(network, moved, form);
+  await updateWifiDependents(network, moved, form);
 });
 
 const flowCfg = {
@@ -245,15 +245,15 @@ test('a limit that a colleague has set since stays the only one', async () => {
   const { site } = documents();
   const limit = (maxAllDownRate: number) => ({ ...in20, comment: 'Kitchen', isEnable: true, maxAllDownRate });
   site.flowPolicies = [limit(10000)];
-  const begun: Begun = {};
+  const begun: ChangeProgress = {};
   const now = new Map([[20, in20]]);
   const pairs = [{ was: { name: 'Kitchen', vlan: 20 } }];
-  const end = () => goOn(begun, 'end', () => limitSteps(network, { now, next: new Map(), pairs, others: [] }));
+  const end = () => runSteps(begun, 'end', () => limitSteps(network, { now, next: new Map(), pairs, others: [] }));
   line.fault = losing(/^DELETE .*ippolicy/);
-  await expect(impatiently(end)).rejects.toThrow();
+  await expect(withShortTimeouts(end)).rejects.toThrow();
   line.mend();
   site.flowPolicies = [limit(33000)];
-  await goOn(begun, 'as before', async () => []);
+  await runSteps(begun, 'as before', async () => []);
   expect(site.flowPolicies).toEqual([limit(33000)]);
 });
 
@@ -266,13 +266,13 @@ test('whoever takes a limit back that a colleague has deleted leaves the other o
   const was = { name: 'Kitchen', vlan: 20, flowCfg };
   const pairs = [{ was, is: { ...was, vlan: 50 } }];
   const others = [{ name: 'Bar', vlan: 50, flowCfg }];
-  const begun: Begun = {};
+  const begun: ChangeProgress = {};
   line.fault = refusing(/ippolicy/);
-  const join = goOn(begun, 'join', () => limitSteps(network, { now, next: new Map([[50, in50]]), pairs, others }));
+  const join = runSteps(begun, 'join', () => limitSteps(network, { now, next: new Map([[50, in50]]), pairs, others }));
   await expect(join).rejects.toThrow('busy');
   line.mend();
   site.flowPolicies = [bar];
-  await goOn(begun, 'as before', async () => []);
+  await runSteps(begun, 'as before', async () => []);
   expect(site.flowPolicies).toEqual([bar]);
 });
 
@@ -287,8 +287,8 @@ test('of two limits with one name, the one that is meant changes', async () => {
   const was = { name: 'Kitchen', vlan: 40, wlanId: 2, flowCfg };
   const is = { ...was, flowCfg: { ...flowCfg, downRate: '9' } };
   const others = [{ name: 'Kitchen', vlan: 20, wlanId: 1 }];
-  const begun: Begun = {};
-  const press = () => goOn(begun, is, () => limitSteps(network, { now, next: now, pairs: [{ was, is }], others }));
+  const begun: ChangeProgress = {};
+  const press = () => runSteps(begun, is, () => limitSteps(network, { now, next: now, pairs: [{ was, is }], others }));
   // The old one is deleted by then.
   const refuse = ({ method, route }: Asked) =>
     method === 'POST' && /ippolicy/.test(route) ? { code: 9, msg: 'busy' } : undefined;
@@ -297,7 +297,7 @@ test('of two limits with one name, the one that is meant changes', async () => {
   line.mend();
   const rates = () => site.flowPolicies.map((one: IpFlowPolicy) => [one.ipStart, one.maxAllDownRate]);
   // Who wants the old one by then has it again.
-  await goOn(begun, was, async () => []);
+  await runSteps(begun, was, async () => []);
   expect(rates()).toEqual([
     ['192.168.20.10', 20000],
     ['192.168.40.10', 40000],

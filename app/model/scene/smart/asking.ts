@@ -1,5 +1,5 @@
-import { askTwice, Refused } from '#/core/accepted';
-import { goOn, type Step } from '#/core/goOn';
+import { askTwice, Refused } from '#/core/changes/ensureSuccess';
+import { runSteps, type Step } from '#/core/changes/runSteps';
 import { commonDelay } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { sentences } from '#/core/text/phrases';
@@ -58,7 +58,7 @@ export const demandDone = <T extends Outcome>(outcome: T): T => {
 
 /** Takes the steps of a change that nobody goes on with. */
 export const takeAll = async (steps: Step[] | Promise<Step[]>): Promise<undefined> =>
-  void (await goOn({}, '', async () => steps));
+  void (await runSteps({}, '', async () => steps));
 
 /** One that fails keeps nothing from the others, and the user reads what each of them says. */
 export const eachOf = async (works: (() => Promise<unknown>)[]): Promise<void> => {

@@ -11,7 +11,7 @@ import { FREE, markOf, portsOf, withPorts } from '../config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneDns } from '../config/sceneDefaults';
 import { isIn } from '../needs/gatewayPorts';
-import { addressesIn } from '../needs/limits';
+import { addressesIn } from '../needs/limitRules';
 import { readVlanPools, takeAll } from './asking';
 import { basicCheck, checkUnusedVlan } from './checks';
 import { readPortVlans } from './gatewayMarks';

@@ -1,5 +1,5 @@
 import { cacuIpNum } from '#/core/helpers/ipv4';
-import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { atCloud, atCloudIfSupported } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandDocument } from '#/services/cloud/cloudCall';
@@ -47,7 +47,7 @@ export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo =
     ipRange: transSceneIpConfig([record], { ...item, vlan }),
   };
   if (!isOvra && hasSwitches(network)) {
-    const igmp = await askIfAny(network, getSmartSceneIgmpStatus);
+    const igmp = await atCloudIfSupported(network, getSmartSceneIgmpStatus);
     return {
       ...shared,
       devSelected: swPortVlanSns.map((serialNumber) => ({ serialNumber })),

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { askIfAny } from '#/model/cloud/atCloud';
+import { atCloudIfSupported } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
@@ -28,7 +28,7 @@ export const getSmartSceneLineNetList = async (
   const [vlans, table, nodes] = await Promise.all([
     known.length ? known : readVlanPools(network),
     isOnGateway && gatewaySn ? readPortVlans(network, gatewaySn) : [],
-    askIfAny(network, getVirtualDevList),
+    atCloudIfSupported(network, getVirtualDevList),
   ]);
 
   const membersOf = ({ vlanId, swPortVlanSns = [] }: VlanPool): SelectedDevice[] => {

@@ -1,4 +1,4 @@
-import { askIfAny, atCloud } from '#/model/cloud/atCloud';
+import { atCloud, atCloudIfSupported } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -8,7 +8,7 @@ import { getSmartSceneAclInfo, getSmartSceneSsidList, type SceneSsidConf } from 
 import { GUESTS, initNewItem, takenNumbers } from '../config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
-import { addressesOf, flowOf, limitOf } from '../needs/limits';
+import { addressesOf, flowOf, limitOf } from '../needs/limitRules';
 import { readIfPlanned, readVlanPools } from './asking';
 import { positionOf, recordOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 
@@ -26,7 +26,7 @@ export const getSmartSceneWirelessList = async (
     known.length ? known : readVlanPools(network),
     atCloud(network, getSmartSceneSsidList),
     atCloud(network, getSmartSceneAclInfo),
-    askIfAny(network, getSmartSceneGuestSsidConfig),
+    atCloudIfSupported(network, getSmartSceneGuestSsidConfig),
     readIfPlanned(network, () => atCloud(network, getSmartSceneAllFlowConfig)),
   ]);
   const gatewaySn = gatewaySnOf(network);

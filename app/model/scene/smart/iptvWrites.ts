@@ -1,5 +1,5 @@
-import { type Begun, editing, goOn, type Step } from '#/core/goOn';
-import { isHalfMade } from '#/core/goOnTelling';
+import { type ChangeProgress, editing, runSteps, type Step } from '#/core/changes/runSteps';
+import { isHalfMade } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -76,11 +76,11 @@ const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: 
 
 /** Ends television in the network. */
 export const deleteSmartSceneIptv = async (network: NetworkRecord, item: IptvItem): Promise<Outcome> => {
-  const begun: Begun = {};
+  const begun: ChangeProgress = {};
   const outcome = await outcomeOf(async () => {
     // Its ports go first, and for them the cloud isn't told the network.
     await demandWriting(network);
-    await goOn(begun, '', () => tvRemoval(network, item));
+    await runSteps(begun, '', () => tvRemoval(network, item));
     return I18n.t('NetSceneSmart.deleteSuccess');
   });
   return isHalfMade({ begun }) ? { ...outcome, msg: sentences(I18n.t('components.halfway'), outcome.msg) } : outcome;

@@ -1,4 +1,4 @@
-import type { Step } from '#/core/goOn';
+import type { Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -28,7 +28,7 @@ import {
   plain,
   withLimitMoved,
   withoutLimits,
-} from '../needs/limits';
+} from '../needs/limitRules';
 import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
 import { readIfPlanned, readSceneSsids, readVlanPools } from './asking';
 

@@ -1,6 +1,6 @@
-import { Refused } from '#/core/accepted';
-import { editing, type Step } from '#/core/goOn';
-import { surely } from '#/core/surely';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { editing, type Step } from '#/core/changes/runSteps';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { atCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -201,7 +201,8 @@ export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, po
     ...step,
     run: () =>
       run().catch(async (error) => {
-        if (step.isBegun && error instanceof Refused) for (const undo of undos) await surely(undo.run, undo.isDone);
+        if (step.isBegun && error instanceof Refused)
+          for (const undo of undos) await writeAndVerify(undo.run, undo.isDone);
         throw error;
       }),
   });

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
@@ -118,7 +118,7 @@ test('what the cloud leaves out', () => {
 });
 
 test('the languages that the cloud lacks have names of their own for its programmes, by which a tap finds them', async () => {
-  const scene = await accepted(askForScene(networkOf(sim, 'maplestreet001')));
+  const scene = await ensureSuccess(askForScene(networkOf(sim, 'maplestreet001')));
   const business = { businessId: 'later', businessName: 'Later', hasConfigured: false, isSupport: true };
   const told = { ...scene, businessList: [...(scene.businessList ?? []), business] };
   const namesIn = async (language: string) => {

@@ -1,10 +1,10 @@
-import { unlessRefused } from '#/core/accepted';
-import type { Step } from '#/core/goOn';
+import { unlessRefused } from '#/core/changes/ensureSuccess';
+import type { Step } from '#/core/changes/runSteps';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneAcl, getSmartSceneAclInfo } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { areGuests, refusedAfter } from '../needs/reach';
+import { areGuests, refusedAfter } from '../needs/reachRules';
 import { lacksPlan, readVlanPools, takeAll } from './asking';
 import type { VlanUser } from './vlanPools';
 import { recordOf } from './vlanRecords';

@@ -1,9 +1,9 @@
-import { type Fault, impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { type Fault, useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { perpareCommonData } from '#/model/prepare/perpareCommonData';
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useSimulator } from '#/testing/simulator';
-import type { NetworkAddresses } from '../needs/limits';
+import type { NetworkAddresses } from '../needs/limitRules';
 import { askedForWan, readWanVlans } from '../readWanVlans';
 import { routesAlong } from './addressesAlong';
 import { takeAll } from './asking';
@@ -42,7 +42,7 @@ const closed = () => documents().vlanAcl?.rejectLanVlanIds;
 
 test('guests are kept out of the other networks all the same, where the gateway can do that', async () => {
   documents().vlanAcl = { rejectLanVlanIds: [30] };
-  const move = () => impatiently(() => takeAll(guestSteps(network, ['30'], ['31'])));
+  const move = () => withShortTimeouts(() => takeAll(guestSteps(network, ['30'], ['31'])));
   refuse(/acl\/config/, false);
   await move();
   expect(closed()).toEqual([30]);
@@ -61,9 +61,9 @@ test.each<[string, RegExp, () => Promise<unknown>]>([
   ['the routes of addresses that move', /routemap/, () => routesAlong(network, [[in20, in50]])],
 ])('%s: unread, they are no less there, unless the gateway takes no plan', async (_, what, read) => {
   refuse(what);
-  await expect(impatiently(read)).rejects.toThrow('busy');
+  await expect(withShortTimeouts(read)).rejects.toThrow('busy');
   refuse(what, false);
-  await impatiently(read);
+  await withShortTimeouts(read);
 });
 
 test('a cloud that is busy for a moment is asked again when it has had time', async () => {
@@ -73,7 +73,7 @@ test('a cloud that is busy for a moment is asked again when it has had time', as
 });
 
 test('whoever gives a VLAN away reads that an Internet line may have it, if the cloud does not tell', async () => {
-  const read = () => impatiently(() => readWanVlans(network));
+  const read = () => withShortTimeouts(() => readWanVlans(network));
   expect(askedForWan(await read(), '35', '30')).toBeUndefined();
   refuse(/conf\/device\/.*\/wan/);
   const unread = await read();

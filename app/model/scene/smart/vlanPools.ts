@@ -1,8 +1,8 @@
-import { Refused } from '#/core/accepted';
-import { editing, type Step } from '#/core/goOn';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { editing, type Step } from '#/core/changes/runSteps';
+import { makeChange, writeAndVerify } from '#/core/changes/writeAndVerify';
 import { getGateway, isRepeatIPAddress, poolRange } from '#/core/helpers/ipv4';
 import { createRandomMac } from '#/core/helpers/mac';
-import { makeChange, surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { besideGateways, gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -18,7 +18,7 @@ import { isDefaultVlan } from '../config/cloudVlans';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
 import { addressCountOf, dnsFor, served } from '../needs/addresses';
-import { type Addresses, addressesIn, plain } from '../needs/limits';
+import { type Addresses, addressesIn, plain } from '../needs/limitRules';
 import type { LimitChange, Limited } from '../needs/limitsAfter';
 import { lookAgain, readSceneSsids, readVlanPools, takeAll } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
@@ -264,9 +264,9 @@ const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program
     run: async () => {
       await makeChange(removing(network, old, program, isKept).run, isGone);
       try {
-        await surely(there.run, there.isDone);
+        await writeAndVerify(there.run, there.isDone);
       } catch (error) {
-        if (error instanceof Refused) await surely(former.run, former.isDone);
+        if (error instanceof Refused) await writeAndVerify(former.run, former.isDone);
         throw error;
       }
     },

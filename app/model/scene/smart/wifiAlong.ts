@@ -1,6 +1,6 @@
-import { Unanswered } from '#/core/accepted';
-import { type Begun, goOn, type Step } from '#/core/goOn';
-import { saying, type Told } from '#/core/goOnTelling';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
+import { saying, type Told } from '#/core/changes/runStepsAndReport';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
@@ -69,14 +69,14 @@ export type FollowedWifi = MovedWifi & { isGuests: boolean; wereGuests: boolean 
  * Lasts as long as a form: how far what goes by addresses has followed its Wi-Fi, and who was where before that was first written, as the
  * cloud forgets a VLAN that nobody is in any more; and the VLANs that were closed for its guests.
  */
-export type Following = { begun?: Begun; users?: Users; closed?: string[]; silence?: Silence };
+export type Following = { begun?: ChangeProgress; users?: Users; closed?: string[]; silence?: Silence };
 
 /**
  * What a Wi-Fi needs in its VLAN, when another tool than the project's page has saved or deleted it: guests stay out of the other
  * networks, switches let the VLAN through to the access points, and its speed limit and what else goes by its addresses go
  * along, or end. Whoever gets the VLAN next would have them.
  */
-export const takeWifiAlong = async (
+export const updateWifiDependents = async (
   network: NetworkRecord,
   { isGuests, wereGuests, ...moved }: FollowedWifi,
   following: Following = {},
@@ -109,7 +109,7 @@ export const takeWifiAlong = async (
     const steps = await follow().catch((error) => eachOf([async () => way?.run(), () => Promise.reject(error)]));
     return besideWay(way, steps ?? []);
   };
-  await goOn(begun, is, settle).catch((error) => {
+  await runSteps(begun, is, settle).catch((error) => {
     const [next]: Told[] = begun.way?.left ?? [];
     throw saying(next?.left ?? left, error);
   });

@@ -1,5 +1,5 @@
-import { Refused } from '#/core/accepted';
-import { leaving, type Told } from '#/core/goOnTelling';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { leaving, type Told } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,6 +1,6 @@
-import { Refused } from '#/core/accepted';
-import type { Step } from '#/core/goOn';
-import { leaving, type Told } from '#/core/goOnTelling';
+import { Refused } from '#/core/changes/ensureSuccess';
+import type { Step } from '#/core/changes/runSteps';
+import { leaving, type Told } from '#/core/changes/runStepsAndReport';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';

@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { messageOf } from '../DeviceError';
+import { errorMessage } from '../DeviceError';
 import { type DeviceResult, deviceCommand, type Host, type Sid } from '../deviceCommand';
 import { parseData } from '../parseData';
 import { type BridgeSn, isSilent, toBridge, unanswered } from './bridgeCall';
@@ -42,7 +42,7 @@ const readPair = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, devSn: str
   data: { ...(sn && { sn: [sn] }), devSn },
   form: 'record',
   result: parseData<{ list_pair?: BridgeDetail[] } | undefined>,
-  failure: (error) => ({ code: -2, msg: isSilent(error) ? I18n.t('utils.accessBridgeFailed') : messageOf(error) }),
+  failure: (error) => ({ code: -2, msg: isSilent(error) ? I18n.t('utils.accessBridgeFailed') : errorMessage(error) }),
 }));
 
 /** The pair that holds the bridge `devSn`. Never fails: `code` 0, or `msg` says why not. */

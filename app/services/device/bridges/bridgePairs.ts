@@ -1,8 +1,8 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { formatDateTime } from '#/core/helpers/format';
 import { getTimeStamp } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import { DeviceError, messageOf } from '../DeviceError';
+import { DeviceError, errorMessage } from '../DeviceError';
 import type { Host, Sid } from '../deviceCommand';
 import { nbGetWdsListAll, nbGetWdsListLite } from './bridgeLists';
 import type { BridgeDetail, LinkQuality, ShortEntry, WdsPair, WdsPairDevice, WdsPairEntry } from './bridgeRecords';
@@ -72,7 +72,7 @@ export const readBridgePairs = async (
   sid: Sid,
   currentSn: string | null = null,
 ): Promise<Pairs<WdsPairEntry>> => {
-  const { data } = await accepted(nbGetWdsListLite(weburl, sid, null, true));
+  const { data } = await ensureSuccess(nbGetWdsListLite(weburl, sid, null, true));
   if (!data?.list_all) throw noList('netBridgeMng.noBridgeInformationFound');
   const pairs = data.list_all.map(({ list_pair }) => pairOf(list_pair ?? [], currentSn));
   return {
@@ -92,7 +92,7 @@ const told = async <T>(read: Promise<Pairs<T>>): Promise<Listed<T>> => {
   try {
     return { code: 0, ...(await read) };
   } catch (error) {
-    return { code: hasNoList(error) ? NO_LIST : -1, msg: messageOf(error) };
+    return { code: hasNoList(error) ? NO_LIST : -1, msg: errorMessage(error) };
   }
 };
 

@@ -1,5 +1,5 @@
 import { settings } from '#/core/settings';
-import { impatiently, useFaultyLine } from '#/model/faultyLine.fixture';
+import { useFaultyLine, withShortTimeouts } from '#/model/faultyLine.fixture';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import type { Device } from '../../../../simulator/world';
@@ -197,7 +197,7 @@ test('restarts, and what a silent bridge ends with', async () => {
   );
   line.fault = () => 'silent';
   const noAnswer = expect.stringContaining('No answer');
-  await impatiently(async () => {
+  await withShortTimeouts(async () => {
     await expect(nbGetRadioConfig(host, sid)).rejects.toMatchObject({ message: noAnswer });
     expect(await pykGetWorkModel(host, sid, crane.serialNumber)).toMatchObject({ code: -1000 });
   });

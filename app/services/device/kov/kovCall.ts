@@ -1,7 +1,7 @@
 import { tryLater } from '#/core/text/tryLater';
 import { kovKestroPostUrl } from '#/services/device/transport';
 import { RequestError, silenceOf } from '#/services/RequestError';
-import { messageOf } from '../DeviceError';
+import { errorMessage } from '../DeviceError';
 import type { DeviceData } from '../deviceCommand';
 
 /** What a command-line router answers, or why it did not: 1005 without a proper answer, 401 for an ended session. */
@@ -28,9 +28,9 @@ const pageCall =
     try {
       return await kovKestroPostUrl(`http://${address}:20099`, path, body, options, timeout, !secret.includes(method));
     } catch (error) {
-      console.log(`the router did not answer ${method}: ${messageOf(error)}`);
+      console.log(`the router did not answer ${method}: ${errorMessage(error)}`);
       const code = error instanceof RequestError ? error.code : 0;
-      return { code: code || 1005, msg: messageOf(error), ...silenceOf(error) };
+      return { code: code || 1005, msg: errorMessage(error), ...silenceOf(error) };
     }
   };
 

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { tryLater } from '#/core/text/tryLater';
-import type { Row } from '#/services/cloud/cloudCall';
+import type { CloudRequest } from '#/services/cloud/cloudCall';
 import type { AggregateGroup, GroupPort } from '#/services/switch/SwitchPort';
 import { switchRead, switchWrite } from './calls';
 
@@ -12,7 +12,7 @@ export type AggregateRow = { portId: number; alias: string; aggregateId: number;
 /** All groups of the switch. `data` lists nothing when there are none. */
 export const getAggregationSetNimbo = switchRead(
   tryLater,
-  (sn: string): Row<{ agPorts: AggregateRow[] }> => ({
+  (sn: string): CloudRequest<{ agPorts: AggregateRow[] }> => ({
     method: 'GET',
     route: nimboPath.getAggregationSet(sn),
     mayLack: ['agPorts'],
@@ -40,7 +40,7 @@ type GroupRow = { portGroupId: number; agId: number } & Pick<
 /** Every group that the switch can have, also those without members. */
 export const getAggregationListFromNimbo = switchRead(
   tryLater,
-  (sn: string, pageSize?: number, pageIndex?: number): Row<{ portList: GroupRow[] }> => ({
+  (sn: string, pageSize?: number, pageIndex?: number): CloudRequest<{ portList: GroupRow[] }> => ({
     method: 'GET',
     route: nimboPath.getAggregationList(sn, pageSize ?? 20, pageIndex ?? 1),
     mayLack: ['portList'],

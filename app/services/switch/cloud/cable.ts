@@ -3,7 +3,7 @@ import { Urls } from '#/core/constants/Urls';
 import { poll } from '#/core/helpers/poll';
 import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
-import type { Row } from '#/services/cloud/cloudCall';
+import type { CloudRequest } from '#/services/cloud/cloudCall';
 import { isPort, type PanelPlace, type ServiceResult, type SwitchPort } from '#/services/switch/SwitchPort';
 import { itsData, switchRead, switchWrite } from './calls';
 
@@ -18,7 +18,7 @@ const trigger = switchWrite('utils.triggerCableCheckFail', (sn: string, ports: s
 
 const readState = switchRead(
   'utils.getDiagnosisStateFail',
-  (sn: string): Row<{ data: { diagnosisStatus?: string } }> => ({
+  (sn: string): CloudRequest<{ data: { diagnosisStatus?: string } }> => ({
     method: 'GET',
     route: nimboPath.getCableDiagnosis(sn),
   }),
@@ -29,7 +29,7 @@ type CableResult = { alias: string; status: string; statusDesc: string };
 
 const readResults = switchRead(
   'utils.getDiagnosisResultFail',
-  (sn: string): Row<{ data: CableResult[] }> => ({ method: 'GET', route: nimboPath.getCableDiagnosisLog(sn) }),
+  (sn: string): CloudRequest<{ data: CableResult[] }> => ({ method: 'GET', route: nimboPath.getCableDiagnosisLog(sn) }),
   itsData,
 );
 

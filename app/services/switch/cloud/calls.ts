@@ -1,5 +1,5 @@
 import { I18n } from '#/core/text/I18n';
-import { type CloudResult, cloudCall, type Reply, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, type CloudResult, cloudCall, type Reply } from '#/services/cloud/cloudCall';
 
 /** How long the switch services may take, in milliseconds. */
 export const SWITCH_TIMEOUT = 30000;
@@ -7,13 +7,13 @@ export const SWITCH_TIMEOUT = 30000;
 /** The text when the cloud isn't reached: its key, or what makes it. */
 type Failure = string | (() => string);
 
-type Call<A extends unknown[], R> = (...args: A) => Row<R>;
+type Call<A extends unknown[], R> = (...args: A) => CloudRequest<R>;
 
 const prepared =
   <A extends unknown[], R>(failure: Failure, row: Call<A, R>) =>
-  (...args: A): Row<R> => ({
+  (...args: A): CloudRequest<R> => ({
     timeout: SWITCH_TIMEOUT,
-    failure: { code: -1, msg: typeof failure === 'string' ? I18n.t(failure) : failure() } as Row<R>['failure'],
+    failure: { code: -1, msg: typeof failure === 'string' ? I18n.t(failure) : failure() } as CloudRequest<R>['failure'],
     ...row(...args),
   });
 

@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, failText, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText, type GroupId } from '#/services/cloud/cloudCall';
 import { switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
@@ -9,7 +9,7 @@ type SwitchDetail = { productClass?: string; productType?: string; serialNumber?
 
 export const getDevDetail = switchRead(
   'utils.getDevDetailFail',
-  (sn: string): Row<SwitchDetail> => ({ method: 'GET', route: nimboPath.getDevDetail(sn) }),
+  (sn: string): CloudRequest<SwitchDetail> => ({ method: 'GET', route: nimboPath.getDevDetail(sn) }),
   whole,
 );
 
@@ -23,7 +23,7 @@ export const getAlarm = cloudCall(
     sn?: string;
     page?: number;
     perPage?: number;
-  }): Row<{ logList: Alarm[]; totalCount: number }> => ({
+  }): CloudRequest<{ logList: Alarm[]; totalCount: number }> => ({
     via: 'direct',
     method: 'POST',
     route: nimboPath.getWarnLog,

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 import { getCloudAbility } from '#/services/cloud/deviceTypes';
 import { noRouteAbility, type RouteAbility } from '#/services/switch/SwitchPort';
 import { itsData, SWITCH_TIMEOUT, switchRead, switchWrite } from './calls';
@@ -20,7 +20,7 @@ export const getSwtichAbility = async (productClass: string): Promise<RouteAbili
 
 /** Whether the switch can serve DHCP, and how. */
 export const getSwitchDhcpSupport = cloudCall(
-  (sn: string): Row<{ supportSecondaryIp: boolean }> => ({
+  (sn: string): CloudRequest<{ supportSecondaryIp: boolean }> => ({
     method: 'GET',
     route: route`/service/api/conf/switch/dhcp/staus/${sn}?access_token=`,
     data: {},
@@ -60,7 +60,7 @@ const couldNot = (what: 'switch.l3InterfaceInfoFail' | 'switch.l3StaticRouteInfo
 
 export const getL3InterfaceInfoNimbo = switchRead(
   couldNot('switch.l3InterfaceInfoFail', 'Get'),
-  (sn: string): Row<{ data: L3Interface[] }> => ({
+  (sn: string): CloudRequest<{ data: L3Interface[] }> => ({
     method: 'GET',
     route: nimboPath.getSwitchL3InterfaceInfo(sn),
     data: {},
@@ -90,7 +90,7 @@ export const deleteL3InterfaceNimbo = switchWrite(
 );
 
 export const getL3StaticRouteInfoNimbo = cloudCall(
-  (sn: string): Row<{ routeList: StaticRoute[] }> => ({
+  (sn: string): CloudRequest<{ routeList: StaticRoute[] }> => ({
     method: 'GET',
     route: nimboPath.getSwitchL3StaticRouteInfo(sn, 1, 2000),
     data: {},

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { itsData, SWITCH_TIMEOUT, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
@@ -8,7 +8,7 @@ const { nimboPath } = Urls;
 /** Whether a smart switch guards itself against loops. */
 export const getPortLoopNimbo = switchRead(
   'utils.getLoopProtectFail',
-  (sn: string): Row<{ data: boolean }> => ({ method: 'GET', route: nimboPath.getPortLoopNimbo(sn) }),
+  (sn: string): CloudRequest<{ data: boolean }> => ({ method: 'GET', route: nimboPath.getPortLoopNimbo(sn) }),
   ({ data }) => data ?? false,
 );
 
@@ -24,7 +24,7 @@ export const restPortLoopNimbo = switchWrite(
 
 /** Whether a managed switch can guard its ports one by one. */
 export const lgpSupportNimbo = cloudCall(
-  (sn: string): Row<{ support: boolean }> => ({
+  (sn: string): CloudRequest<{ support: boolean }> => ({
     method: 'GET',
     route: nimboPath.lgpSupportUrl(sn),
     timeout: SWITCH_TIMEOUT,
@@ -40,7 +40,7 @@ type LoopGuard = { switch: boolean; confList: LoopRow[] };
 
 export const getlgpNimbo = switchRead(
   () => I18n.t('utils.lgpReadFail'),
-  (sn: string): Row<{ data: LoopGuard }> => ({ method: 'GET', route: nimboPath.getLgpUrl(sn) }),
+  (sn: string): CloudRequest<{ data: LoopGuard }> => ({ method: 'GET', route: nimboPath.getLgpUrl(sn) }),
   itsData,
 );
 

@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import type { Row } from '#/services/cloud/cloudCall';
+import type { CloudRequest } from '#/services/cloud/cloudCall';
 import { itsData, switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
@@ -13,7 +13,10 @@ export const triggerCommonmac = switchRead(
 
 export const triggerCommonmacStatus = switchRead(
   'utils.getTriggerStateFail',
-  (sn: string): Row<{ data: { state?: string } }> => ({ method: 'GET', route: nimboPath.triggerCommonmacStatus(sn) }),
+  (sn: string): CloudRequest<{ data: { state?: string } }> => ({
+    method: 'GET',
+    route: nimboPath.triggerCommonmacStatus(sn),
+  }),
   itsData,
 );
 
@@ -22,6 +25,6 @@ type MacEntry = { dstMac: string; dstInterface: string; productType?: string };
 
 export const getMacinfo = switchRead(
   'utils.getDevMacInfoFail',
-  (sn: string): Row<{ data: MacEntry[] }> => ({ method: 'GET', route: nimboPath.getMacinfo(sn) }),
+  (sn: string): CloudRequest<{ data: MacEntry[] }> => ({ method: 'GET', route: nimboPath.getMacinfo(sn) }),
   itsData,
 );

@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { type CloudNetwork, cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { type CloudNetwork, type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { SWITCH_TIMEOUT, switchRead } from './calls';
@@ -14,7 +14,7 @@ type SlotInfo = { devId: string | number; slotId: string | number; onlineModule?
 /** The boards of a switch, at least one. */
 export const slotInfo = switchRead(
   'utils.getDevSlotInfoFail',
-  (sn: string): Row<{ data: SlotInfo[] }> => ({ method: 'GET', route: nimboPath.slotInfo(sn) }),
+  (sn: string): CloudRequest<{ data: SlotInfo[] }> => ({ method: 'GET', route: nimboPath.slotInfo(sn) }),
   ({ data }) => data,
 );
 
@@ -30,7 +30,7 @@ type Board = {
 };
 
 const readBoards = cloudCall(
-  (sn: string): Row<{ slotNum: number; switchSlot: Board[]; lineCard: unknown }> => ({
+  (sn: string): CloudRequest<{ slotNum: number; switchSlot: Board[]; lineCard: unknown }> => ({
     method: 'GET',
     route: nimboPath.switchSlotPanel(sn),
     data: {},
@@ -40,7 +40,7 @@ const readBoards = cloudCall(
 );
 
 const readPorts = cloudCall(
-  (sn: string): Row<{ portList: SwitchPort[] }> => ({
+  (sn: string): CloudRequest<{ portList: SwitchPort[] }> => ({
     method: 'GET',
     route: nimboPath.switchPortInfos(sn, 1, 1000),
     data: {},
@@ -50,7 +50,12 @@ const readPorts = cloudCall(
 );
 
 const readPanel = cloudCall(
-  (sn: string, model: string, devId?: string | number, slotId?: string | number): Row<{ ports: PanelPlace[][] }> => ({
+  (
+    sn: string,
+    model: string,
+    devId?: string | number,
+    slotId?: string | number,
+  ): CloudRequest<{ ports: PanelPlace[][] }> => ({
     via: 'direct',
     method: 'GET',
     route: nimboPath.portsList(sn, model, devId, slotId),

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
-import { cloudCall, failText, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
 import { itsData, SWITCH_TIMEOUT, switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
@@ -14,7 +14,7 @@ export const triggerPort = switchRead(
 
 export const isruningPort = switchRead(
   'utils.nimboSureGettingPoeFail',
-  (sn: string): Row<{ data: boolean }> => ({ method: 'GET', route: nimboPath.isruningPort(sn) }),
+  (sn: string): CloudRequest<{ data: boolean }> => ({ method: 'GET', route: nimboPath.isruningPort(sn) }),
   itsData,
 );
 
@@ -23,7 +23,7 @@ type PoePower = { maxPower: number; curPower: number; updateTime?: number };
 
 export const getPoePwr = switchRead(
   'utils.wholeDevPoePowerFail',
-  (sn: string): Row<{ data: PoePower }> => ({ method: 'GET', route: nimboPath.poePwr(sn) }),
+  (sn: string): CloudRequest<{ data: PoePower }> => ({ method: 'GET', route: nimboPath.poePwr(sn) }),
   itsData,
 );
 

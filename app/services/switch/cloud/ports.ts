@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { tryLater } from '#/core/text/tryLater';
-import type { GroupId, Row } from '#/services/cloud/cloudCall';
+import type { CloudRequest, GroupId } from '#/services/cloud/cloudCall';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 import { itsData, switchRead, switchWrite, whole } from './calls';
 
@@ -32,7 +32,7 @@ type PortDetails = Pick<
 /** `port`: a port's alias, or several. */
 export const portMsg = switchRead(
   'utils.getPortFail',
-  (sn: string, port: string | string[]): Row<{ info: PortDetails }> => ({
+  (sn: string, port: string | string[]): CloudRequest<{ info: PortDetails }> => ({
     method: 'GET',
     route: nimboPath.portMsg(sn, port),
     quiet: true,
@@ -45,7 +45,11 @@ type PortFlow = { interfaceName: string; upRate: number; downRate: number; outpu
 
 export const interfaceflow = switchRead(
   'utils.getPortFlowInfoFail',
-  (data: { buildingId: GroupId; sn: string; interfaceShorts: string[] }): Row<{ interfaceFlow: PortFlow[] }> => ({
+  (data: {
+    buildingId: GroupId;
+    sn: string;
+    interfaceShorts: string[];
+  }): CloudRequest<{ interfaceFlow: PortFlow[] }> => ({
     method: 'POST',
     route: nimboPath.interfaceflow,
     data,
@@ -64,7 +68,7 @@ export const getFlowShow = switchRead(
     sn: string,
     groupId: GroupId,
     data: { start: number; end: number; interfaceShort: string },
-  ): Row<{ dataList: FlowSample[] }> => ({
+  ): CloudRequest<{ dataList: FlowSample[] }> => ({
     method: 'POST',
     route: nimboPath.flowShow(sn, groupId),
     data,
@@ -77,7 +81,7 @@ type UplinkRates = { outputRateBits?: number; inputRateBits?: number };
 
 export const getUplinkPort = switchRead(
   'utils.getUplinkInfoFail',
-  (sn: string): Row<UplinkRates> => ({ method: 'GET', route: nimboPath.getUplinkPort(sn) }),
+  (sn: string): CloudRequest<UplinkRates> => ({ method: 'GET', route: nimboPath.getUplinkPort(sn) }),
   whole,
 );
 
@@ -130,7 +134,7 @@ type PortConf = {
 
 export const portsConf = switchRead(
   'utils.getPortConfFail',
-  (sn: string, port: Id): Row<{ portConf: PortConf }> => ({
+  (sn: string, port: Id): CloudRequest<{ portConf: PortConf }> => ({
     method: 'GET',
     route: nimboPath.portsConf(sn, port),
     quiet: true,
@@ -140,7 +144,7 @@ export const portsConf = switchRead(
 
 export const getPortsConfAll = switchRead(
   'utils.getAllPortListFail',
-  (sn: string, data: { ports: number[] }): Row<{ portConfList: PortConf[] }> => ({
+  (sn: string, data: { ports: number[] }): CloudRequest<{ portConfList: PortConf[] }> => ({
     method: 'POST',
     route: nimboPath.portsConfAll(sn),
     data,
@@ -158,7 +162,7 @@ export const triggerSwitch = switchRead(
 
 export const isruningPortAll = switchRead(
   'utils.nimboSureGettingPortFail',
-  (sn: string): Row<{ data: boolean }> => ({ method: 'GET', route: nimboPath.isruningPortAll(sn) }),
+  (sn: string): CloudRequest<{ data: boolean }> => ({ method: 'GET', route: nimboPath.isruningPortAll(sn) }),
   itsData,
 );
 
@@ -167,7 +171,7 @@ export type LinkKind = { deviceType: string; deviceClass?: string; remark?: stri
 /** The kinds of devices that a port can be marked with. */
 export const getTypesNum = switchRead(
   'utils.getAllTagDevTypeFail',
-  (): Row<{ typeList: LinkKind[] }> => ({ method: 'GET', route: nimboPath.getTypes_enum }),
+  (): CloudRequest<{ typeList: LinkKind[] }> => ({ method: 'GET', route: nimboPath.getTypes_enum }),
   ({ typeList }) => typeList ?? [],
 );
 
@@ -181,7 +185,10 @@ type PortMark = {
 
 export const getPortLinkType = switchRead(
   'utils.getDevPortsTagFail',
-  (sn: string): Row<{ portMarkList: PortMark[] }> => ({ method: 'GET', route: nimboPath.getPort_link_type(sn) }),
+  (sn: string): CloudRequest<{ portMarkList: PortMark[] }> => ({
+    method: 'GET',
+    route: nimboPath.getPort_link_type(sn),
+  }),
   ({ portMarkList }) => portMarkList ?? [],
 );
 

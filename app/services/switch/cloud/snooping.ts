@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import type { Row } from '#/services/cloud/cloudCall';
+import type { CloudRequest } from '#/services/cloud/cloudCall';
 import { cloudCall, failText } from '#/services/cloud/cloudCall';
 import { SWITCH_TIMEOUT, switchWrite } from './calls';
 
@@ -9,7 +9,7 @@ const { nimboPath } = Urls;
 type Snooping = { enable: boolean; option82?: boolean; trustPorts: { alias: string }[] };
 
 export const getDhcpsnoopingConf = cloudCall(
-  (sn: string): Row<Snooping> => ({
+  (sn: string): CloudRequest<Snooping> => ({
     method: 'GET',
     route: nimboPath.dhcpsnoopingConf(sn),
     timeout: SWITCH_TIMEOUT,

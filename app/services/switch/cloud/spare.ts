@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
-import type { GroupId, Row } from '#/services/cloud/cloudCall';
+import type { CloudRequest, GroupId } from '#/services/cloud/cloudCall';
 import type { AggregateGroup, SwitchPort } from '#/services/switch/SwitchPort';
 import { type AggregateRow, getAggregationSetNimbo, resetAggreProtList } from './aggregation';
 import { itsData, switchRead, switchWrite } from './calls';
@@ -37,7 +37,7 @@ export const rebootDev = switchWrite('utils.devRebootFail', (data: { snList: str
 /** The network's report of abnormal traffic. */
 export const getException = switchRead(
   'utils.abnormalFlowReportFail',
-  (groupId: GroupId): Row<{ expList: Record<string, unknown>[] }> => ({
+  (groupId: GroupId): CloudRequest<{ expList: Record<string, unknown>[] }> => ({
     via: 'direct',
     method: 'POST',
     route: nimboPath.exception,
@@ -51,7 +51,7 @@ type PoePort = { alias: string; powerUsed: number; pdClass?: string };
 
 export const poeInfo = switchRead(
   'utils.getPoeListFail',
-  (sn: string, pageSize: number, pageIndex: number, state?: string): Row<{ data: PoePort[] }> => ({
+  (sn: string, pageSize: number, pageIndex: number, state?: string): CloudRequest<{ data: PoePort[] }> => ({
     method: 'GET',
     route: nimboPath.poeInfo(sn, pageSize, pageIndex, state),
     quiet: true,

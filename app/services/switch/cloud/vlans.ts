@@ -1,5 +1,5 @@
 import { Urls } from '#/core/constants/Urls';
-import type { Row } from '#/services/cloud/cloudCall';
+import type { CloudRequest } from '#/services/cloud/cloudCall';
 import { switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
@@ -9,7 +9,7 @@ type CloudVlan = { vlanId: number; ports: string };
 
 export const getVlanList = switchRead(
   'utils.getVlanListFail',
-  (sn: string): Row<{ vlanList: CloudVlan[] }> => ({
+  (sn: string): CloudRequest<{ vlanList: CloudVlan[] }> => ({
     method: 'GET',
     route: nimboPath.getVlanList(sn),
     quiet: true,
@@ -38,7 +38,7 @@ export type VlanMode = 'MANAGE' | 'FOOL';
 /** Code 5: this user may only look. */
 export const getVlanMode = switchRead(
   'utils.vlanModeFail',
-  (sn: string): Row<{ vlanMode: VlanMode }> => ({
+  (sn: string): CloudRequest<{ vlanMode: VlanMode }> => ({
     method: 'GET',
     route: nimboPath.getVlanMode(sn),
     quiet: true,

@@ -6,11 +6,11 @@ import { FloatingButton } from '#/components/screen/FloatingButton';
 import { Notice } from '#/components/screen/Notice';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
+import { useWrite } from '#/core/changes/useWrite';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { remotepushVideo } from '#/services/cloud/videoRoom';
 import { enterVideoRoom } from './liveView';
 

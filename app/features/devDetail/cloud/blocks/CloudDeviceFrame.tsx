@@ -4,8 +4,8 @@ import { OnlineStatusTabs } from '#/components/header/OnlineStatusTabs';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Notice } from '#/components/screen/Notice';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Screen } from '#/components/screen/Screen';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { lineOf, radius, tones } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
@@ -67,7 +67,7 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
   return (
     <Screen foot={foot} refreshing={self.isRefetching} onRefresh={refresh}>
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('devDetail.restartingText')} /> : null}
-      {self.error && !isRestarting ? <NotRenewed error={self.error} onRetry={refresh} /> : null}
+      {self.error && !isRestarting ? <StaleNotice error={self.error} onRetry={refresh} /> : null}
       {isRestarting ? null : <LastKnown page={page} />}
       {head ? head(device, isRestarting) : <DeviceHeader device={device} />}
       {tabs ? (

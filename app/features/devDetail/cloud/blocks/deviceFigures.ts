@@ -1,6 +1,6 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { type CloudResult, cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, type CloudResult, cloudCall, route } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
 // What the cloud has measured at a device.
@@ -11,7 +11,7 @@ const timeout = 8000;
 
 /** Percent. */
 export const getPerformance = cloudCall(
-  (sn: string): Row<{ data: { memoryRate?: unknown; cpuRate?: unknown } }> => ({
+  (sn: string): CloudRequest<{ data: { memoryRate?: unknown; cpuRate?: unknown } }> => ({
     method: 'GET',
     route: route`/service/api/sys/current_performance?sn=${sn}&access_token=`,
     timeout,
@@ -20,7 +20,7 @@ export const getPerformance = cloudCall(
 
 /** The same for gateways and controllers, with fractions. */
 export const getSysInfo = cloudCall(
-  (sn: string): Row<{ data: { usedRate?: unknown; cpu?: unknown } }> => ({
+  (sn: string): CloudRequest<{ data: { usedRate?: unknown; cpu?: unknown } }> => ({
     method: 'GET',
     route: route`/logbiz/api/vu/sysinfo?sn=${sn}&access_token=`,
     timeout,
@@ -31,7 +31,7 @@ export const getSysInfo = cloudCall(
 export type OnOff = { type: string; updateTime: number };
 
 export const getOnOff = cloudCall(
-  (sn: string, begin: number, end: number): Row<{ historys: OnOff[] }> => ({
+  (sn: string, begin: number, end: number): CloudRequest<{ historys: OnOff[] }> => ({
     method: 'GET',
     route: route`/service/api/device/history/onoff/${sn}?begin=${begin}&end=${end}&access_token=`,
     timeout,

@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
-import { cloudCall, demandList, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, demandList } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { askAbout, type CloudDevice } from './deviceFigures';
 import { figureOf } from './figureOf';
@@ -16,7 +16,7 @@ const getTraffic = cloudCall(
     sn: string,
     start: number,
     end: number,
-  ): Row<{ data: { gatherTime: number; inputRate: number; outputRate: number }[] }> => ({
+  ): CloudRequest<{ data: { gatherTime: number; inputRate: number; outputRate: number }[] }> => ({
     method: 'GET',
     route: Urls.nimboPath.vuFlowTrend(start, end, sn, 'all', 'day'),
     timeout: 30000,

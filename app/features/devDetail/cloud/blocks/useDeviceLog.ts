@@ -1,6 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { usePages } from '#/core/usePages';
-import { cloudCall, demandList, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, demandList, type GroupId } from '#/services/cloud/cloudCall';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { askAbout } from './deviceFigures';
@@ -11,7 +11,12 @@ export type LogEntry = { id: string | number; logType: string; logDetail: string
 export type LogPath = 'getAPLog' | 'getVULog';
 
 const getLog = cloudCall(
-  (path: LogPath, sn: string, page: number, groupId: GroupId): Row<{ data: { count: number; list: LogEntry[] } }> => ({
+  (
+    path: LogPath,
+    sn: string,
+    page: number,
+    groupId: GroupId,
+  ): CloudRequest<{ data: { count: number; list: LogEntry[] } }> => ({
     method: 'GET',
     route: Urls.nimboPath[path](sn, page, groupId ?? ''),
     timeout: 8000,

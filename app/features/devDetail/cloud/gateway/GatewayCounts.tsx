@@ -4,14 +4,14 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { cloudCall, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { ClientCountBlock } from '../blocks/ClientCountBlock';
 import { askAbout } from '../blocks/deviceFigures';
 
 const getSessions = cloudCall(
-  (sn: string): Row<{ data: { userNumber?: number; session?: number } }> => ({
+  (sn: string): CloudRequest<{ data: { userNumber?: number; session?: number } }> => ({
     method: 'GET',
     route: route`/logbiz/api/vu/usersession?sn=${sn}&access_token=`,
     timeout: 8000,

@@ -5,7 +5,7 @@ import { Colors } from '#/core/constants/Colors';
 import { bytesText } from '#/core/helpers/data';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { cloudCall, demandList, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, demandList, route } from '#/services/cloud/cloudCall';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { askAbout } from '../blocks/deviceFigures';
@@ -16,7 +16,7 @@ type Kind = 'App' | 'Client';
 type Share = { name: string; up: number; down: number };
 
 const getTop = cloudCall(
-  (sn: string, kind: Kind): Row<{ data: Share[] }> => ({
+  (sn: string, kind: Kind): CloudRequest<{ data: Share[] }> => ({
     method: 'GET',
     route: route`/logbiz/api/vu/flow/top?sn=${sn}&kind=${kind}&access_token=`,
     timeout: 8000,

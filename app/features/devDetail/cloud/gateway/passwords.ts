@@ -1,8 +1,8 @@
 import { refuse } from '#/components/overlay/refuse';
-import { Refused } from '#/core/accepted';
+import { Refused } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
 import { checkVUPass } from '#/core/helpers/validate';
-import { insist } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
 import { askDevicePassword } from '#/model/onSite/askDevicePassword';
@@ -41,7 +41,7 @@ export const changePassword = async (network: NetworkRecord, sn: string, passwor
   await keepOnRecord(network, { triedPassword: password }, true);
   try {
     // Sent once more, the same one does no harm.
-    await insist(() => atCloud(network, () => setManagementPassword(sn, password)));
+    await retryUntilAnswered(() => atCloud(network, () => setManagementPassword(sn, password)));
   } catch (error) {
     if (error instanceof Refused) await keepOnRecord(network, { triedPassword }, true);
     throw error;

@@ -1,9 +1,9 @@
 import { useEffect, useRef } from 'react';
 import { tell } from '#/components/overlay/tell';
+import { useWrite } from '#/core/changes/useWrite';
 import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { mayOnlyLook } from '#/model/share/isShared';
 import type { DevicePage } from '../../common/devicePage';

@@ -8,7 +8,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { speedText } from '#/core/helpers/rates';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -76,7 +76,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const readTraffic = async () => {
     const end = Date.now();
     const span = { start: end - 24 * HOUR, end, interfaceShort: alias ?? '' };
-    const { data } = await accepted(callInTenant(network, () => getFlowShow(sn, network.nimboGroupId, span)));
+    const { data } = await ensureSuccess(callInTenant(network, () => getFlowShow(sn, network.nimboGroupId, span)));
     return demandList(data);
   };
   return (

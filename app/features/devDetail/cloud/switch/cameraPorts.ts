@@ -3,7 +3,7 @@ import { Urls } from '#/core/constants/Urls';
 import { navigate } from '#/core/navigation';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { portFaceOf } from '../../blocks/portFace';
 import type { MapPort } from '../../blocks/portMapApi';
@@ -23,7 +23,7 @@ export type CameraPort = {
 };
 
 const getCameraPorts = cloudCall(
-  (sn: string): Row<{ ports: CameraPort[] }> => ({
+  (sn: string): CloudRequest<{ ports: CameraPort[] }> => ({
     via: 'direct',
     method: 'GET',
     route: Urls.nimboPath.getSwitchCctvList2(sn),

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -14,7 +14,7 @@ export const useSwitchPorts = (network: NetworkRecord, sn: string, every?: numbe
     switchPortsKey(sn),
     async () => {
       const [{ ports }, cameras] = await Promise.all([
-        accepted(callInTenant(network, () => getSwitchPorts(sn))),
+        ensureSuccess(callInTenant(network, () => getSwitchPorts(sn))),
         readCameras(network, sn),
       ]);
       return { ports: demandList(ports), cameras };

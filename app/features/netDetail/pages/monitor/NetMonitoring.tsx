@@ -4,14 +4,14 @@ import { useHeader } from '#/components/header/useHeader';
 import { usePageWidth } from '#/components/pageWidth';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
+import { recoveryAction } from '#/components/screen/recoveryAction';
 import { Screen } from '#/components/screen/Screen';
 import { Skeleton } from '#/components/screen/Skeleton';
-import { wayOn } from '#/components/screen/wayOn';
 import { radius, shadow, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useNetworkState, useRenewal } from '../../page/networkState';
+import { useNetworkState, useRenewal } from '../../networkPage/networkState';
 import type { Focus, OnFocus } from './focus';
 import { MonitorDeviceInfo } from './MonitorDeviceInfo';
 import { MonitorStaExperience } from './MonitorStaExperience';
@@ -47,7 +47,7 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
     <Screen style={styles.page}>
       <View ref={page} collapsable={false} style={styles.cards}>
         {isUnknown && devices ? (
-          <Notice text={t('NetInfoDetail.notNow')} {...wayOn(error, read.refetch, fromNimbo)} />
+          <Notice text={t('NetInfoDetail.notNow')} {...recoveryAction(error, read.refetch, fromNimbo)} />
         ) : null}
         <Reading
           read={{ ...read, data: devices, error: devices ? undefined : error }}

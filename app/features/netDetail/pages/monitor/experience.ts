@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { inZone, zoneOffset } from '#/core/helpers/timezone';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
 export type Band = 'all' | '2.4G' | '5G';
@@ -48,7 +48,7 @@ export const requestOf = ({ nimboGroupId, timezone }: NetworkRecord, day: string
 };
 
 const ask = cloudCall(
-  (data: Request): Row<{ data: Point[] }> => ({
+  (data: Request): CloudRequest<{ data: Point[] }> => ({
     via: 'direct',
     method: 'POST',
     route: Urls.nimboPath.getStaExperienceIntl,

@@ -6,7 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { SignedIn } from '#/components/screen/SignedIn';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Constant } from '#/core/constants/Constant';
 import { Urls } from '#/core/constants/Urls';
 import { formatTimezoneTime } from '#/core/helpers/timezone';
@@ -23,7 +23,7 @@ type PointsEntry = { title: string; createTime: number; score: number };
 const readPoints = async (userFlag: string): Promise<PointsEntry[]> => {
   void getIntegralNums();
   return demandList(
-    (await accepted(appGet<{ data: PointsEntry[] }>(signed(Urls.nimbo4Path.getIntegralList(userFlag))))).data,
+    (await ensureSuccess(appGet<{ data: PointsEntry[] }>(signed(Urls.nimbo4Path.getIntegralList(userFlag))))).data,
   );
 };
 

@@ -2,11 +2,11 @@ import type { ReactElement } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
-import { NotRenewed } from '#/components/screen/NotRenewed';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RowsTitle } from '#/components/screen/RowsTitle';
+import { StaleNotice } from '#/components/screen/StaleNotice';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
@@ -42,7 +42,7 @@ export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, acti
       ListHeaderComponent={
         action || isOld ? (
           <View style={styles.above}>
-            {isOld ? <NotRenewed error={read.error} onRetry={read.refetch} /> : null}
+            {isOld ? <StaleNotice error={read.error} onRetry={read.refetch} /> : null}
             {action ? (
               <Rows>
                 <Row {...action} />

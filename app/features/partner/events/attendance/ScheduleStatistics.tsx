@@ -4,14 +4,14 @@ import { ActivityIndicator } from '#/components/kit/ActivityIndicator';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Tabs } from '#/components/screen/Tabs';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type Routes, type ScreenProps } from '#/core/navigation';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { demandList } from '#/services/cloud/cloudCall';
 import { failsWith } from '../../failsWith';
 import { getEnrollmentCode, KIT_KIND, ownAccount, sendUserListByEmail } from '../eventCalls';
@@ -33,7 +33,7 @@ const CODE_LENGTH = 14;
 const useEnrolments = (workshopCode: string, isAsked: boolean) =>
   useRead([EVENTS, 'enrolments', workshopCode, `${isAsked}`], async () => {
     if (!isAsked) return { list: [], count: 0 };
-    const { data, count = 0 } = await accepted(getEnrollmentCode(workshopCode));
+    const { data, count = 0 } = await ensureSuccess(getEnrollmentCode(workshopCode));
     return { list: demandList(data), count };
   });
 
@@ -60,7 +60,7 @@ function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsT
     () =>
       failsWith(
         'Workshop.sendEmialFailed',
-        surely(() => accepted(sendUserListByEmail(workshopCode))),
+        writeAndVerify(() => ensureSuccess(sendUserListByEmail(workshopCode))),
       ),
     [],
     () => toast.showCenterTips(t('Workshop.sendEmailSuccess')),

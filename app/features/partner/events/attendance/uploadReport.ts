@@ -1,6 +1,6 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
-import { accepted } from '#/core/accepted';
-import { insist } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { files } from '#/platform/files';
 import { uploadAttendance } from '../eventCalls';
 
@@ -13,5 +13,5 @@ export const uploadReport = async ({ workshopCode, location, score, pictures }: 
   form.append('location', location.trim());
   form.append('score', `${score}`);
   for (const { uri, name, mime } of pictures) form.append('pictures', await files.uploadSource(uri, name, mime), name);
-  await insist(() => accepted(uploadAttendance(form)));
+  await retryUntilAnswered(() => ensureSuccess(uploadAttendance(form)));
 };

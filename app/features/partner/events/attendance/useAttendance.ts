@@ -1,6 +1,6 @@
 import dayjs from 'dayjs';
 import { useRef, useState } from 'react';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getScheduleStatistics, getTavrinPeriodCount } from '../eventCalls';
@@ -17,7 +17,9 @@ export const useAttendance = (userId: string, workshopCode: string) => {
     [EVENTS, 'attendance', userId, workshopCode],
     async () => {
       // All pages at once: people come in at the top meanwhile, and would move others from one page to the next.
-      const { data, count = 0 } = await accepted(getScheduleStatistics(userId, workshopCode, pages.current * PAGE, 1));
+      const { data, count = 0 } = await ensureSuccess(
+        getScheduleStatistics(userId, workshopCode, pages.current * PAGE, 1),
+      );
       return { list: demandList(data), count };
     },
     PERIOD,

@@ -1,9 +1,9 @@
 import { ask } from '#/components/overlay/ask';
-import { accepted, Refused } from '#/core/accepted';
-import { baseOf } from '#/core/baseOf';
-import { Canceled } from '#/core/Canceled';
-import { type Begun, goOn } from '#/core/goOn';
-import { makeChange } from '#/core/surely';
+import { Canceled } from '#/core/changes/Canceled';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { formBaseline } from '#/core/changes/formBaseline';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { demandList } from '#/services/cloud/cloudCall';
@@ -24,7 +24,7 @@ import { bodyOf, changesOf, type EventForm, formOf } from './eventForm';
 
 const readOwn = async (): Promise<WorkshopSchedule[]> => {
   const families = (['workshop', 'tavrin'] as const).map(async (family) =>
-    demandList((await accepted(getScheduleList(ownAccount(), family))).data),
+    demandList((await ensureSuccess(getScheduleList(ownAccount(), family))).data),
   );
   return (await Promise.all(families)).flat();
 };
@@ -39,7 +39,7 @@ const isSame = (event: WorkshopSchedule, { userId, ...body }: ScheduleBody) =>
 type EventCode = { workshopCode: string; base64: string };
 
 export const readCode = async (workshopCode: string): Promise<EventCode> => {
-  const { data } = await failsWith('Workshop.getQRCodeError', accepted(getWorkshopCode(workshopCode)));
+  const { data } = await failsWith('Workshop.getQRCodeError', ensureSuccess(getWorkshopCode(workshopCode)));
   if (!data) throw new Error(I18n.t('Workshop.getQRCodeError'));
   return { workshopCode, base64: data };
 };
@@ -48,20 +48,20 @@ export const deleteEvent = (workshopCode: string): Promise<void> =>
   failsWith(
     'Workshop.deleteFailed',
     makeChange(
-      () => accepted(deleteWorkshop(workshopCode)),
+      () => ensureSuccess(deleteWorkshop(workshopCode)),
       async () => !(await find(workshopCode)),
     ),
   );
 
 /** How far the making of an event has come. It lasts as long as its form. */
-export type NewEvent = Begun & { code?: Partial<EventCode> };
+export type NewEvent = ChangeProgress & { code?: Partial<EventCode> };
 
 /** Makes an event. There may be others like it: several groups can have the same course. */
 export const createEvent = async (made: NewEvent, body: ScheduleBody): Promise<EventCode> => {
   const settle = async () => {
     const others = (await readOwn()).map(({ workshopCode }) => workshopCode);
     const produce = async () => {
-      const { meetingCode, qrcodeBase64 } = await failsWith('Workshop.notSaved', accepted(produceWorkshop(body)));
+      const { meetingCode, qrcodeBase64 } = await failsWith('Workshop.notSaved', ensureSuccess(produceWorkshop(body)));
       made.code = { workshopCode: meetingCode, base64: qrcodeBase64 };
     };
     const isMade = async () => {
@@ -75,7 +75,7 @@ export const createEvent = async (made: NewEvent, body: ScheduleBody): Promise<E
     const undo = { run: () => deleteEvent(`${made.code?.workshopCode}`) };
     return [{ run: produce, isDone: isMade, undo }, { run: readPicture }];
   };
-  await goOn(made, body, settle);
+  await runSteps(made, body, settle);
   return made.code as EventCode;
 };
 
@@ -96,7 +96,7 @@ const mayOverride = (objection: string) =>
 /** What speaks against the event as it would become; empty when nothing does. */
 const objectionTo = async (body: ScheduleBody): Promise<string> => {
   try {
-    await accepted(checkWorkshopInfo(body));
+    await ensureSuccess(checkWorkshopInfo(body));
     return '';
   } catch (error) {
     if (error instanceof Refused) return error.message;
@@ -118,7 +118,7 @@ export const changeEvent = async (
   if (!found) throw new Error(I18n.t('Workshop.eventGone'));
   const now = withTimes(found);
   const { isKit } = rules;
-  const base = baseOf(form, formOf(before, isKit), tried);
+  const base = formBaseline(form, formOf(before, isKit), tried);
   const wanted = { ...formOf(now, isKit), ...changesOf(form, base) };
   const body = bodyOf(wanted, { ...rules, before: now });
   if (isSame(now, body)) return now;
@@ -131,7 +131,7 @@ export const changeEvent = async (
   tried.push(form);
   await failsWith(
     'Workshop.notSaved',
-    makeChange(() => accepted(updateWorkshop(body)), isChanged),
+    makeChange(() => ensureSuccess(updateWorkshop(body)), isChanged),
   );
   const { userId, ...changed } = body;
   return withTimes({ ...now, ...changed, workshopCode });

@@ -3,7 +3,7 @@ import { Empty } from '#/components/screen/Empty';
 import { LongRows } from '#/components/screen/LongRows';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
@@ -16,11 +16,11 @@ import { SignedInScreen } from '../SignedInScreen';
 import { PartnerType } from './PartnerHead';
 
 /** Engineers and sales people of the maker follow all partners. */
-const readPartners = async (): Promise<VadUserInfo[]> => demandList((await accepted(getVadUsers())).data);
+const readPartners = async (): Promise<VadUserInfo[]> => demandList((await ensureSuccess(getVadUsers())).data);
 
 /** Everybody else follows the people of his company. */
 const readColleagues = async (): Promise<VadUserInfo[]> => {
-  const { data = [] } = await accepted(getTeamList());
+  const { data = [] } = await ensureSuccess(getTeamList());
   return data.map(({ phone, fullName, teamRole }) => ({ phone, fullName, teamRole }));
 };
 

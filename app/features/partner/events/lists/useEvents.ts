@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
 import { type EventFamily, getScheduleList } from '../eventCalls';
@@ -17,6 +17,6 @@ type Events = {
 /** Somebody's events of one family, in the cloud's order. */
 export const useEvents = (userId: string, family: EventFamily) =>
   useRead<Events>([EVENTS, userId, family], async () => {
-    const { data, punchUserCount = 0, valuableMeetingCount = 0 } = await accepted(getScheduleList(userId, family));
+    const { data, punchUserCount = 0, valuableMeetingCount = 0 } = await ensureSuccess(getScheduleList(userId, family));
     return { list: demandList(data).map(withTimes), visitors: punchUserCount, visited: valuableMeetingCount };
   });

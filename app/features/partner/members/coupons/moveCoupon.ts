@@ -1,5 +1,5 @@
-import { accepted } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { getCouponList, handInCoupon, type PartnerCoupon, takeCouponBack } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 
@@ -23,12 +23,12 @@ const ways = {
 export const moveCoupon = async (way: keyof typeof ways, couponCode: string): Promise<string> => {
   const { send, done, failed, isDone } = ways[way];
   const isMoved = async () => {
-    const { data = [] } = await accepted(getCouponList());
+    const { data = [] } = await ensureSuccess(getCouponList());
     return data.some((one) => one.couponCode === couponCode && isDone(one));
   };
   await failsWith(
     failed,
-    makeChange(() => accepted(send(couponCode)), isMoved),
+    makeChange(() => ensureSuccess(send(couponCode)), isMoved),
   );
   return done;
 };

@@ -1,8 +1,8 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
-import { makeChange } from '#/core/surely';
-import { cloudCall, type Row, UPLOAD } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, UPLOAD } from '#/services/cloud/cloudCall';
 import { getPartnerStatus } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 import type { FocusFields } from '../focus';
@@ -36,13 +36,13 @@ export const isOnItsWay = ({ stepName }: PartnerApplication): boolean => !!stepN
 
 /** The user's application; empty when there is none. */
 export const readApplication = async (account: string): Promise<PartnerApplication> => {
-  const { data } = await accepted(getPartnerStatus<PartnerApplication | []>(account));
+  const { data } = await ensureSuccess(getPartnerStatus<PartnerApplication | []>(account));
   return Array.isArray(data) ? {} : (data ?? {});
 };
 
 /** The picture takes its time, and has no place in a log. */
 const registerPartner = cloudCall(
-  (data: object): Row => ({
+  (data: object): CloudRequest => ({
     via: 'partner',
     method: 'POST',
     route: Urls.partnerIntlPath.registerPartner,
@@ -69,7 +69,7 @@ export const apply = async ({ account, record, picture }: Sent): Promise<Partner
   };
   await failsWith(
     'Partner.submitFailed',
-    makeChange(() => accepted(registerPartner({ ...record, operatorEmail: account, ...image })), isThere),
+    makeChange(() => ensureSuccess(registerPartner({ ...record, operatorEmail: account, ...image })), isThere),
   );
   return readApplication(account).catch(() => ({}));
 };

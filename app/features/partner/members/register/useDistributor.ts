@@ -1,8 +1,8 @@
 import { useState } from 'react';
 import { tell } from '#/components/overlay/tell';
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { getVadAll, getVadList, type VadCompany, type VadSale } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 import type { PartnerApplication } from './application';
@@ -19,10 +19,10 @@ export type Distributor = {
 };
 
 const readVads = async (country: Place): Promise<VadCompany[]> =>
-  (await failsWith('Partner.vadFail', accepted(getVadAll(country.code)))).data ?? [];
+  (await failsWith('Partner.vadFail', ensureSuccess(getVadAll(country.code)))).data ?? [];
 
 const readSales = async (vad: VadCompany, country: Place): Promise<VadSale[]> =>
-  (await failsWith('Partner.vadSalesFail', accepted(getVadList(vad, country.name)))).data ?? [];
+  (await failsWith('Partner.vadSalesFail', ensureSuccess(getVadList(vad, country.name)))).data ?? [];
 
 /** The distributor of an earlier application, as far as he is still there. What can't be read is chosen anew. */
 export const readDistributor = async (application: PartnerApplication): Promise<Distributor> => {

@@ -14,12 +14,12 @@ import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
-import type { Begun } from '#/core/goOn';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import type { PartnerCoupon } from '../../accounts/partnerCalls';
 import { chooseFrom } from '../chooseFrom';
 import { COUPONS } from '../coupons/couponRules';
@@ -44,7 +44,7 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
   const [coupon, setCoupon] = useState<PartnerCoupon>();
   const [isSpent, setSpent] = useState(false);
   const [isChecked, setChecked] = useState(false);
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
 
   const write = useWrite(
     sendReview,

@@ -1,6 +1,6 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { Urls } from '#/core/constants/Urls';
-import { cloudCall, demandList, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, demandList } from '#/services/cloud/cloudCall';
 import { type PartnerRoleInfo, readRole } from '../../accounts/partnerCalls';
 
 /** A partner who has registered with the user's company. */
@@ -19,7 +19,7 @@ export type RegisteredPartner = {
 export const PARTNERS = 'registered partners';
 
 const getPartnerList = cloudCall(
-  (userId: string): Row<{ data: RegisteredPartner[] }> => ({
+  (userId: string): CloudRequest<{ data: RegisteredPartner[] }> => ({
     via: 'partner',
     method: 'POST',
     route: Urls.partnerIntlPath.getPartnerList,
@@ -29,7 +29,7 @@ const getPartnerList = cloudCall(
 );
 
 export const readPartners = async (userId: string): Promise<RegisteredPartner[]> =>
-  demandList((await accepted(getPartnerList(userId))).data);
+  demandList((await ensureSuccess(getPartnerList(userId))).data);
 
 /** The partners, and as whom the user reviews them. */
 export const readReviewer = async (

@@ -1,6 +1,6 @@
 import type { UploadPicture } from '#/components/media/ImageUploader';
-import { accepted, Refused } from '#/core/accepted';
-import { type Begun, goOn } from '#/core/goOn';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import { I18n } from '#/core/text/I18n';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import {
@@ -18,19 +18,19 @@ import { type RegisteredPartner, readPartners } from './registeredPartners';
 /** The partner's coupons that he wants to have taken off his order. */
 export const readOpenCoupons = async ({ userId }: RegisteredPartner): Promise<PartnerCoupon[]> => {
   if (!userId) return [];
-  return ((await accepted(getCouponList(userId))).data ?? []).filter(({ state }) => state === 1);
+  return ((await ensureSuccess(getCouponList(userId))).data ?? []).filter(({ state }) => state === 1);
 };
 
 const USED = 2;
 
 /** A refusal comes with its number. */
 const numbered = (request: Promise<CloudResult>) =>
-  accepted(request).catch((error) => {
+  ensureSuccess(request).catch((error) => {
     throw error instanceof Refused ? new Refused(`${error.message} (${error.code})`, error.code) : error;
   });
 
 const isSpent = async ({ couponCode }: PartnerCoupon, { userId }: RegisteredPartner) => {
-  const { data = [] } = await accepted(getCouponList(userId));
+  const { data = [] } = await ensureSuccess(getCouponList(userId));
   return data.some((one) => one.couponCode === couponCode && one.state === USED);
 };
 
@@ -50,8 +50,11 @@ type Review = {
 };
 
 /** Takes the coupon first, and then sends the partner's first order with what he works on. */
-export const sendReview = (begun: Begun, { item, roleInfo, coupon, onSpent, ...review }: Review): Promise<void> =>
-  goOn(begun, { ...review, coupon }, async () => {
+export const sendReview = (
+  begun: ChangeProgress,
+  { item, roleInfo, coupon, onSpent, ...review }: Review,
+): Promise<void> =>
+  runSteps(begun, { ...review, coupon }, async () => {
     const { amount, picture, focus } = review;
     const order = {
       documentId: item.documentId,

@@ -1,5 +1,5 @@
-import { accepted, Refused } from '#/core/accepted';
-import { makeChange } from '#/core/surely';
+import { ensureSuccess, Refused } from '#/core/changes/ensureSuccess';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
@@ -15,7 +15,7 @@ const reasons: Record<number, string> = {
 };
 
 /** The distributor's people; nobody asks for them once one is bound. */
-export const readSales = async (): Promise<VadSale[]> => (await accepted(getSaleList())).data ?? [];
+export const readSales = async (): Promise<VadSale[]> => (await ensureSuccess(getSaleList())).data ?? [];
 
 export const findSales = (sales: VadSale[], search: string): VadSale[] => {
   const wanted = folded(search.trim());
@@ -42,7 +42,7 @@ export const bindSale = (role: PartnerRoleInfo, { userId, userName }: VadSale): 
   return failsWith(
     'Workshop.useCouponError',
     makeChange(
-      () => accepted(bindVadSale(binding)).catch(inWords),
+      () => ensureSuccess(bindVadSale(binding)).catch(inWords),
       async () => (await readRole()).vadSaleId === userId,
     ),
   );

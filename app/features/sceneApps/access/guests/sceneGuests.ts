@@ -1,4 +1,4 @@
-import { isHalfMade } from '#/core/goOnTelling';
+import { isHalfMade } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { removeWifi, visitorWifi } from '#/features/smartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

@@ -1,4 +1,4 @@
-import { changeScene } from '#/model/scene/config/untilSettled';
+import { changeScene } from '#/model/scene/config/waitForDevices';
 import { demandDone } from '#/model/scene/smart/asking';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { deleteSmartSceneIptv } from '#/model/scene/smart/iptvWrites';

@@ -8,6 +8,7 @@ import { type Act, ActionListSheet } from '#/components/overlay/ActionListSheet'
 import { Card } from '#/components/screen/Card';
 import { IconTile } from '#/components/screen/IconTile';
 import { size, space, tones, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
 import { dayPattern } from '#/core/helpers/format';
 import { inZone } from '#/core/helpers/timezone';
@@ -17,7 +18,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { useWrite } from '#/core/useWrite';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ListedTunnel } from '#/services/cloud/customTunnels';
 import { closeTarget, deleteTarget, isTunnelOpen, openTarget, targetsKey } from './targets';

@@ -1,8 +1,8 @@
-import { accepted, Unanswered } from '#/core/accepted';
-import { baseOf } from '#/core/baseOf';
+import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
+import { formBaseline } from '#/core/changes/formBaseline';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { changedIn } from '#/core/helpers/changedIn';
 import { isValidIpAddress } from '#/core/helpers/ipv4';
-import { surely } from '#/core/surely';
 import { I18n } from '#/core/text/I18n';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -52,14 +52,14 @@ export const openTarget = async (network: NetworkRecord, target: ListedTunnel) =
   const now = await find(network, target);
   if (!now) throw new Error(words('targetGone'));
   if (isTunnelOpen(now)) return;
-  const open = () => accepted(createTunnelService(gateway, now.ip, 'UNKOWN', now.port, HOURS, PATIENCE, network));
+  const open = () => ensureSuccess(createTunnelService(gateway, now.ip, 'UNKOWN', now.port, HOURS, PATIENCE, network));
   const isOpen = async () => {
     const { tunnelStatus } = (await find(network, target)) ?? {};
     // While it is being opened nobody knows how that ends.
     if (tunnelStatus === 'CREATING') throw new Error(tunnelStatus);
     return tunnelStatus === 'ESTABLISHED';
   };
-  await surely(open, isOpen);
+  await writeAndVerify(open, isOpen);
 };
 
 const close = (network: NetworkRecord, target: ListedTunnel) =>
@@ -134,7 +134,7 @@ export const saveTarget = async (
   if (before && !present) throw new Error(words('targetGone'));
   const isThere = (now: ListedTunnel[]) =>
     now.some((one) => isSame(formOf(one), next) && (!before || sameAs(before)(one)));
-  const edited = before && changedIn(form, baseOf(form, formOf(before), tried));
+  const edited = before && changedIn(form, formBaseline(form, formOf(before), tried));
   const next: TargetForm = { ...(present ? formOf(present) : form), ...edited };
   if (isThere(list)) return;
   if (!before && list.length >= MOST_TARGETS) throw new Error(words('devSupportNum'));

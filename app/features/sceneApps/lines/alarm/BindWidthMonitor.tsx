@@ -11,14 +11,14 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { changedIn } from '#/core/helpers/changedIn';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n, numberText, withUnit } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
 import type { WanLine } from '#/services/cloud/monitor';
 import { lineTitle, readLines, UNKNOWN } from '../internetLines';
@@ -67,7 +67,7 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
   };
   const threshold = { continuousNum: Number(continuousNum), percentage: Number(percentage) };
   const [opened] = useState(threshold);
-  const { base, noteTry, hasTried } = useBase(threshold, before);
+  const { base, noteTry, hasTried } = useFormBaseline(threshold, before);
   const changes = changedIn(threshold, base);
   const save = useWrite(
     async () => {

@@ -10,13 +10,13 @@ import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
+import { useFormBaseline } from '#/core/changes/useFormBaseline';
+import { useWrite } from '#/core/changes/useWrite';
 import { cacuNetMaskNum } from '#/core/helpers/ipv4';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useBase } from '#/core/useBase';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { SaveFoot } from '#/features/netSettings';
 import { lineTitle } from '../internetLines';
 import {
@@ -66,7 +66,7 @@ function RoutesForm({ route, opened }: { route: Props['route']; opened: PolicyPl
   const [{ segments, lines, gone }] = useState(opened);
   const [before] = useState(() => Object.fromEntries(segments.map(({ lanIp, wanAlias }) => [lanIp, wanAlias])));
   const [chosen, setChosen] = useState(before);
-  const { base, noteTry } = useBase(chosen, before);
+  const { base, noteTry } = useFormBaseline(chosen, before);
   const [asked, setAsked] = useState<Segment>();
   const changes = segments.flatMap((segment): RouteChange[] => {
     const alias = chosen[segment.lanIp];

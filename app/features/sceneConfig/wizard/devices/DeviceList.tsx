@@ -1,5 +1,5 @@
 import { DeviceRow } from '#/components/device/DeviceRow';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
@@ -23,7 +23,7 @@ type Props = {
 /** The devices to choose from, without a map. */
 export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
   <>
-    <MarkList
+    <MultiSelectList
       items={devices}
       idOf={({ serialNumber }) => serialNumber}
       marked={choice.devices}
@@ -43,9 +43,9 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
           {...mark}
         />
       )}
-    </MarkList>
+    </MultiSelectList>
     {nodes.length ? (
-      <MarkList
+      <MultiSelectList
         items={nodes}
         idOf={({ nodeSn }) => nodeSn}
         marked={choice.virtuals}
@@ -66,7 +66,7 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
             {...mark}
           />
         )}
-      </MarkList>
+      </MultiSelectList>
     ) : null}
   </>
 );

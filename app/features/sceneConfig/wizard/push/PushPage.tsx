@@ -2,9 +2,9 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -107,7 +107,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
           goesOn={false}
         />
       ) : (
-        <Verdict tone={phase === 'done' ? 'success' : 'warning'} title={end.text} text={end.advice} />
+        <ResultHeader tone={phase === 'done' ? 'success' : 'warning'} title={end.text} text={end.advice} />
       )}
       {withOthers(online.data?.deviceList ?? [], commands).map((device) => (
         <DeviceCommands

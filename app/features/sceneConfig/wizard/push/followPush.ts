@@ -1,4 +1,4 @@
-import { isPending } from '#/model/scene/config/untilSettled';
+import { isPending } from '#/model/scene/config/waitForDevices';
 import type { DeviceLog } from '#/services/cloud/sceneConfig';
 import type { PushRules } from './pushRules';
 

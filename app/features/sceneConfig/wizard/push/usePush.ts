@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { ask } from '#/components/overlay/ask';
+import { useWrite } from '#/core/changes/useWrite';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { expectPrograms } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';

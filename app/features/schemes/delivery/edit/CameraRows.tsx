@@ -2,10 +2,10 @@ import { useRef, useState } from 'react';
 import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
-import type { Begun } from '#/core/goOn';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import type { MonitorDeviceRow } from '../records';
 import { getMonitorManufactorList } from '../reportCalls';
 import { saveCamera, toScreenRow } from './cameraRows';
@@ -22,7 +22,7 @@ type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: 
 function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const { network } = editing;
   const makers = useReportPart(editing, 'makers', (ask) => ask(getMonitorManufactorList));
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
   const { run, isBusy, fault } = useWrite(
     async ({ isDelete, ...item }: SheetRow) => {
       const { id } = item;

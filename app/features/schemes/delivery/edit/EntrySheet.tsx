@@ -10,9 +10,9 @@ import { FormScroll } from '#/components/screen/FormScroll';
 import { LockContext } from '#/components/screen/fieldContext';
 import { Input } from '#/components/screen/Input';
 import { space } from '#/components/theme';
-import type { Begun } from '#/core/goOn';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { deviceTypes, typeLabel } from './deviceTypes';
 import { type Entry, type EntryField, type EntryKind, emptyEntry, entryForms, faultOf, titles } from './entryForms';
@@ -66,7 +66,7 @@ function Form({ kind, editing, part, add, onAdded }: FormProps) {
   const fields: EntryField[] = entryForms[kind];
   const [entry, setEntry] = useState(() => emptyEntry(kind));
   const [isChecked, setChecked] = useState(false);
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
   const { run, isBusy, fault } = useWrite(
     (typed: Entry) => addRow(begun, editing, listOf[kind], typed, () => add(typed)),
     partKey(editing.network, part),

@@ -1,4 +1,4 @@
-import { type Begun, goOn, type Step } from '#/core/goOn';
+import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
 import { changedIn } from '#/core/helpers/changedIn';
 import { atCloud } from '#/model/cloud/atCloud';
 import type { CloudMonitorRow, MonitorDeviceRow } from '../records';
@@ -31,7 +31,7 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
 
 /** Stores the camera of one form, which `begun` belongs to and which opened with `before`; empty for a new one. */
 export const saveCamera = async (
-  begun: Begun,
+  begun: ChangeProgress,
   editing: Editing,
   before: Partial<MonitorDeviceRow>,
   item: MonitorDeviceRow,
@@ -58,6 +58,6 @@ export const saveCamera = async (
     };
   };
   const opened = toCloudRow({ ...item, remarkId: undefined, ...before });
-  const saved = goOn(begun, item, async () => [change(opened, { ...typed, remarkId })]);
+  const saved = runSteps(begun, item, async () => [change(opened, { ...typed, remarkId })]);
   await storePart(editing, 'deliveryReport.saveMonitorFail', saved);
 };

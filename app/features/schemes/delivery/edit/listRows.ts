@@ -1,5 +1,5 @@
-import { type Begun, goOn } from '#/core/goOn';
-import { useWrite } from '#/core/useWrite';
+import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { CloudResult, GroupId } from '#/services/cloud/cloudCall';
 import {
@@ -40,7 +40,7 @@ export const holds = (row: object, sent: object): boolean =>
 
 /** Adds the row of one form, which `begun` belongs to. Who wants the same twice fills in two. */
 export const addRow = (
-  begun: Begun,
+  begun: ChangeProgress,
   editing: Editing,
   list: List,
   row: object,
@@ -56,7 +56,7 @@ export const addRow = (
     };
     return [{ run: () => atCloud(network, add), isDone: async () => !!(await find()), undo: { run: takeBack } }];
   };
-  return storePart(editing, 'deliveryReport.addFail', goOn(begun, row, settle));
+  return storePart(editing, 'deliveryReport.addFail', runSteps(begun, row, settle));
 };
 
 export const removeRow = (editing: Editing, list: List, id: Id, failure: string): Promise<void> => {

@@ -1,4 +1,4 @@
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { formatDateTime } from '#/core/helpers/format';
 import { inTurn } from '#/core/helpers/inTurn';
 import { isValidCopyRight, isValidReportName } from '#/core/helpers/validate';

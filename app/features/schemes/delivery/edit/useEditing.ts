@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react';
-import { Unanswered } from '#/core/accepted';
+import { Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { atCloud } from '#/model/cloud/atCloud';

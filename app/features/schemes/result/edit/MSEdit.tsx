@@ -11,11 +11,11 @@ import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { type } from '#/components/theme';
-import type { Begun } from '#/core/goOn';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { nameOf } from '../../making/SavedRow';
 import { schemeEdition } from '../../making/schemeEdition';
 import type { SchemeDeviceRow } from '../../making/schemeRecords';
@@ -35,7 +35,7 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const isChanged = !isSame(quote, result);
   useHeader({ title: quoteText('edit'), onBack: useWayBack(route, isChanged) });
 
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
   const save = useWrite(
     () => storeQuote(begun, result, quote),
     schemesKey(),

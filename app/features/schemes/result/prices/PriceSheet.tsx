@@ -7,12 +7,12 @@ import { Card } from '#/components/screen/Card';
 import { Screen } from '#/components/screen/Screen';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
-import type { Begun } from '#/core/goOn';
+import type { ChangeProgress } from '#/core/changes/runSteps';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { nameOf } from '../../making/SavedRow';
 import { schemeTotals } from '../../making/schemeTotals';
 import { track } from '../../making/track';
@@ -47,7 +47,7 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
 
   const edited = withPrices(result, edits);
   const { deviceNum, devicePrice, channelPrice, getPrice } = schemeTotals(rowsOf(edited));
-  const begun = useRef<Begun>({}).current;
+  const begun = useRef<ChangeProgress>({}).current;
   const save = useWrite(
     () => storeQuote(begun, result, edited, true),
     schemesKey(),

@@ -1,5 +1,5 @@
 import { renewPorts } from '#/components/switch/switchPage';
-import { isConfirmed } from '#/core/surely';
+import { isConfirmed } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { changeAtSwitch } from '#/model/switch/atSwitch';
 import { addOrUpdateL3InterfaceNimbo, deleteL3InterfaceNimbo } from '#/services/switch/cloud/layer3';

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { isRepeatIPAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -104,7 +104,7 @@ export const readInterfaces = async (device: Layer3Switch): Promise<L3InterfaceE
     const { data } = await atCloud(device.network, () => getL3InterfaceInfoNimbo(device.item.serialNumber));
     return demandList(data).map(fromCloud);
   }
-  const list = listIn<L3InterfaceEntry>(await accepted(askSwitch(device, getL3InterfaceInfo)));
+  const list = listIn<L3InterfaceEntry>(await ensureSuccess(askSwitch(device, getL3InterfaceInfo)));
   return list.map((entry) => ({ ...entry, secondary_ip: asList(entry.secondary_ip) }));
 };
 
@@ -114,7 +114,7 @@ const readVlans = async (device: Layer3Switch): Promise<VlanChoice[]> => {
     const { data } = await atCloud(device.network, () => getVlanList(device.item.serialNumber));
     return demandList(data).map(({ vlanId }) => ({ vlanId: Number(vlanId), vlanName: `VLAN${vlanId}` }));
   }
-  const list = listIn<{ v: number; n?: string }>(await accepted(askSwitch(device, getVLanListLocal)));
+  const list = listIn<{ v: number; n?: string }>(await ensureSuccess(askSwitch(device, getVLanListLocal)));
   return list.map(({ v, n }) => ({ vlanId: Number(v), vlanName: n || `VLAN${v}` }));
 };
 

@@ -12,6 +12,7 @@ import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -19,7 +20,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { useWrite } from '#/core/useWrite';
 import { CardActions } from '../layer3/CardParts';
 import { RouteKinds } from './RouteKinds';
 import {

@@ -9,12 +9,12 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
+import { useWrite } from '#/core/changes/useWrite';
 import { CompareTwoObj } from '#/core/helpers/data';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { useWrite } from '#/core/useWrite';
 import { RouteKinds } from './RouteKinds';
 import {
   cutsOff,

@@ -1,4 +1,4 @@
-import { accepted } from '#/core/accepted';
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import {
   cacuNetMaskNum,
   checkIsNetAddress,
@@ -65,7 +65,8 @@ const toCloud = ({ target, netmask, interface: nextIntf = '', gateway }: StaticR
 const toSwitch = ({ interfaceName: _, ...entry }: StaticRouteEntry) => entry;
 
 export const readRoutes = async (device: Layer3Switch): Promise<{ l3StaticRouteList: StaticRouteEntry[] }> => {
-  if (!device.fromNimbo) return { l3StaticRouteList: listIn(await accepted(askSwitch(device, getL3StaticRouteInfo))) };
+  if (!device.fromNimbo)
+    return { l3StaticRouteList: listIn(await ensureSuccess(askSwitch(device, getL3StaticRouteInfo))) };
   const { routeList } = await atCloud(device.network, () => getL3StaticRouteInfoNimbo(device.item.serialNumber));
   return { l3StaticRouteList: demandList(routeList).map(fromCloud) };
 };

@@ -4,7 +4,7 @@ import { Card } from '#/components/screen/Card';
 import { space, tones, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n, withUnit } from '#/core/text/I18n';
-import type { TestRecord } from './followTest';
+import type { TestRecord } from './siteTestRun';
 import { rateAt, testChannels } from './testChannels';
 
 const Circle = ({ channel, rate }: { channel: number; rate?: number }) => (

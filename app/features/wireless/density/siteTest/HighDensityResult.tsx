@@ -1,9 +1,9 @@
 import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ChannelCircles } from './ChannelCircles';
@@ -30,7 +30,7 @@ export default function HighDensityResult({ route }: ScreenProps<'HighDensityRes
         </Button>
       }
     >
-      <Verdict
+      <ResultHeader
         tone={isEnough ? 'primary' : 'warning'}
         title={words(isEnough ? 'tested' : 'tooFew')}
         text={words('measuredText', { count, needed: NEEDED })}

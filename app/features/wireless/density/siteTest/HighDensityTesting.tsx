@@ -17,7 +17,7 @@ import { useRead } from '#/core/useRead';
 import { useRun } from '#/core/useRun';
 import { MakerTile } from '#/features/clients';
 import { ChannelCircles } from './ChannelCircles';
-import { followTest, getHighDensityWifiSTA, type TestPhone, type TestRecord } from './followTest';
+import { followTest, getHighDensityWifiSTA, type TestPhone, type TestRecord } from './siteTestRun';
 
 const EVERY = 5000;
 /** So long the finished figures stay before the result opens. */

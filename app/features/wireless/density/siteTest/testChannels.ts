@@ -1,4 +1,4 @@
-import type { TestRecord } from './followTest';
+import type { TestRecord } from './siteTestRun';
 
 const lows = [1, 6, 11];
 const highs = [36, 52, 60, 149, 157, 165];

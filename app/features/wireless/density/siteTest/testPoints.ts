@@ -1,4 +1,4 @@
-import { surely } from '#/core/surely';
+import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { I18n } from '#/core/text/I18n';
 import { DENSITY_TEST_AP_MODELS } from '#/model/catalog/models';
 import { atCloud } from '#/model/cloud/atCloud';
@@ -34,7 +34,7 @@ export const findTestSsid = async (network: NetworkRecord, sn: string): Promise<
 export const makeTestSsid = async (network: NetworkRecord, sn: string): Promise<string> => {
   await demandWriting(network);
   const make = () => atCloud(network, () => setHds5gSsid(sn));
-  const made = await surely(make, async () => !!(await findTestSsid(network, sn)));
+  const made = await writeAndVerify(make, async () => !!(await findTestSsid(network, sn)));
   const name = made?.data || (await findTestSsid(network, sn));
   if (!name) throw new Error(I18n.t('common.unknownError'));
   return name;

@@ -4,7 +4,7 @@ import { DeviceRow } from '#/components/device/DeviceRow';
 import { Button } from '#/components/kit/Button';
 import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { SheetHead } from '#/components/overlay/SheetHead';
-import { MarkList } from '#/components/screen/MarkList';
+import { MultiSelectList } from '#/components/screen/MultiSelectList';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { RoamOptimizeAp } from './RoamOptimizeAp';
@@ -30,7 +30,7 @@ function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
   return (
     <>
       <View style={[styles.list, { height: ROW * (apList.length + 2) }]}>
-        <MarkList
+        <MultiSelectList
           items={apList}
           idOf={({ serialNumber }) => serialNumber}
           above={null}
@@ -47,7 +47,7 @@ function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
               />
             );
           }}
-        </MarkList>
+        </MultiSelectList>
       </View>
       <View style={styles.foot}>
         <Button type="primary" onPress={() => successCallBack(chosen)}>

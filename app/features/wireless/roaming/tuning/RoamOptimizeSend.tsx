@@ -4,11 +4,12 @@ import { useHeader } from '#/components/header/useHeader';
 import { Button } from '#/components/kit/Button';
 import { Failure } from '#/components/screen/Failure';
 import { Reading } from '#/components/screen/Reading';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { useWrite } from '#/core/changes/useWrite';
 import { appEvents } from '#/core/events';
 import { inTurn } from '#/core/helpers/inTurn';
 import { back, navigate, type ScreenProps, useBackButton, useUnsaved } from '#/core/navigation';
@@ -16,7 +17,6 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
-import { useWrite } from '#/core/useWrite';
 import { configurationOf, readSending, sendRoamOptimize, tuningKey } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
@@ -44,7 +44,7 @@ function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number;
         }
         return (
           <>
-            <Verdict
+            <ResultHeader
               tone={failed.length ? 'warning' : 'success'}
               title={failed.length ? words('partlySent', { count: failed.length, all: list.length }) : words('sent')}
               text={words(failed.length ? 'partlySentTip' : 'sentTip')}

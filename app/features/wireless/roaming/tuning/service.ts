@@ -1,6 +1,6 @@
-import { changeWhole, isChanged } from '#/core/changeWhole';
+import { isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
+import { makeChange } from '#/core/changes/writeAndVerify';
 import { judgeNewVersionRealse } from '#/core/helpers/version';
-import { makeChange } from '#/core/surely';
 import { deviceTypeList } from '#/model/catalog/productCatalog';
 import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -8,7 +8,7 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import { keyOfNetwork } from '#/model/readKeys';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { cloudCall, demand, failed, type Row, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, demand, failed, route } from '#/services/cloud/cloudCall';
 import { type Configuration, merge, type Place } from './merge';
 import { MAX_LEVEL, type RoamOptimizeAp } from './RoamOptimizeAp';
 
@@ -29,7 +29,7 @@ const readAbility = cloudCall(
     groupId: number,
     kind: string,
     parameters: Record<string, string>,
-  ): Row<{
+  ): CloudRequest<{
     data: object;
   }> => {
     const { scene, group_type = '', group = '' } = parameters;
@@ -144,7 +144,7 @@ export const sendRoamOptimize = async (
   // Sent once more to those who didn't take it, it leaves nothing to see.
   if (isSame(edit(now), now)) return makeChange(() => write(edit(now)));
   await makeChange(
-    () => changeWhole(whole, edit),
+    () => readModifyWrite(whole, edit),
     () => isChanged(whole, edit),
   );
 };

@@ -6,7 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { navigate, type ScreenProps } from '#/core/navigation';
-import { stillHere } from '#/core/stillHere';
+import { rememberScreen } from '#/core/rememberScreen';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -32,7 +32,7 @@ export default function NetRoamingIndex({ route }: ScreenProps<'NetRoamingIndex'
   });
 
   const start = async () => {
-    const isHere = stillHere();
+    const isHere = rememberScreen();
     if (!(await onNetworkWifi(network)) || !isHere()) return;
     trackEvent(eventRecords.evRecodeToRoaming);
     navigate('NetRoamingMove', { network, fromNimbo: !!nimboGroupId });

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useHeader } from '#/components/header/useHeader';
-import { Figure } from '#/components/screen/Figure';
+import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
-import { Verdict } from '#/components/screen/Verdict';
+import { StatCard } from '#/components/screen/StatCard';
 import { space, type } from '#/components/theme';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -23,13 +23,13 @@ export default function NetRoamingResult({ route }: ScreenProps<'NetRoamingResul
   const rough = historyRoaming.filter((event) => !isSmooth(event)).length;
   return (
     <Screen>
-      <Verdict
+      <ResultHeader
         tone={rough ? 'warning' : 'success'}
         title={rough ? words('rough', { count: rough, all: historyRoaming.length }) : words('smooth')}
       />
       <View style={styles.figures}>
-        <Figure label={words('countText')} value={countNumRoaming} />
-        <Figure label={words('protLossBack')} value={loss} tone={loss ? 'warning' : 'success'} />
+        <StatCard label={words('countText')} value={countNumRoaming} />
+        <StatCard label={words('protLossBack')} value={loss} tone={loss ? 'warning' : 'success'} />
       </View>
       <Text role="heading" style={type.header}>
         {words('roamingRecodeText')}

@@ -5,7 +5,7 @@ import { WrongPassword } from '#/model/onSite/deviceAccess';
 import { openUnasked } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type WifiEntry, wifi } from '#/platform/wifi';
-import { cloudCall, type GroupId, type Row } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 import { getDirectConnectApInfo } from '#/services/device/directConnect';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
@@ -15,7 +15,7 @@ import type { BssidMapEntry, RoamApRecord, RoamRadioInfo } from './RoamingEvent'
 type Heard = Partial<WifiEntry> & Pick<WifiEntry, 'BSSID'>;
 
 const readMap = cloudCall(
-  (groupId: GroupId, list: Heard[]): Row<{ list: BssidMapEntry[] }> => ({
+  (groupId: GroupId, list: Heard[]): CloudRequest<{ list: BssidMapEntry[] }> => ({
     method: 'POST',
     route: Urls.nimboPath.scanRoamingDataRequest(groupId ?? ''),
     data: { list: [...list] },

@@ -1,0 +1,104 @@
+import { Fragment, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { Colors } from '#/core/constants/Colors';
+import { I18n } from '#/core/text/I18n';
+import { radius, space } from '../theme';
+import { LongList } from './LongList';
+import { Row, type RowProps } from './Row';
+import { Rows } from './Rows';
+
+type Id = string | number;
+
+/** Makes a row one that can be marked: `<Row title={name} {...mark} />`. */
+type Mark = Required<Pick<RowProps, 'several' | 'chosen' | 'onPress' | 'disabled'>>;
+
+type Props<T> = {
+  items: readonly T[];
+  idOf: (item: T) => Id;
+  marked: readonly Id[];
+  onChange: (marked: Id[]) => void;
+  /** Draws the row of an item. */
+  children: (item: T, mark: Mark) => ReactNode;
+  /** False for what can't be marked now; what is marked already can always be unmarked. */
+  mayMark?: (item: T) => boolean;
+  /** Such a row was pressed all the same: the place to say why not. */
+  onRefuse?: (item: T) => void;
+  /** For hundreds of rows: fills a `Screen` with `scroll={false}`, and what else the page shows moves along above. */
+  above?: ReactNode;
+};
+
+/** Rows of which some are chosen, or all, or none. */
+export function MultiSelectList<T>({ items, idOf, marked, onChange, children, mayMark, onRefuse, above }: Props<T>) {
+  const ids = new Set(marked);
+  const isMarked = (item: T) => ids.has(idOf(item));
+  const isOpen = (item: T) => isMarked(item) || (mayMark?.(item) ?? true);
+  const markOf = (item: T): Mark => {
+    const id = idOf(item);
+    const toggle = () => onChange(ids.has(id) ? marked.filter((one) => one !== id) : [...marked, id]);
+    const may = isOpen(item);
+    return {
+      several: true,
+      chosen: ids.has(id),
+      disabled: !may && !onRefuse,
+      onPress: may ? toggle : () => onRefuse?.(item),
+    };
+  };
+
+  const count = items.filter(isMarked).length;
+  const open = items.filter(isOpen).map(idOf);
+  const isFull = count > 0 && count === open.length;
+  const own = new Set(items.map(idOf));
+  const others = marked.filter((id) => !own.has(id));
+  const all = items.length > 1 && (
+    <Row
+      title={I18n.t('components.all')}
+      value={I18n.t('components.markedOf', { count, all: items.length })}
+      several
+      chosen={isFull}
+      disabled={!open.length}
+      onPress={() => onChange(isFull ? others : [...others, ...open])}
+    />
+  );
+  if (above === undefined) {
+    return (
+      <Rows>
+        {all}
+        {items.map((item) => (
+          <Fragment key={idOf(item)}>{children(item, markOf(item))}</Fragment>
+        ))}
+      </Rows>
+    );
+  }
+  return (
+    <LongList
+      data={items}
+      extraData={marked}
+      keyExtractor={(item) => `${idOf(item)}`}
+      contentContainerStyle={styles.page}
+      ListHeaderComponent={
+        <View style={styles.above}>
+          {above}
+          {items.length ? (
+            <View style={[styles.part, styles.first]}>
+              <View style={styles.lift}>{all}</View>
+            </View>
+          ) : null}
+        </View>
+      }
+      renderItem={({ item, index }) => (
+        <View style={[styles.part, index === items.length - 1 && styles.last]}>{children(item, markOf(item))}</View>
+      )}
+    />
+  );
+}
+
+const styles = StyleSheet.create({
+  page: { padding: space.l },
+  above: { gap: space.m },
+  // One card, drawn in pieces.
+  part: { backgroundColor: Colors.bg3, overflow: 'hidden' },
+  first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card, minHeight: radius.card },
+  // The first row draws no line above itself.
+  lift: { marginTop: -StyleSheet.hairlineWidth },
+  last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card },
+});

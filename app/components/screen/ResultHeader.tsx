@@ -1,0 +1,34 @@
+import { StyleSheet, Text, View } from 'react-native';
+import { Iconfont } from '#/components/icon/Iconfont';
+import { space, tones, type } from '#/components/theme';
+import { Card } from './Card';
+
+const icons = { success: 'chenggong', warning: 'alert-circle-outline', primary: 'shuoming' } as const;
+
+type Props = {
+  tone: keyof typeof icons;
+  title: string;
+  text?: string;
+  note?: string;
+};
+
+/** First of all how a run went. */
+export const ResultHeader = ({ tone, title, text, note }: Props) => (
+  <Card>
+    <View role="status" style={styles.line}>
+      <Iconfont name={icons[tone]} size={40} color={tones[tone].text} />
+      <View style={styles.words}>
+        <Text role="heading" style={type.title}>
+          {title}
+        </Text>
+        {text ? <Text style={type.text}>{text}</Text> : null}
+        {note ? <Text style={type.note}>{note}</Text> : null}
+      </View>
+    </View>
+  </Card>
+);
+
+const styles = StyleSheet.create({
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.m },
+  words: { flex: 1, gap: 2 },
+});

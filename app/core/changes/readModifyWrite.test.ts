@@ -1,0 +1,95 @@
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { readModifyWrite } from '#/core/changes/readModifyWrite';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+
+/** A list of names that is written whole, and other people who write it. */
+const newList = (names: string[]) => {
+  const list = { names, writes: 0 };
+  const read = async () => [...list.names];
+  const write = async (next: string[]) => {
+    list.writes++;
+    list.names = next;
+  };
+  return { list, read, write };
+};
+const add = (name: string) => (now: string[]) => (now.includes(name) ? now : [...now, name]);
+
+beforeAll(() => void jest.useFakeTimers());
+const run = async (work: Promise<void>) => {
+  await jest.advanceTimersByTimeAsync(20000);
+  return work;
+};
+
+test('what is there already is not written, and what is new is written once', async () => {
+  const { list, read, write } = newList(['a']);
+  await run(readModifyWrite({ read, write }, add('a')));
+  expect(list.writes).toBe(0);
+  await run(readModifyWrite({ read, write }, add('b')));
+  expect(list).toEqual({ names: ['a', 'b'], writes: 1 });
+});
+
+test('what a colleague wrote while the change was on its way stays, and what his took away comes back', async () => {
+  const { list, read, write } = newList(['a']);
+  const slowly = async (next: string[]) => {
+    if (!list.writes) await new Promise((resolve) => setTimeout(resolve, 4000));
+    await write(next);
+  };
+  const change = readModifyWrite({ read, write: slowly }, add('mine'));
+  await jest.advanceTimersByTimeAsync(500);
+  list.names = ['a', 'his'];
+  await run(change);
+  expect(list.names).toEqual(['a', 'his', 'mine']);
+
+  const overwritten = async (next: string[]) => {
+    await write(next);
+    if (list.writes === 3) list.names = ['a', 'hers'];
+  };
+  await run(readModifyWrite({ read, write: overwritten }, add('more')));
+  expect(list.names).toEqual(['a', 'hers', 'more']);
+});
+
+test('only a write may have been done though no answer came, and one that was confirmed stands', async () => {
+  const silent = () => Promise.reject(new Unanswered('silence'));
+  const { list, read, write } = newList(['a']);
+  await expect(readModifyWrite({ read: silent, write }, add('b'))).rejects.not.toBeInstanceOf(Unanswered);
+  await expect(readModifyWrite({ read, write: silent }, add('b'))).rejects.toBeInstanceOf(Unanswered);
+  await run(readModifyWrite({ read: () => (list.writes ? silent() : read()), write }, add('b')));
+  expect(list).toEqual({ names: ['a', 'b'], writes: 1 });
+});
+
+test('what a colleague puts back as it was is changed again', async () => {
+  const { list, read, write } = newList(['a']);
+  const undone = async (next: string[]) => {
+    await write(next);
+    if (list.writes === 1) list.names = ['a'];
+  };
+  await run(readModifyWrite({ read, write: undone }, add('mine')));
+  expect(list.names).toEqual(['a', 'mine']);
+});
+
+test('what the other side keeps in words of its own is written once', async () => {
+  const { list, read, write } = newList(['a', 'b']);
+  const inCapitals = (next: string[]) => write(next.map((name) => (name === 'new' ? 'NEW' : name)));
+  await run(readModifyWrite({ read, write: inCapitals }, ([first = '']) => [first, 'new']));
+  expect(list).toEqual({ names: ['a', 'NEW'], writes: 1 });
+});
+
+test('what others take away each time is not told as done', async () => {
+  const { list, read, write } = newList(['a']);
+  const overwritten = async (next: string[]) => {
+    await write(next);
+    list.names = ['a', `his ${list.writes}`];
+  };
+  const said = readModifyWrite({ read, write: overwritten }, add('mine')).catch(reasonOf);
+  await jest.advanceTimersByTimeAsync(20000);
+  expect(await said).toBe(I18n.t('common.changedByOthers'));
+});
+
+test('where the other side confirms each write and keeps nothing, no colleague is blamed', async () => {
+  const { list, read } = newList(['a']);
+  const write = async () => void list.writes++;
+  const said = readModifyWrite({ read, write }, add('mine')).catch(reasonOf);
+  await jest.advanceTimersByTimeAsync(20000);
+  expect(await said).toBe(I18n.t('EditNetInfo.notTaken'));
+});

@@ -1,0 +1,88 @@
+import { Children, type ReactElement, type ReactNode } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { StatCard } from '#/components/screen/StatCard';
+import { space } from '#/components/theme';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useClients } from '#/features/clients';
+import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { type DetailWidgetProps, UNREAD } from '../widgets/DetailWidgetProps';
+import { openDevices } from '../widgets/NetTopologyInfo';
+import { useNetworkState } from './networkState';
+
+const isWired = ({ clientType, connectType }: StaInfo) => /^wire(d)?$/.test(`${clientType ?? connectType}`);
+
+/** Who comes and goes is counted anew so often, in milliseconds. */
+const EVERY = 60000;
+
+function Clients({ network, fromNimbo }: DetailWidgetProps) {
+  const t = I18n.t;
+  // On site a read may end in a question for the password, which nobody wants to hear again and again.
+  const { data, error, isFetching } = useClients(network, fromNimbo, '', fromNimbo ? EVERY : undefined);
+  // An old number would be taken for that of now.
+  const found = error ? undefined : data?.staList;
+  const wired = found?.filter(isWired).length ?? 0;
+  // Only the gateway knows who is on a cable.
+  const areAllKnown = !data?.isPartial || wired > 0;
+  const note = found
+    ? t('NetInfoDetail.wirelessAndWired', { wireless: found.length - wired, wired: areAllKnown ? wired : UNREAD })
+    : t(isFetching ? 'Common.loading' : 'netInfo.clientsNotRead');
+  return (
+    <StatCard
+      label={t('devDetail.clientsNow')}
+      value={found?.length ?? UNREAD}
+      note={note}
+      onPress={() => openClients({ network, fromNimbo })}
+    />
+  );
+}
+
+const openClients = (given: DetailWidgetProps) => navigate('NetStaInfo', given);
+
+export function ClientsNow(given: DetailWidgetProps) {
+  const { network, fromNimbo } = given;
+  const { counts, read } = useNetworkState(network, fromNimbo);
+  // On site it depends on the main device who is asked for them.
+  if (fromNimbo || counts || !read.isFetching) return <Clients {...given} />;
+  const t = I18n.t;
+  const label = t('devDetail.clientsNow');
+  return <StatCard label={label} value={UNREAD} note={t('Common.loading')} onPress={() => openClients(given)} />;
+}
+
+export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
+  const t = I18n.t;
+  const { counts, known, read } = useNetworkState(network, fromNimbo);
+  const shown = ({ onlineCount, totalCount }: NonNullable<typeof known>) => `${onlineCount}/${totalCount}`;
+  const { offlineCount = 0, onlineCount = 0 } = counts ?? {};
+  const isAnyThere = !counts || counts.totalCount > 0;
+  const state = t(
+    offlineCount ? 'NetInfoDetail.someOffline' : isAnyThere ? 'NetInfoDetail.allOnline' : 'NetInfoDetail.noDevice',
+    { count: offlineCount },
+  );
+  const earlier = known && !read.isFetching ? t('NetInfoDetail.lastKnown', { value: shown(known) }) : undefined;
+  return (
+    <StatCard
+      label={t('NetInfoDetail.devicesNow')}
+      value={counts ? shown(counts) : UNREAD}
+      note={counts ? state : (earlier ?? t(read.isFetching ? 'Common.loading' : 'domain.getTopoFailed'))}
+      tone={offlineCount ? (onlineCount ? 'warning' : 'danger') : undefined}
+      onPress={() => openDevices({ network, fromNimbo })}
+    />
+  );
+}
+
+/** Figures, two side by side. */
+export const Figures = ({ children }: { children: ReactNode }) => (
+  <View style={styles.figures}>
+    {Children.toArray(children).map((figure) => (
+      <View key={(figure as ReactElement).key} style={styles.place}>
+        {figure}
+      </View>
+    ))}
+  </View>
+);
+
+const styles = StyleSheet.create({
+  figures: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+  place: { flexGrow: 1, flexBasis: '40%' },
+});

@@ -1,0 +1,53 @@
+import { render } from '@testing-library/react-native';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { askToHandOver } from './askToHandOver';
+import { NetworkPage } from './NetworkPage';
+
+const mockRead = { isFetching: true };
+const mockNothing = () => null;
+let later: (() => void) | undefined;
+const mockLater = (onLater?: () => void) => {
+  later = onLater;
+  return null;
+};
+jest.mock('./networkState', () => ({
+  useNetworkState: () => ({ read: { ...mockRead }, known: {}, counts: {} }),
+  useRenewal: () => {},
+}));
+jest.mock('./askToHandOver', () => ({ ...jest.requireActual('./askToHandOver'), askToHandOver: jest.fn() }));
+jest.mock('../widgets/DefaultWifiCheck', () => ({
+  ...jest.requireActual('../widgets/DefaultWifiCheck'),
+  DefaultWifiCheck: ({ onLater }: { onLater?: () => void }) => mockLater(onLater),
+}));
+jest.mock('../scene/programmes/Rating', () => ({ Rating: () => mockNothing() }));
+jest.mock('../scene/programmes/SceneProgramTab', () => ({ SceneProgramTab: () => mockNothing() }));
+jest.mock('../toolbox/NetworkTools', () => ({ NetworkTools: () => mockNothing() }));
+jest.mock('../widgets/NetInfoWarn', () => ({ NetInfoWarn: () => mockNothing() }));
+jest.mock('../widgets/WebTunnel', () => ({ WebTunnel: () => mockNothing() }));
+jest.mock('./SceneChoices', () => ({ SceneChoices: () => mockNothing() }));
+jest.mock('./ScenePrograms', () => ({ ScenePrograms: () => mockNothing() }));
+jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
+jest.mock('#/core/navigation', () => ({ setParams: () => {}, useBackButton: () => {} }));
+
+test.each([
+  ['@Tolvar-m2B90', 0],
+  ['Linden Street 3', 1],
+])('with the Wi-Fi %s a new home is offered to its owner %d times', (ssidName, times) => {
+  jest.mocked(askToHandOver).mockClear();
+  const home = { createTime: Date.now(), masterList: [{ productType: 'WIM' }] } as NetworkRecord;
+  const route = { key: 'a', name: 'NetInfoDetailTabs', params: { network: home, fromNimbo: true } } as const;
+  const page = () => <NetworkPage route={route as never} />;
+  mockRead.isFetching = true;
+  const { rerender } = render(page());
+  Object.assign(home, { skills: ['configWifi'], ssidList: [{ ssidName }] });
+  // It is read again and again while it is open.
+  for (const isFetching of [false, true, false]) {
+    mockRead.isFetching = isFetching;
+    rerender(page());
+  }
+  expect(askToHandOver).toHaveBeenCalledTimes(times);
+  // The question for the Wi-Fi is answered.
+  later?.();
+  later?.();
+  expect(askToHandOver).toHaveBeenCalledTimes(1);
+});

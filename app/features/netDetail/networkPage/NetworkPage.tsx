@@ -1,0 +1,93 @@
+import { useEffect, useRef } from 'react';
+import { useHeader } from '#/components/header/useHeader';
+import { Screen } from '#/components/screen/Screen';
+import { back, navigate, type ScreenProps, setParams, useBackButton } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { NetworkView } from '../scene/programmes/NetworkView';
+import { Rating } from '../scene/programmes/Rating';
+import { SceneProgramTab } from '../scene/programmes/SceneProgramTab';
+import { NetworkTools } from '../toolbox/NetworkTools';
+import { DefaultWifiCheck, hasFactoryWifi } from '../widgets/DefaultWifiCheck';
+import { NetInfoWarn } from '../widgets/NetInfoWarn';
+import { WebTunnel } from '../widgets/WebTunnel';
+import { askToHandOver, isForItsOwner } from './askToHandOver';
+import { useLeaveIfGone } from './leaveIfGone';
+import { useNetworkState, useRenewal } from './networkState';
+import { updateApplyStatus } from './programs';
+import { readAnew } from './readNetwork';
+import { SceneChoices } from './SceneChoices';
+import { ScenePrograms } from './ScenePrograms';
+import { SeveralFamilies } from './SeveralFamilies';
+
+type PageProps = ScreenProps<
+  | 'NetInfoDetailTabs'
+  | 'InternetTabSmart'
+  | 'NetInfoDetailTabsLocal'
+  | 'NetInfoDetailTabsNimboOld'
+  | 'NetInfoDetailTabsLocalOld'
+>;
+
+export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['route']) =>
+  isGotoHome ? navigate('HomeTabs') : back({ key });
+
+/** How a network is, and what can be done about it. `isEarlier`: without its scene and programmes. */
+export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
+  const t = I18n.t;
+  const { network, fromNimbo, isShareProject } = route.params;
+  const { read, known, counts, isRestarting } = useNetworkState(network, fromNimbo);
+  const { isFetching, error } = read;
+  useRenewal(network, fromNimbo);
+  const renew = () => void readAnew(network);
+
+  const leave = () => leavePage(route);
+  useBackButton(leave);
+  useHeader({
+    title: network.networkName || t('domain.networkDetailPage'),
+    subtitle: t(fromNimbo ? 'NetInfoDetail.throughCloud' : 'NetInfoDetail.onSite'),
+    onBack: leave,
+    wide: true,
+    right: { label: t('common.refreshing'), icon: 'shuaxing_new', onPress: renew },
+  });
+
+  useLeaveIfGone(network, fromNimbo, error, leave);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the route changes with its parameters
+  useEffect(() => {
+    const own = { onRefreshFunc: renew, loadData: updateApplyStatus };
+    setParams(route as ScreenProps<'NetInfoDetailTabs'>['route'], own);
+  }, []);
+
+  // The devices are known before the Wi-Fis are.
+  const isRead = !!counts && !isFetching;
+  const isAsked = useRef(false);
+  const offerToOwner = () => {
+    if (isAsked.current) return;
+    isAsked.current = true;
+    if (fromNimbo && !isEarlier && isForItsOwner(network)) askToHandOver(network);
+  };
+  // The question for the Wi-Fi that the devices came with goes first.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
+  useEffect(() => {
+    if (isRead && !hasFactoryWifi(network)) offerToOwner();
+  }, [isRead]);
+
+  const given = { network, fromNimbo };
+  // What stands below would only be pushed down.
+  const isShown = !!known || !isFetching;
+  const tools = isShown ? <NetworkTools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null;
+  const rating = isShown ? <Rating network={network} /> : null;
+  return (
+    <Screen wide refreshing={read.isRefetching && !isRestarting} onRefresh={renew}>
+      {isEarlier ? <SeveralFamilies network={network} fromNimbo={fromNimbo} /> : <ScenePrograms network={network} />}
+      <NetInfoWarn {...given} />
+      {isEarlier ? (
+        <NetworkView {...given} tools={tools} rating={rating} />
+      ) : (
+        <SceneProgramTab {...given} tools={tools} rating={rating} asksForScene={fromNimbo && !isShareProject} />
+      )}
+      <DefaultWifiCheck {...given} onLater={offerToOwner} />
+      <WebTunnel {...given} />
+      {isEarlier ? null : <SceneChoices {...given} />}
+    </Screen>
+  );
+}

@@ -1,0 +1,80 @@
+import { useEffect } from 'react';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { Press } from '#/components/kit/Press';
+import { radius, space, type } from '#/components/theme';
+import { Unanswered } from '#/core/changes/ensureSuccess';
+import { Colors } from '#/core/constants/Colors';
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { reasonOf } from '#/core/reasonOf';
+import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { changePurpose } from './changePurpose';
+import { chooseProgram, type SceneProgramRow, usePrograms } from './programs';
+import { readAnew } from './readNetwork';
+
+/** The user has chosen another scene for the network. */
+const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
+  try {
+    await changePurpose(network, scene.key);
+  } catch (error) {
+    const failure = error instanceof Unanswered ? '' : I18n.t('NetSceneSmart.switchSceneFailed');
+    return toast.showCenterTips(sentences(failure, reasonOf(error)), 3000);
+  }
+  await readAnew(network);
+};
+
+/** What the network offers, side by side; the chosen one fills the page below. */
+export function ScenePrograms({ network }: { network: NetworkRecord }) {
+  const programs = usePrograms(network);
+  const first = programs?.[0];
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each visit begins with the network itself
+  useEffect(() => {
+    if (first && !first.isChecked) chooseProgram(first.name);
+  }, []);
+  // Keeps the place of what will come.
+  if (!programs) return network.nimboGroupId ? <View style={[styles.program, styles.toCome]} /> : null;
+  if (programs.length < 2 || first?.isUnread) return null;
+  const press = (row: SceneProgramRow, level?: 'sub') => {
+    if (row.key !== sceneProgramKeyList.set.key) return chooseProgram(row.name, level);
+    navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
+  };
+  const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
+  return [programs, within].map((rows, at) =>
+    // One alone is chosen already.
+    rows.length > 1 ? (
+      <ScrollView key={at ? 'within' : 'all'} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
+        <View role="tablist" style={styles.programs}>
+          {rows.map((row) => (
+            <Press
+              key={row.name}
+              role="tab"
+              aria-selected={!!row.isChecked}
+              onPress={() => press(row, at ? 'sub' : undefined)}
+              style={[styles.program, row.isChecked && styles.chosen]}
+            >
+              <Text style={[type.label, row.isChecked && styles.chosenText]}>{row.name}</Text>
+            </Press>
+          ))}
+        </View>
+      </ScrollView>
+    ) : null,
+  );
+}
+
+const styles = StyleSheet.create({
+  strip: { flexGrow: 0, marginHorizontal: -space.l },
+  programs: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.l },
+  program: {
+    minHeight: 40,
+    justifyContent: 'center',
+    paddingHorizontal: space.l,
+    borderRadius: radius.full,
+    backgroundColor: Colors.bg3,
+  },
+  toCome: { width: 96, backgroundColor: Colors.line2 },
+  chosen: { backgroundColor: Colors.primary5 },
+  chosenText: { color: Colors.white },
+});

@@ -1,0 +1,74 @@
+import { useEffect, useState } from 'react';
+import { TwoDevices } from '#/components/network/MixPictures';
+import { ActivityIndicatorText } from '#/components/screen/ActivityIndicatorText';
+import { Card } from '#/components/screen/Card';
+import { Empty } from '#/components/screen/Empty';
+import { Reading } from '#/components/screen/Reading';
+import { Constant } from '#/core/constants/Constant';
+import { appEvents } from '#/core/events';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { isMixSceneKumaVanlo } from '#/model/catalog/deviceKinds';
+import { allSceneList } from '#/model/scene/sceneTables';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import type { Toolbox } from '../toolbox/Toolbox';
+import { openSceneSettings } from './openSceneSettings';
+import { readScene } from './readScene';
+import { SceneSummary } from './SceneSummary';
+import { WhyNot } from './WhyNot';
+
+/** Empty while the network has no scene. */
+const sceneNameOf = ({ networkScene }: NetworkRecord): string =>
+  allSceneList.find(({ key }) => key === networkScene)?.name ?? '';
+
+/** The same, followed while it is shown: the cloud may know of another scene than the record. */
+export const useSceneName = (network: NetworkRecord): string => {
+  const [, redraw] = useState({});
+  const { lnid } = network;
+  useEffect(
+    () => appEvents.addListener<string>('networkScene', (changed) => changed === lnid && redraw({})).remove,
+    [lnid],
+  );
+  return sceneNameOf(network);
+};
+
+function SceneSettings({ toolbox }: { toolbox: Toolbox }) {
+  const t = I18n.t;
+  const { network } = toolbox;
+  const read = useRead(['sceneConfig', network.lnid], () => readScene(network));
+  return (
+    <Reading
+      read={read}
+      loading={
+        <Card>
+          <ActivityIndicatorText text={t('NetInfoDetail.configGetting')} marginTop={0} />
+        </Card>
+      }
+      failure={t('NetInfoDetail.configGettingFail')}
+    >
+      {(state) =>
+        state.config ? (
+          <SceneSummary
+            config={state.config}
+            onChange={state.mayChange ? () => openSceneSettings(network, state.config.scene) : undefined}
+          />
+        ) : (
+          <WhyNot toolbox={toolbox} reason={state.reason} />
+        )
+      }
+    </Reading>
+  );
+}
+
+/** How the network is set up as a scene, and the way to change it. */
+export function SceneTab({ toolbox }: { toolbox: Toolbox }) {
+  const { network } = toolbox;
+  const title = I18n.t('NetInfoDetail.sceneNotNow');
+  if (Constant.isIntlVersion() && isMixSceneKumaVanlo(network)) {
+    const scene = sceneNameOf(network) || I18n.t('sceneConfig.commonShort');
+    const text = I18n.t('mixScene.sceneConfigTip', { scene });
+    return <Empty picture={<TwoDevices />} title={title} text={text} />;
+  }
+  if (!network.nimboGroupId) return <Empty title={title} text={I18n.t('NetInfoDetail.cloudManageNotice2')} />;
+  return <SceneSettings toolbox={toolbox} />;
+}

@@ -1,0 +1,21 @@
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { setCreateNetUuid } from '#/core/telemetry/creationRun';
+import { I18n } from '#/core/text/I18n';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getLayerSummary } from '#/model/topology/layers';
+
+/** No run of the cloud's that measures how a network is made belongs to it. */
+const NO_RUN = -1;
+
+/** Opens the settings of the network's scene, or the choice of one. `jumpStep`: the page of the settings to begin with. */
+export const openSceneSettings = (network: NetworkRecord, scene: string, jumpStep = 1) => {
+  if (!getLayerSummary(network.layers).onlineCount) {
+    return toast.showCenterTips(I18n.t('NetInfoDetail.cannotSetScene'), 2000);
+  }
+  setCreateNetUuid(Date.now());
+  const opened = { network, fromNimbo: true, isFirstEnter: false, opsid: NO_RUN };
+  if (scene === 'normal') return navigate('PageSceneSelector', opened);
+  navigate('PageSceneConfig2', { ...opened, sceneSelected: scene, masterType: getNetworkType(network), jumpStep });
+};

@@ -1,0 +1,54 @@
+import type { ReactNode } from 'react';
+import { useColumnWidth } from '#/components/pageWidth';
+import { Columns } from '#/components/screen/Columns';
+import { isNotQO } from '#/model/catalog/deviceKinds';
+import { hasSkill } from '#/model/skills/skillNames';
+import { useNetworkState } from '../../networkPage/networkState';
+import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
+import { NoticeBlackboard } from '../../widgets/NoticeBlackboard';
+import { RouterFLow } from '../../widgets/RouterFLow';
+import { UserExperience } from '../../widgets/UserExperience';
+import { BaseView } from './BaseView';
+
+type Props = DetailWidgetProps & {
+  /** What can be done about the network's state. */
+  tools: ReactNode;
+  /** Asks how the set-up went. */
+  rating: ReactNode;
+  asksForScene?: boolean;
+  /** How the network is divided. */
+  children?: ReactNode;
+};
+
+/** How a network is, what is to be told of it, and how it served its clients over the last day. */
+export function NetworkView({ tools, rating, asksForScene, children, ...given }: Props) {
+  const { network, fromNimbo } = given;
+  const { data, isFetching } = useNetworkState(network, fromNimbo).read;
+  // Which gateway tells of the traffic is known only then. The statistics lie in the cloud, also for whoever is on site.
+  const isSettled = !!data || !isFetching;
+  const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);
+  const traffic = hasTrends ? <RouterFLow {...given} /> : null;
+  // Fills the left column, which would end halfway down the right one.
+  const isBeside = !!useColumnWidth();
+  const left = (
+    <>
+      <BaseView {...given} tools={tools} asksForScene={asksForScene} />
+      {isBeside ? traffic : null}
+    </>
+  );
+  const right = (
+    <>
+      <NoticeBlackboard {...given} />
+      {children}
+      {isBeside ? null : traffic}
+      {hasTrends ? <UserExperience {...given} /> : null}
+      {rating}
+    </>
+  );
+  return (
+    <Columns>
+      {left}
+      {right}
+    </Columns>
+  );
+}

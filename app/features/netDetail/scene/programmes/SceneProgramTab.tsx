@@ -1,0 +1,136 @@
+import { useNavigation } from '@react-navigation/native';
+import { type ReactNode, useRef, useState } from 'react';
+import { StyleSheet, View } from 'react-native';
+import { MixSceneTip } from '#/components/network/MixSceneTip';
+import { LoadingModal } from '#/components/overlay/LoadingModal';
+import { pageColumn } from '#/components/pageWidth';
+import { sceneCard } from '#/components/scene/sceneCards';
+import { Notice } from '#/components/screen/Notice';
+import { space } from '#/components/theme';
+import { useWrite } from '#/core/changes/useWrite';
+import { Constant } from '#/core/constants/Constant';
+import { I18n } from '#/core/text/I18n';
+import { NetSceneSmart, SmartViewPrePare, SurveyInvitation } from '#/features/smartScene';
+import { isVU32VanloVUExist } from '#/model/catalog/deviceKinds';
+import { sceneProgramKeyList } from '#/model/scene/sceneTables';
+import { hasSkill } from '#/model/skills/skillNames';
+import { useNetworkState } from '../../networkPage/networkState';
+import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } from '../../networkPage/programs';
+import { useAsked } from '../../networkPage/useAsked';
+import { useTools } from '../../toolbox/useTools';
+import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
+import { useUplink } from '../../widgets/useUplink';
+import { planAll } from '../planAll';
+import { gotoEnableCCTV } from './gotoEnableCCTV';
+import { askForPolicies, question } from './jumpToApplyConf';
+import { type Launch, unsupportedOf } from './launching';
+import { NetworkView } from './NetworkView';
+import { openCurretScene } from './openCurretScene';
+import { ProgramStart } from './ProgramStart';
+
+const { base, cctv, iptv, nvrLogin, policyRoute } = sceneProgramKeyList;
+
+/** Kuma devices are in the way. */
+const MIXED = 12;
+
+type Props = DetailWidgetProps & {
+  tools: ReactNode;
+  /** Asks how the set-up went, below the network. */
+  rating: ReactNode;
+  asksForScene: boolean;
+};
+
+/** The chosen programme of a network: what it does there, or the way to it. Without programmes: how the network is. */
+export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScene }: Props) {
+  const t = I18n.t;
+  const navigation = useNavigation();
+  const programs = usePrograms(network) ?? [];
+  const { dataUpdatedAt: time } = useNetworkState(network, fromNimbo).read;
+  const [loadingText, toggleLoadingModal] = useState('');
+  const shown = useRef<string>(undefined);
+  const start = useWrite(
+    async (launch: Launch) => {
+      const before = shown.current;
+      const follow = await openCurretScene(launch);
+      // Whoever has chosen another programme meanwhile stays there.
+      return () => shown.current === before && follow();
+    },
+    [],
+    (follow) => follow(),
+    `programme ${network.lnid}`,
+  );
+  const { toolbox, overlay } = useTools({ network, fromNimbo });
+
+  const launchOf = (program: SceneProgramRow): Launch => ({ network, fromNimbo, program });
+  const launchKey = (key: string) =>
+    launchOf(
+      programs.flatMap((row) => [row, ...(row.subList ?? [])]).find((row) => row.key === key) ?? { key, name: '' },
+    );
+  useAsked('triggerPolicyRouter', () => askForPolicies(launchKey(policyRoute.key))());
+  useAsked('triggerShowIptv', () => question('sceneApply.iptvCheckText', () => start.run(launchKey(iptv.key)))());
+
+  const group = programs.find(({ isChecked }) => isChecked);
+  const program = chosenProgram(programs);
+  shown.current = program?.key;
+  const given = { navigation, network, fromNimbo, toggleLoadingModal, updateApplyStatus, time };
+  const Card = program?.isOpen ? sceneCard(program.key) : undefined;
+  const isCameraOff = group?.key === cctv.key && group.isOpen === false;
+  const CameraCard = isCameraOff ? sceneCard(cctv.key) : undefined;
+  const isOff = !!program && program.key !== base.key && !program.isOpen;
+  const isBase = !program || program.key === base.key;
+  const isNetwork = isBase && !isCameraOff;
+  const { cloudFault } = useUplink({ network, fromNimbo });
+  // Until the devices are known, nobody can say what divides the network. Without the cloud nobody can at all.
+  const hasPlan = isNetwork && !!time && !cloudFault && (!Constant.isIntlVersion() || isVU32VanloVUExist(network));
+  const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
+  const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
+  const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
+  // Whoever wants his recorders adds one, and doesn't land at loop prevention.
+  const enableCameras = () => {
+    if (program?.key === nvrLogin.key) start.run(launchOf(program));
+    else if (group) gotoEnableCCTV(launchOf(group));
+  };
+  if (isNetwork) {
+    return (
+      <NetworkView {...{ network, fromNimbo, tools, rating, asksForScene }}>
+        {hasPlan ? (
+          <NetSceneSmart
+            network={network}
+            fromNimbo={fromNimbo}
+            onPlan={mayPlanAll ? () => planAll(toolbox) : undefined}
+          />
+        ) : null}
+        {overlay}
+      </NetworkView>
+    );
+  }
+  return (
+    <View style={[styles.program, pageColumn()]}>
+      {Constant.isIntlVersion() && code === MIXED ? (
+        <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
+      ) : null}
+      {Card ? <Card {...given} /> : null}
+      {isUnknown ? <Notice tone="primary" text={t('NetInfoDetail.unknownCard', { name: program.name })} /> : null}
+      {CameraCard ? <CameraCard {...given} gotoEnableCCTV={enableCameras} /> : null}
+      {isCameraOff && group && !CameraCard ? (
+        <ProgramStart launch={launchOf(group)} onStart={enableCameras} isBusy={start.isBusy} />
+      ) : null}
+      {isOff && !isCameraOff ? (
+        <>
+          <ProgramStart
+            key={program.key}
+            launch={launchOf(program)}
+            onStart={() => start.run(launchOf(program))}
+            isBusy={start.isBusy}
+          />
+          <SmartViewPrePare network={network} />
+        </>
+      ) : null}
+      {tools}
+      {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
+      <LoadingModal visible={!!loadingText} txt={loadingText} />
+    </View>
+  );
+}
+
+const styles = StyleSheet.create({ program: { gap: space.m } });

@@ -1,0 +1,165 @@
+import { ask } from '#/components/overlay/ask';
+import type { RouteName } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { visitorWifi } from '#/features/smartScene';
+import { hasHomeWifis, isLedByHomeRouter } from '#/model/devices/leader';
+import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import { getNetworkType } from '#/model/scene/config/getNetworkType';
+import { sceneProgramKeyList as programs } from '#/model/scene/sceneTables';
+import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
+import { getWireless } from '#/model/settings/getWireless';
+import { whyNoMoreSsids } from '#/model/settings/setWireless';
+import { getHomeWifiConfig } from '#/model/settings/wirelessConfigApi';
+import { mayWrite } from '#/model/share/isShared';
+import { balanceLines } from '#/model/wan/balancing';
+import { openProgram } from '../../networkPage/programs';
+import { noGatewayOnline } from '../../toolbox/obstacles';
+import { standingsOn } from '../../toolbox/standing';
+import { getToolMenu } from '../../toolbox/toolMenu';
+import { gotoIpManageConf } from './gotoIpManageConf';
+import { gotoVpnConf } from './gotoVpnConf';
+import { type Follow, isSupport, type Job, type Launch, open, refusing } from './launching';
+
+const unsupported = () => refusing(I18n.t('sceneApply.noSupportApply'));
+
+/** Asks before something is set up that is worth a second thought. */
+export const question =
+  (text: string, yes: Follow): Follow =>
+  () =>
+    void ask({
+      title: I18n.t('common.notice'),
+      message: I18n.t(text),
+      buttons: [
+        { text: I18n.t('common.cancel'), style: 'cancel' },
+        { text: I18n.t('common.gotoSetting'), onPress: yes },
+      ],
+    });
+
+export const askForPolicies = (launch: Launch) =>
+  question('sceneApply.policyRouterCheckText', open('PolicyRouterSet', launch));
+
+/** A home has one Wi-Fi for its guests, among its others. */
+const gotoHomeGuests: Job = async (launch) => {
+  const { network, fromNimbo } = launch;
+  const read = async () => {
+    const answer = await getHomeWifiConfig(network, fromNimbo);
+    return { ...answer, success: answer.code === 0 };
+  };
+  const answer = await (fromNimbo ? read() : readAtMainDevice(network, read));
+  if (answer.code !== 0) return refusing(I18n.t('sceneApply.cannotOpen'));
+  const { ssidConfig: ssidConfigList } = answer;
+  const ssidConfig = ssidConfigList.find(({ type }) => type === 'guest');
+  return open('HomeWifiConfig', launch, { ssidConfig, ssidConfigList });
+};
+
+const goVisitorWifi: Job = async (launch) => {
+  const { network } = launch;
+  const params = await visitorWifi(network);
+  if (!params) return unsupported();
+  const wifis = params.allItemList.filter(({ workType }) => workType === 'wireless');
+  const full = params.isEdit ? undefined : whyNoMoreSsids(network, wifis.length);
+  return full ? refusing(full) : open('SmartSceneWirelessConfig', launch, params);
+};
+
+/** Behind a router of command lines television comes in at switches. */
+const goIptvConf: Job = async (launch) => {
+  const { network } = launch;
+  if (getNetworkType(network) === 'knet' && !hasSwitches(network)) {
+    return refusing(I18n.t('NetSceneSmart.oneKovDisable'));
+  }
+  return open('SmartSceneIPTV', launch, { initialData: await getSmartSceneIptvInfo(network) });
+};
+
+const goScanWifiConf: Job = async (launch) => {
+  const ssids = await getWireless(launch.network, true, true);
+  return ssids.length ? open('SelectScanWifi', launch) : unsupported();
+};
+
+/** Needs no settings: the router shares its lines out at once. */
+const gotoMllb: Job = async ({ network, fromNimbo }) => {
+  await balanceLines(network, true);
+  trackEvent(eventRecords.evSetSmartSceneWanItem, { subItemName: '负载均衡', fromNimbo }, { network });
+  openProgram(programs.mllb.key);
+  return () => {};
+};
+
+/** The scheme for crowded places doesn't help everywhere. */
+const gotoHighDensity: Job = (launch) => () =>
+  void ask({
+    title: I18n.t('sceneApply.densityTitle'),
+    message: I18n.t('sceneApply.densityText'),
+    buttons: [
+      { text: I18n.t('common.cancel'), style: 'cancel' },
+      { text: I18n.t('sceneApply.densitySkip'), onPress: () => openProgram(launch.program.key) },
+      { text: I18n.t('sceneApply.densityTest'), onPress: open('HighDensityInstructions', launch) },
+    ],
+  });
+
+const openAtOnce: Job =
+  ({ program }) =>
+  () =>
+    openProgram(program.key, program.key === programs.loopPrevention.key);
+
+const page =
+  (screen: RouteName, params?: (launch: Launch) => object): Job =>
+  (launch) =>
+    open(screen, launch, params?.(launch));
+
+/** The screen is that of a tool, which not every gateway offers. */
+const gotoFlowControl: Job = (launch) => {
+  const { network, fromNimbo, program } = launch;
+  const tool = getToolMenu().find(({ key }) => key === 'flowCtrl');
+  if (tool && standingsOn(network, fromNimbo)(tool) === 'nowhere') return unsupported();
+  const reason = noGatewayOnline(network, fromNimbo);
+  if (reason) return refusing(reason);
+  return open('EditIntFlowCtrl', launch, {
+    fromNimbo: true,
+    isFromScene: true,
+    refresh: (isOn: boolean) => isOn && openProgram(program.key),
+  });
+};
+
+const jobs: Record<string, Job | undefined> = {
+  [programs.longOffice.key]: gotoVpnConf,
+  [programs.cloudPrint.key]: page('ConfigCloudPrinter', ({ fromNimbo }) => ({
+    isEdit: false,
+    backPage: fromNimbo ? 'NetInfoDetailTabs' : 'NetInfoDetailTabsLocal',
+  })),
+  [programs.visitorWiFi.key]: goVisitorWifi,
+  [programs.iptv.key]: goIptvConf,
+  [programs.ipManager.key]: gotoIpManageConf,
+  [programs.customTunnel.key]: page('CustomTunnelManager', () => ({ tunnelList: [] })),
+  [programs.scanLinkWiFi.key]: goScanWifiConf,
+  [programs.bandwidthMonitoring.key]: page('BindWidthMonitor'),
+  [programs.onlineGuard.key]: page('AclUserList'),
+  [programs.mllb.key]: gotoMllb,
+  [programs.policyRoute.key]: askForPolicies,
+  [programs.smartCommunity.key]: openAtOnce,
+  [programs.smartFlowControl.key]: gotoFlowControl,
+  [programs.loopPrevention.key]: openAtOnce,
+  [programs.highDensityLumo.key]: gotoHighDensity,
+  [programs.nvrLogin.key]: page('SmartSceneLoginNVR'),
+};
+
+/** Whether this version of the application knows how to set the programme up. */
+export const isKnown = (key: string) => !!jobs[key];
+
+/** Leads to where the programme is set up, or says why the network can't have it. */
+export const jumpToApplyConf = async (launch: Launch): Promise<Follow> => {
+  const { network, program } = launch;
+  const { key } = program;
+  const isHome = isLedByHomeRouter(network);
+  if (isHome && (key === programs.longOffice.key || key === programs.iptv.key)) return unsupported();
+  if (isHome && key === programs.visitorWiFi.key) {
+    return hasHomeWifis(network) ? gotoHomeGuests(launch) : unsupported();
+  }
+  // What is only looked at opens for everybody.
+  if (launch.fromNimbo && mayWrite(network) === false && jobs[key] !== openAtOnce) {
+    return refusing(I18n.t('projectV2.onlyReadSharedProject'));
+  }
+  const reason = isSupport(launch);
+  return reason ? refusing(reason) : (jobs[key] ?? unsupported)(launch);
+};

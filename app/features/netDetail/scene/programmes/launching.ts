@@ -1,0 +1,48 @@
+import { toast } from '#/core/helpers/toast';
+import { navigateByName, type RouteName } from '#/core/navigation';
+import { store } from '#/core/store/store';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { openProgram, type SceneProgramRow } from '../../networkPage/programs';
+
+/** A programme that the user wants to have in his network. */
+export type Launch = { network: NetworkRecord; fromNimbo: boolean; program: SceneProgramRow };
+
+/** What the user sees next, if he is still on the page by then. */
+export type Follow = () => void;
+
+/** Reads what the programme's first screen needs. */
+export type Job = (launch: Launch) => Follow | Promise<Follow>;
+
+export const refusing =
+  (text: string): Follow =>
+  () =>
+    toast.showCenterTips(text, 2000);
+
+/** Opens the screen that sets the programme up, and hears from it when that is done. */
+export const open =
+  (screen: RouteName, { network, fromNimbo, program }: Launch, params: object = {}): Follow =>
+  () =>
+    void navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
+
+/** Each programme is introduced in one of two ways. */
+export const planOf = (key: string): number =>
+  (store.getState().app.commonABTest as Record<string, number> | undefined)?.[key] ?? 1;
+
+type Unsupported = { msg?: string; unSupportCode?: { code?: number; msg?: string } } | null | undefined;
+
+/** Why the network can't have a programme; the cloud says so in one of two places, if at all. */
+export const unsupportedOf = ({ params }: SceneProgramRow) => {
+  const { msg, unSupportCode } = (params as Unsupported) ?? {};
+  return { code: unSupportCode?.code, msg: msg || unSupportCode?.msg };
+};
+
+/** Why the network can't have the programme; empty when it can. */
+export const isSupport = ({ network, fromNimbo, program }: Launch): string => {
+  const reason = program.isSupport ? '' : unsupportedOf(program).msg || I18n.t('sceneApply.noSupportApply');
+  const attributes = { ...program, msg: reason || 'support', plan: planOf(program.key) };
+  trackEvent(eventRecords.evSupportSceneProject, attributes, { network, fromNimbo });
+  return reason;
+};

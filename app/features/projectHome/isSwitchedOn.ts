@@ -1,7 +1,0 @@
-import type { StoreState } from '#/core/store/types';
-
-/** Whether the cloud's editors have that on for all users. */
-export const isSwitchedOn = ({ app }: StoreState, wanted: string): boolean => {
-  const list: { name?: string; value?: unknown }[] = app.homeData?.userControl?.list ?? [];
-  return list.some(({ name, value }) => name === wanted && !!value);
-};

@@ -1,0 +1,91 @@
+import { inTurn, isTaken } from '#/core/helpers/inTurn';
+import { commonDelay, getTimeStamp } from '#/core/helpers/time';
+import { showToast } from '#/core/helpers/toast';
+import { overlays } from '#/core/overlays';
+import { isCurrentLogin } from '#/core/store/isCurrentLogin';
+import { store } from '#/core/store/store';
+import { I18n } from '#/core/text/I18n';
+import { atCloud } from '#/model/cloud/atCloud';
+import { getDevicesListFromNimbo } from '#/model/devices/cloudDevices';
+import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { type DeviceLog, getDevConfigState } from '#/services/cloud/sceneConfig';
+import { cloudNow } from '#/services/cloud/transport';
+
+/** In milliseconds. */
+const EVERY = 2000;
+/** So long devices may take for a whole scene, unless the cloud has foretold more. In milliseconds. */
+const LONGEST = 180000;
+const foretold = new Map<string, number>();
+
+/** Keeps how many seconds the devices of a network will take for the scene that they have just been sent. */
+export const expectBusy = ({ lnid }: NetworkRecord, seconds = 0): void => {
+  foretold.set(lnid, seconds * 1000);
+};
+
+const longestOf = ({ lnid }: NetworkRecord) => Math.max(LONGEST, foretold.get(lnid) ?? 0);
+/** So long one that is offline may take to come back: its settings may have cut it off for a moment. In milliseconds. */
+const ABSENCE = 30000;
+/** The message lies over the page, so it goes and comes back. In milliseconds. */
+const SHOWN = 4000;
+const AGAIN = 20000;
+
+export const isPending = ({ status }: DeviceLog) => status === 'RUNNING' || status === 'QUEUE';
+
+const areBusy = async (network: NetworkRecord): Promise<boolean> => {
+  const { data } = await atCloud(network, (groupId) => getDevConfigState(groupId, { page: 0, perPage: 100 }));
+  const now = cloudNow();
+  const pending = data?.execDevLogs?.filter((one) => isPending(one) && one.createTime > now - longestOf(network)) ?? [];
+  if (!pending.length || pending.some(({ createTime }) => createTime > now - ABSENCE)) return pending.length > 0;
+  const { deviceList } = await getDevicesListFromNimbo(network, {});
+  const away = deviceList.filter((one) => !isOnlineNow(one)).map(({ serialNumber }) => serialNumber);
+  return pending.some(({ devSn }) => !away.includes(devSn));
+};
+
+const sayBusy = () =>
+  showToast({ kind: 'toast', text: I18n.t('NetSceneSmart.devicesBusy'), position: 'top', duration: SHOWN });
+
+/**
+ * Waits until the devices have done what they were told last. Until then nobody sees it, and a scene takes the place of all that
+ * they hold: whoever writes meanwhile would lose his change to it, or take it away again. `isWanted`: whether the user still
+ * waits for it.
+ */
+export const waitForDevices = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
+  const login = store.getState().app.nimboAuth;
+  const begin = Date.now();
+  let isBusy = false;
+  let message = 0;
+  for (let said = 0; Date.now() - begin < longestOf(network); await commonDelay(EVERY)) {
+    // Settings on their way may cut off the phone, too.
+    isBusy = await areBusy(network).catch(() => isBusy);
+    if (!isBusy || !isWanted() || !isCurrentLogin(login)) break;
+    if (Date.now() - said < AGAIN) continue;
+    said = Date.now();
+    message = sayBusy();
+  }
+  overlays.close(message);
+};
+
+/** One change of a scene after the other: those that wait for the same devices would begin at the same moment. */
+export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> => {
+  const key = `scene ${lnid}`;
+  if (isTaken(key)) sayBusy();
+  return inTurn(key, work);
+};
+
+/** Changes something that a scene sets, too. On site nobody waits for what the cloud has told the devices. */
+export const withSceneSettled = <T>(network: NetworkRecord, fromNimbo: boolean, work: () => Promise<T>): Promise<T> =>
+  fromNimbo
+    ? inSceneTurn(network, async () => {
+        await waitForDevices(network);
+        return work();
+      })
+    : work();
+
+/** Changes a part of a scene. Gives the moment from which on the devices' commands count: those before are of other changes. */
+export const changeScene = (network: NetworkRecord, work: () => Promise<unknown>): Promise<number> =>
+  withSceneSettled(network, true, async () => {
+    const begin = getTimeStamp();
+    await work();
+    return begin;
+  });

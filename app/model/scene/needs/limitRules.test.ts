@@ -1,0 +1,140 @@
+import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
+import { defaultWireItem } from '../config/sceneDefaults';
+import { limitOf, withLimitMoved, withoutLimits } from './limitRules';
+import { type LimitChange, limitsAfter, movesOf } from './limitsAfter';
+
+const range = (ipStart: string, ipEnd: string) => ({ ipStart, ipEnd });
+const within = (first: number, last: number, net = '192.168.30') => ({
+  ...range(`${net}.${first}`, `${net}.${last}`),
+  netMask: '255.255.255.0',
+});
+
+const all = range('192.168.0.1', '192.168.255.254');
+const client = range('192.168.30.110', '192.168.30.110');
+const own = range('192.168.30.100', '192.168.30.149');
+const other = range('192.168.40.100', '192.168.40.149');
+const rules = [all, client, own, other];
+
+test.each([
+  ['the same addresses', within(100, 149), own],
+  ['more of them', within(100, 254), own],
+  ['another first one', within(90, 140), own],
+  ['none that it names', within(1, 80), undefined],
+  ['no addresses', { ...range('', ''), netMask: '255.255.255.0' }, undefined],
+])('a network with %s is limited by the rule that covers them', (_, network, rule) => {
+  expect(limitOf(rules, network)).toBe(rule);
+});
+
+test('a limit goes along with its network and ends with it; those of others stay', () => {
+  const [moved, toEnd] = [range('172.16.5.1', '172.16.5.80'), range('172.16.5.1', '172.16.5.254')];
+  const to = { ...moved, netMask: '255.255.255.0' };
+  expect(withLimitMoved(rules, within(100, 149), to)).toEqual([all, client, moved, other]);
+  expect(withLimitMoved([range('192.168.30.2', '192.168.30.254')], within(2, 251), to)).toEqual([toEnd]);
+  expect(withoutLimits(rules, within(1, 80))).toEqual([all, other]);
+  expect(limitOf([all, client], within(100, 149))).toBeUndefined();
+});
+
+describe('after a change', () => {
+  const limit = (net: number, comment: string, maxAllDownRate = 512) =>
+    ({ ...range(`192.168.${net}.100`, `192.168.${net}.149`), isEnable: true, comment, maxAllDownRate }) as IpFlowPolicy;
+  const none = { ...defaultWireItem.flowCfg, enable: true, isLimit: false, mode: 'share', upRate: '5' };
+  const slow = { ...none, isLimit: true, downRate: '0' };
+  const fast = { ...none, isLimit: true, downRate: '20' };
+  const at = (...nets: number[]) => new Map(nets.map((net) => [net, within(100, 149, `192.168.${net}`)]));
+  const guests = { name: 'Guests', vlan: 30, flowCfg: slow };
+  const bar = { name: 'Bar', vlan: 40, flowCfg: none };
+
+  type Case = [what: string, change: Partial<LimitChange>, left: string[]];
+  const cases: Case[] = [
+    ['a new password changes nothing', { pairs: [{ was: guests, is: guests }] }, ['30 Guests 512']],
+    [
+      'another VLAN: it goes along as it was',
+      { next: at(1, 40, 45), pairs: [{ was: guests, is: { ...guests, vlan: 45 } }] },
+      ['45 Guests 512'],
+    ],
+    [
+      'other addresses, given by somebody else in the VLAN',
+      { next: at(1, 40).set(30, within(100, 149, '172.16.5')), pairs: [{ was: bar, is: { ...bar, vlan: 30 } }] },
+      ['5 Guests 512'],
+    ],
+    [
+      'somebody stays who has had it, too',
+      {
+        next: at(1, 30, 40, 45),
+        pairs: [{ was: guests, is: { ...guests, vlan: 45 } }],
+        others: [{ ...bar, vlan: 30 }],
+      },
+      ['30 Bar 512', '45 Guests 512'],
+    ],
+    [
+      'only a network of cables stays, whose form shows none',
+      {
+        next: at(1, 30, 40, 45),
+        pairs: [{ was: guests, is: { ...guests, vlan: 45 } }],
+        others: [{ name: 'Tills', vlan: 30, isWired: true }],
+      },
+      ['45 Guests 512'],
+    ],
+    [
+      'the plan has named it after the business: it is that of the first Wi-Fi there',
+      {
+        now: at(1, 30, 40, 45),
+        next: at(1, 30, 40, 45),
+        pairs: [{ was: { name: 'Harbor-Visitors', vlan: 30, wlanId: 2 }, is: { name: 'Harbor-Visitors', vlan: 45 } }],
+        others: [{ name: 'Lounge', vlan: 30, wlanId: 3 }],
+      },
+      ['30 Lounge 512', '45 Harbor-Visitors 512'],
+    ],
+    ['a new rate', { pairs: [{ was: guests, is: { ...guests, flowCfg: fast } }] }, ['30 Guests 20000']],
+    ['it is ended', { pairs: [{ was: guests, is: { ...guests, flowCfg: none } }] }, []],
+    ['they are deleted', { pairs: [{ was: guests }] }, []],
+    ['their VLAN goes', { next: at(1, 40), pairs: [] }, []],
+    [
+      'switched off as a whole, the form shows none: it is kept for later',
+      { pairs: [{ was: { ...guests, flowCfg: none }, is: { ...guests, name: 'Visitors', flowCfg: none } }] },
+      ['30 Visitors 512'],
+    ],
+    [
+      'moved by a tool that shows no limits, after another one had changed the addresses',
+      {
+        now: at(1, 40, 45),
+        next: at(1, 40, 45),
+        pairs: [{ was: { name: 'Guests', vlan: 30 }, is: { name: 'Guests', vlan: 45 } }],
+      },
+      ['45 Guests 512'],
+    ],
+  ];
+  test.each(cases)('%s', (_, change, left) => {
+    const wanted = { now: at(1, 30, 40), next: at(1, 30, 40), pairs: [], others: [], ...change };
+    const found = limitsAfter([limit(30, 'Guests')], wanted).map(
+      ({ ipStart, comment, maxAllDownRate }) => `${ipStart.split('.')[2]} ${comment} ${maxAllDownRate}`,
+    );
+    expect(found).toEqual(left);
+  });
+
+  const from = (vlan: number, to?: number) => ({
+    was: { name: `${vlan}`, vlan },
+    is: to ? { name: `${vlan}`, vlan: to } : undefined,
+  });
+  const moves: [what: string, change: Partial<LimitChange>, left: string[]][] = [
+    [
+      'two exchange their VLANs and keep their addresses',
+      {
+        next: at(1)
+          .set(30, within(100, 149, '192.168.40'))
+          .set(40, within(100, 149)),
+        pairs: [from(30, 40), from(40, 30)],
+      },
+      [],
+    ],
+    ['two exchange their VLANs, with the addresses there', { pairs: [from(30, 40), from(40, 30)] }, ['30 40', '40 30']],
+    ['one joins others', { pairs: [from(30, 40)], others: [{ name: 'Bar', vlan: 40 }] }, ['30 nobody']],
+    ['one leaves others', { pairs: [from(30, 40)], others: [{ name: 'Bar', vlan: 30 }] }, []],
+    ['one is deleted', { pairs: [from(30)] }, ['30 nobody']],
+  ];
+  test.each(moves)('what goes by addresses follows: %s', (_, change, left) => {
+    const wanted = { now: at(1, 30, 40), next: at(1, 30, 40), pairs: [], others: [], ...change };
+    const netOf = (one?: { ipStart: string }) => one?.ipStart.split('.')[2] ?? 'nobody';
+    expect(movesOf(wanted).map((move) => [move[0], move[1]].map(netOf).join(' '))).toEqual(left);
+  });
+});

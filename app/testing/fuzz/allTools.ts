@@ -1,0 +1,273 @@
+import { ensureSuccess } from '#/core/changes/ensureSuccess';
+import { formBaseline } from '#/core/changes/formBaseline';
+import { sentences } from '#/core/text/phrases';
+import { isHindered, standingsOn } from '#/features/netDetail/toolbox/standing';
+import { getToolMenu, type ToolKey } from '#/features/netDetail/toolbox/toolMenu';
+import { readLosses } from '#/features/netSettings/gateway/askToChangeLines';
+import { flowFaults, flowFormOf, withFlow } from '#/features/netSettings/gateway/flowForm';
+import { readGatewaySettings, saveGateway } from '#/features/netSettings/gateway/gatewayConfig';
+import { type LanForm, lanFaults, lanFormOf, movedPool } from '#/features/netSettings/gateway/lanForm';
+import { lineFault } from '#/features/netSettings/gateway/lines';
+import { editsOf, linesFormOf, sharingFault, withCount } from '#/features/netSettings/gateway/linesForm';
+import { endLines, linesGone } from '#/features/netSettings/gateway/linesGone';
+import { type FormerLans, saveLan } from '#/features/netSettings/gateway/saveLan';
+import { readVlanRanges } from '#/features/netSettings/gateway/vlanRanges';
+import { readWifi } from '#/features/netSettings/wifi/changeWifis';
+import { deleteSsid, type SsidDraft, saveSsid } from '#/features/netSettings/wifi/saveSsid';
+import { changesOf, faultsOf, formOf, newForm } from '#/features/netSettings/wifi/ssidForm';
+import { isForGuests, isGuestSsid, mayDelete, whyFull } from '#/features/netSettings/wifi/ssids';
+import { findLoopSwitches, isEligible, readSwitch, setLoop } from '#/features/switchTools/network/loops';
+import {
+  chosenPorts,
+  findSnoopSwitches,
+  readSnoopSwitch,
+  withPorts,
+  writeSnooping,
+} from '#/features/switchTools/network/snooping';
+import {
+  editPriority5GStatus,
+  getPriority5Genable,
+  getPriority5GStatus,
+} from '#/features/wireless/balance/bandSteering';
+import { readRadioState, saveRadioState } from '#/features/wireless/channels/radioWidths';
+import { deletePolicy, newRange, readPolicies, savePolicy, timeGroups } from '#/model/clients/appPolicies';
+import { entryOf, filterFor, getAllWirelessStaFilter, saveFilter } from '#/model/clients/staFilter';
+import { atCloud } from '#/model/cloud/atCloud';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { readWanVlans } from '#/model/scene/readWanVlans';
+import { readVlanPools } from '#/model/scene/smart/asking';
+import { limitShared, readLimits } from '#/model/scene/smart/limits';
+import { setNetworkName } from '#/model/settings/setNetworkName';
+import { onSite } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
+import { type Change, type Changes, type Hand, inForm } from './Change';
+import { listOf, PASSWORDS, TAKEN, unused, VLANS, WIFIS } from './choices';
+
+// All tools.
+
+type Place = { network: NetworkRecord; fromNimbo: boolean };
+
+/** The network's page on site, where the phone has joined its Wi-Fi. */
+export const openOnSite = async ({ sim, network }: Hand) => {
+  const site = await onSite(sim, network.lnid);
+  await perpareCommonData(site, false, false);
+  return site;
+};
+
+/** A tool that works through the cloud, or on site. */
+const tool =
+  (key: ToolKey, change: (place: Place, pick: Hand['pick']) => ReturnType<Change>): Change =>
+  async (hand) => {
+    const { pick } = hand;
+    const fromNimbo = pick([true, false]);
+    // Whose phone has lost its Wi-Fi to another change isn't on site.
+    const network = fromNimbo ? hand.network : await openOnSite(hand).catch(() => undefined);
+    const entry = getToolMenu().find((one) => one.key === key);
+    if (!network || !entry) return undefined;
+    if (standingsOn(network, fromNimbo)(entry) !== 'here' || isHindered(entry, network, fromNimbo)) return undefined;
+    const deed = await change({ network, fromNimbo }, pick);
+    return deed && !fromNimbo ? { ...deed, told: `on site, ${deed.told}` } : deed;
+  };
+
+const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
+  const [list, wans] = [await readWifi(network, fromNimbo), await readWanVlans(network)];
+  const isNew = pick([false, true]);
+  const ssid = isNew ? undefined : pick(list);
+  const ssidName =
+    ssid?.ssidName ??
+    unused(
+      WIFIS,
+      list.map((one) => one.ssidName),
+    );
+  if (!ssidName || (isNew && whyFull(network, list))) return undefined;
+  const before = ssid && formOf(ssid, isGuestSsid(network, ssid));
+  const draft: SsidDraft = { ssid, before, tried: [] };
+  return inForm(async () => {
+    const vlanId = pick([undefined, ...VLANS, ...new Set(list.map((one) => `${one.vlanId || 1}`))]);
+    const password = isNew ? PASSWORDS[0] : pick([...PASSWORDS, undefined]);
+    const form = {
+      ...(before ?? newForm()),
+      ssidName,
+      ...(vlanId && { vlanId }),
+      ...(password && { password, open: false }),
+    };
+    const changes = changesOf(form, before, fromNimbo, draft.tried);
+    if (Object.keys(faultsOf(form, ssid, list, wans)).length || !Object.keys(changes).length) return undefined;
+    const own = ssid && { name: ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };
+    const isJoining = 'vlanId' in changes && !!limitShared(await readLimits(network), own, form.vlanId)?.isTheirs;
+    return {
+      told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
+      about: [ssidName],
+      isWarned: !fromNimbo && form.vlanId !== '1',
+      // Its form says that the limit of the others will hold for it.
+      ...(isJoining && { limits: { [ssidName]: undefined } }),
+      save: () => saveSsid(network, fromNimbo, draft, form),
+    };
+  });
+});
+
+const toolDeleteWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
+  const list = await readWifi(network, fromNimbo);
+  const gone = pick(list.filter((one) => mayDelete(network, list, one) && Number(one.wlanId) !== 1));
+  if (!gone) return undefined;
+  const told = `delete ${gone.ssidName}${isForGuests(network, gone) ? ' (guests)' : ''}`;
+  const draft = { ssid: gone, tried: [] };
+  return { told, about: [gone.ssidName], save: () => deleteSsid(network, fromNimbo, gone, draft) };
+});
+
+const toolLan = tool('lanSet', async (place, pick) => {
+  const { network: ports } = await readGatewaySettings(place, ['network']);
+  const before = lanFormOf(ports.lan?.[0]);
+  const vlans = await readVlanRanges(place.network).catch(() => []);
+  const [tried, former]: [LanForm[], FormerLans] = [[], []];
+  return inForm(async () => {
+    const isBack = tried.length > 0 && pick([true, false]);
+    const ip = isBack ? before.ip : pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== before.ip));
+    const form = isBack ? before : movedPool({ ...before, ip }, before);
+    if (Object.keys(lanFaults(form, before, ports, vlans)).length) return undefined;
+    const save = () => {
+      const base = formBaseline(form, before, tried);
+      tried.push(form);
+      return saveLan(place, form, base, former);
+    };
+    return { told: `address ${ip}`, about: [], moves: [1], save };
+  });
+});
+
+const toolBandwidth = tool('flowCtrl', async (place) => {
+  const { flowctrl, network: ports } = await readGatewaySettings(place, ['flowctrl', 'network']);
+  const opened = structuredClone(flowctrl);
+  const before = flowFormOf(opened, ports.wan?.length || 1);
+  const tried: (typeof before)[] = [];
+  return inForm(async () => {
+    const form = { ...before, open: tried.length > 0 === before.open };
+    if (flowFaults(form).some(({ downloadBand, uploadBand }) => downloadBand || uploadBand)) return undefined;
+    const save = () => {
+      const base = formBaseline(form, before, tried);
+      tried.push(form);
+      return saveGateway(place, { flowctrl: (now) => withFlow(now, form, opened, base) });
+    };
+    return { told: form.open ? 'on' : 'off', about: [], isLimiting: form.open, save };
+  });
+});
+
+const toolLines = tool('wanSet', async (place) => {
+  const { network, fromNimbo } = place;
+  const opened = await readGatewaySettings(place, ['network', 'wantag', 'mllb', 'route_db']);
+  const { network: ports, wantag: mayTag, mllb, route_db } = opened;
+  const before = linesFormOf(ports, mllb, route_db);
+  const form = withCount(before, before.count === 1 ? 2 : 1);
+  const around = { lan: ports.lan, mayTag };
+  if (lineFault(form.lines.slice(0, form.count), around, before.lines) ?? sharingFault(form, before)) return undefined;
+  const losses = form.count > before.count ? await readLosses(network, fromNimbo, form.count) : [];
+  return {
+    told: sentences(form.count === 1 ? 'one line.' : 'two lines.', ...losses),
+    about: [],
+    ...(losses.length && { takesPorts: true }),
+    isRuling: true,
+    save: async () => {
+      await saveGateway(place, editsOf(form, before, !!mayTag));
+      await endLines(place, linesGone(form, before));
+    },
+  };
+});
+
+const toolCountry = tool('countryCode', async ({ network, fromNimbo }, pick) => {
+  const { countryCode, countries, widths } = await readRadioState(network, fromNimbo);
+  const code = pick(countries.map((one) => one.shortName).filter((one) => one !== countryCode));
+  const save = () => saveRadioState(network, fromNimbo, { countryCode: code, widths: { 0: widths[0] } });
+  return { told: `radios as in ${code}`, about: [], save };
+});
+
+const rangeAround = (address: string) => {
+  const block = address.replace(/\d+$/, '');
+  return `${block}1-${block}254`;
+};
+
+/** For everybody in the gateway's own range, or in that of another network. */
+const toolApps = tool('appBlock', async ({ network, fromNimbo }, pick) => {
+  const [rule] = await readPolicies(network, fromNimbo);
+  if (rule) {
+    return { told: 'block nothing', about: [], isRuling: true, save: () => deletePolicy(network, fromNimbo, rule) };
+  }
+  const pools = await readVlanPools(network, true);
+  const others = pools.flatMap(({ vlanId, gwSviIpAddr }) => (vlanId > 1 && gwSviIpAddr ? [gwSviIpAddr] : []));
+  const wanted = {
+    comment: 'Games',
+    applist: ['Blockfall'],
+    range: pick([newRange(network), ...others.map(rangeAround)]),
+    times: timeGroups().at(-1) ?? '',
+  };
+  const told = `block games for ${wanted.range}`;
+  return { told, about: [], isRuling: true, save: () => savePolicy(network, fromNimbo, wanted) };
+});
+
+/** Only listed clients may join a Wi-Fi. */
+const toolListed = tool('staBwList', async ({ network, fromNimbo }, pick) => {
+  const ssid = pick(await readWifi(network, fromNimbo));
+  if (!ssid) return undefined;
+  const { ssidName, wlanId } = ssid;
+  const { tempList } = fromNimbo ? await atCloud(network, getGroupTemplatesInfo) : {};
+  const where = { network, fromNimbo, wlanId, templateId: Number(tempList?.[0]?.id) || 0 };
+  const before = filterFor(await getAllWirelessStaFilter(network, fromNimbo), wlanId);
+  const macList = before.macList.length ? [] : [entryOf('3a60.0c00.0abc', 'Till')];
+  const save = async () =>
+    ensureSuccess(saveFilter(where, before, { type: macList.length ? 'allow' : 'deny', macList }));
+  const told = `${ssidName}: for ${macList.length ? 'one client alone' : 'everybody'}`;
+  return { told, about: [ssidName], isThorough: true, save };
+});
+
+/** Clients that can are led to 5 GHz. */
+const toolSteering = tool('fiveGfirst', async ({ network }) => {
+  if ((await getPriority5Genable(network)).code) return undefined;
+  const about = (await readWifi(network, true)).map(({ ssidName }) => ssidName);
+  const isOn = (await getPriority5GStatus(network)).code === 0;
+  const save = () => editPriority5GStatus(network, !isOn);
+  return { told: isOn ? 'off' : 'on', about, isThorough: true, save };
+});
+
+/** A switch keeps loops away, or no longer. */
+const toolLoops = tool('loopState', async (site, pick) => {
+  const all = await Promise.all((await findLoopSwitches(site)).map((one) => readSwitch(site, one)));
+  const one = pick(all.filter(isEligible));
+  if (!one) return undefined;
+  const save = async () => {
+    const { errorMsg } = await setLoop(site, one, !one.enable);
+    if (errorMsg) throw new Error(errorMsg);
+  };
+  const name = `${one.device.aliasName}`;
+  return { told: `${name}: ${one.enable ? 'off' : 'on'}`, about: [name], save };
+});
+
+/** A switch lets only the gateway give out addresses, or anybody. */
+const toolSnooping = tool('dhcp_snooping', async (site, pick) => {
+  const found = pick(await findSnoopSwitches(site));
+  const one = found && (await readSnoopSwitch(site, found));
+  if (!one?.state) return undefined;
+  const isOn = one.state.enable;
+  const opened = isOn ? one : await withPorts(site, one);
+  const name = `${found.aliasName}`;
+  const save = () => writeSnooping(site, opened, !isOn, chosenPorts(opened, site.fromNimbo));
+  return { told: `${name}: ${isOn ? 'off' : 'on'}`, about: [name], save };
+});
+
+const toolName = tool('projectName', async ({ network }, pick) => {
+  const name = pick(['Main Street', 'Corner House'].filter((one) => one !== network.networkName));
+  return { told: `called ${name}`, about: [], save: () => setNetworkName(network, name, true, true) };
+});
+
+export const allTools: Changes = {
+  'tools.wifi': toolWifi,
+  'tools.deleteWifi': toolDeleteWifi,
+  'tools.listed': toolListed,
+  'tools.lan': toolLan,
+  'tools.bandwidth': toolBandwidth,
+  'tools.lines': toolLines,
+  'tools.country': toolCountry,
+  'tools.apps': toolApps,
+  'tools.steering': toolSteering,
+  'tools.loops': toolLoops,
+  'tools.snooping': toolSnooping,
+  'tools.name': toolName,
+};

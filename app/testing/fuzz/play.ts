@@ -1,0 +1,218 @@
+import { I18n } from '#/core/text/I18n';
+import { inUse, readPlan } from '#/features/smartScene/area/readPlan';
+import { portsWith } from '#/features/smartScene/editors/ownPorts';
+import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
+import { withUnlisted } from '#/features/smartScene/editors/unlisted';
+import { perpareCommonData } from '#/model/prepare/perpareCommonData';
+import { markOf } from '#/model/scene/config/SceneSwitch';
+import { networkOf } from '#/model/signIn.fixture';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { tenantOf } from '../faultInjection/places';
+import { isReading, useStage } from '../faultInjection/stage';
+import { begin } from './begin';
+import type { Deed, Hand, Rates } from './Change';
+import { asCables, type Held, heldBy } from './held';
+import { places } from './places';
+import { rules, type Shown, vlanOf, type Wishes } from './rules';
+
+/**
+ * What becomes of one write of a change, counted from 1, and whether the user saves the same again then, or something else. `lost`: it
+ * is made, but its answer never comes. Behind `lost` and `cut` the line stays cut until he has read that it failed.
+ */
+export type Mishap = { write: number; how: 'refused' | 'lost' | 'cut'; next: 'again' | 'else' };
+
+/** One change, and the seed of what is chosen in it. */
+export type Step = { name: string; lot: number; mishap?: Mishap };
+export type Play = { place: string; steps: Step[] };
+
+/** `told`: the changes that were made. */
+/** `hasOther`: after a failure the user has wanted something else, or was left with a part of the work. */
+export type Result = { told: string[]; held: Held; hasOther: boolean; broken: { rule: string; what: string[] }[] };
+
+/** Numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0: the simplest choice. */
+export const lotsOf = (start: number) => {
+  let state = start;
+  return () => {
+    if (!start) return 0;
+    state = (state + 0x6d2b79f5) | 0;
+    let t = Math.imul(state ^ (state >>> 15), 1 | state);
+    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
+    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32;
+  };
+};
+
+/** `isQuiet`: something broke off that keeps nobody from saving, such as a look at the switches. */
+const noteWishes = (wishes: Wishes, deed: Deed, now: Held, isQuiet: boolean) => {
+  const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, isPlan, cutsOff = [] } = deed;
+  const { limits: wanted, sharing, warned } = wishes;
+  for (const [from, to] of Object.entries(renamed)) {
+    const rates = wanted.get(from);
+    if (rates) wanted.set(to, rates);
+    if (sharing.has(from)) sharing.add(to);
+  }
+  if (isPlan && !wishes.isLimiting && Object.values(limits).some(Boolean)) wanted.clear();
+  for (const [name, rates] of Object.entries(limits)) {
+    if (rates) wanted.set(name, rates);
+    else wanted.delete(name);
+    // Whoever sets a limit switches them on.
+    if (rates) wishes.isLimiting = true;
+  }
+  const own = isForAll && vlanOf(now, about.at(-1) ?? '')?.vlan;
+  for (const name of wanted.keys()) {
+    if (own && vlanOf(now, name)?.vlan === own && !about.includes(name)) wanted.delete(name);
+  }
+  if (isLimiting !== undefined) wishes.isLimiting = isLimiting;
+  const cables = now.vlans.filter((one) => one.cables.length).map(({ name }) => asCables(name));
+  const names = [...now.wifis.map(({ name }) => name), ...cables];
+  for (const name of about) {
+    if (isWarned) warned.add(name);
+    // Whoever saves a Wi-Fi with its VLAN sees to the switches.
+    else if (!isThorough && !isQuiet) warned.delete(name);
+    if (names.includes(name)) continue;
+    wanted.delete(name);
+    sharing.delete(name);
+  }
+  for (const { name, vlan } of now.wifis) if (cutsOff.includes(vlan)) warned.add(name);
+  const limited = [...wanted.keys()].map((name) => vlanOf(now, name)?.vlan);
+  for (const name of names) if (limited.includes(vlanOf(now, name)?.vlan)) sharing.add(name);
+};
+
+const nothing: Deed = { told: '', about: [], save: async () => {} };
+
+const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
+
+/** What a page says when a part of a change is left to the user. */
+const LEFT = ['EditNetInfo.guestsUnseen', 'EditNetInfo.limitUnseen', 'EditNetInfo.leftUnseen', 'createNet.leftBehind'];
+const leavesWork = (message: string) =>
+  LEFT.some((key) => message.includes(I18n.t(key, { vlan: '|' }).split('|', 1).join()));
+
+/** So often he tries to want something that the form takes. */
+const WISHES = 4;
+
+/** Gives what makes one change after the other, each time in a new world, until a rule is broken. */
+export const usePlays = () => {
+  const { sim, open, press, disturb } = useStage();
+
+  const openProject = async (lnid: string): Promise<NetworkRecord> => {
+    const network = { ...networkOf(sim, lnid), tenantName: tenantOf(sim, lnid) };
+    await perpareCommonData(network, true, false);
+    return network;
+  };
+
+  /** "LAN 0", or a serial number with a port's number from 0, as on the device. */
+  const portNamed = (id: string) => {
+    const [sn, at] = id.split(' ');
+    if (sn === 'LAN') return `gateway LAN${at}`;
+    const device = sim.world.devices.find(({ serialNumber }) => serialNumber === sn);
+    return `${device?.hostName} ${device?.ports[Number(at)]?.name}`;
+  };
+
+  const readForms = async (network: NetworkRecord): Promise<Shown[]> => {
+    const { vlans, wirelessList, lineNetList } = await readPlan(network);
+    const cables = inUse(lineNetList);
+    const all = withUnlisted(vlans, [...inUse(wirelessList), ...cables]);
+    const situation = cables.length ? await readMemberPorts(network, all) : undefined;
+    return [
+      ...inUse(wirelessList).map(({ wireCfg, vlan, flowCfg }): Shown => {
+        const isLimited = flowCfg.isLimit && flowCfg.mode !== 'per_ip';
+        const limit = isLimited ? ([Number(flowCfg.downRate), Number(flowCfg.upRate)] as Rates) : 'none';
+        return { name: wireCfg.ssidName, vlan: Number(vlan), limit };
+      }),
+      ...cables.map((item): Shown => {
+        const ports = situation ? [...portsWith(situation, markOf(item))].map(portNamed) : [];
+        return { name: asCables(item.workName), vlan: Number(item.vlan), ports };
+      }),
+    ];
+  };
+
+  /** Presses the button while one of its writes fails. Gives what he reads. */
+  const pressOn = ({ save }: Deed, { write, how }: Partial<Mishap> = {}) => {
+    let count = 0;
+    disturb((asked) => {
+      if (write && count >= write && how !== 'refused') return 'cut';
+      if (isReading(asked) || ++count !== write) return undefined;
+      return how === 'refused' ? busy : how;
+    });
+    return press(save);
+  };
+
+  /** What he wants in the end, and why that has failed. */
+  const makeSure = async (deed: Deed, mishap?: Mishap) => {
+    const said = await pressOn(deed, mishap);
+    if (!said || !mishap) return { deed, said, isOther: false, isQuiet: !!mishap };
+    let next: Deed | undefined;
+    for (let wish = 0; wish < WISHES && !next && mishap.next === 'else'; wish++) {
+      await press(async () => {
+        next = await deed.otherwise?.();
+      });
+    }
+    const told = `${deed.told}; write ${mishap.write} is ${mishap.how}, and he ${next ? `wants instead: ${next.told}` : 'tries again'}`;
+    return {
+      deed: { ...(next ?? deed), told },
+      said: await press((next ?? deed).save),
+      isOther: !!next,
+      isQuiet: false,
+    };
+  };
+
+  return async ({ place, steps }: Play): Promise<Result> => {
+    const { lnid, changes, begin: prepare, ...where } = places[place] ?? {};
+    if (!lnid || !changes) throw new Error(`There is no place ${place}.`);
+    const wishes: Wishes = { limits: new Map(), sharing: new Set(), isLimiting: true, warned: new Set() };
+    let hasToWork = false;
+    await open({
+      ...where,
+      onRead: (message) => {
+        hasToWork ||= leavesWork(message);
+      },
+      isSure: true,
+      password: 'Network-2026',
+      open: async () => {
+        prepare?.(sim.world);
+        await begin(sim, lnid);
+        return async () => {};
+      },
+    });
+    let before = heldBy(sim.world, lnid);
+    const look = async (deed: Deed, said?: string) => {
+      let shown: Shown[] = [];
+      const unread = await press(async () => {
+        const network = await openProject(lnid);
+        if (before.vlans.length) shown = await readForms(network);
+      });
+      const now = heldBy(sim.world, lnid);
+      if (unread) return { now, broken: [{ rule: 'The project can be read', what: [unread] }] };
+      const situation = { now, before, deed, wishes, shown, said };
+      const all = Object.entries(rules).map(([rule, find]) => ({ rule, what: find(situation) }));
+      return { now, broken: all.filter(({ what }) => what.length) };
+    };
+    const { broken: wrong } = await look(nothing);
+    if (wrong.length) throw new Error(`${place} begins with ${JSON.stringify(wrong)}`);
+    const told: string[] = [];
+    let hasOther = false;
+    for (const { name, lot, mishap } of steps) {
+      const change = changes[name];
+      if (!change) throw new Error(`Nobody knows ${name} at ${place}.`);
+      const lots = lotsOf(lot);
+      const pick: Hand['pick'] = (options) => options[Math.floor(lots() * options.length)] as (typeof options)[number];
+      let deed: Deed | undefined;
+      const unread = await press(async () => {
+        deed = await change({ sim, network: await openProject(lnid), pick });
+      });
+      if (!deed && !unread) continue;
+      const tried = await makeSure(deed ?? nothing, mishap);
+      if (!tried.said) await press(async () => tried.deed.afterwards?.());
+      hasOther ||= tried.isOther;
+      told.push(`${name}: ${tried.deed.told || 'open it'}`);
+      // The rules hold again when he has done so.
+      if (mishap && hasToWork) return { told, held: heldBy(sim.world, lnid), hasOther: true, broken: [] };
+      const said = unread || tried.said;
+      const made = said ? nothing : tried.deed;
+      noteWishes(wishes, made, heldBy(sim.world, lnid), tried.isQuiet);
+      const { now, broken } = await look(made, deed?.isDoubtful ? '' : said);
+      if (broken.length) return { told, held: now, hasOther, broken };
+      before = now;
+    }
+    return { told, held: heldBy(sim.world, lnid), hasOther, broken: [] };
+  };
+};

@@ -1,0 +1,389 @@
+import { changePurpose } from '#/features/netDetail/networkPage/changePurpose';
+import { endTelevision } from '#/features/sceneApps/access/iptv/endTelevision';
+import { askedForLimit } from '#/features/sceneConfig';
+import { newBusiness } from '#/features/smartScene/area/openBusiness';
+import { inUse, type Plan, readPlan, whyFull } from '#/features/smartScene/area/readPlan';
+import { type Draft, faultOf, hasSent, removeWifi, saveWifi } from '#/features/smartScene/area/saveWifi';
+import { visitorWifi } from '#/features/smartScene/area/visitorWifi';
+import { readMemberPorts } from '#/features/smartScene/editors/readPorts';
+import { readTvPorts, saveTv } from '#/features/smartScene/editors/saveTv';
+import {
+  faultOfWired,
+  keptBy,
+  removeWired,
+  saveWired,
+  type Draft as WiredDraft,
+} from '#/features/smartScene/editors/saveWired';
+import { withUnlisted } from '#/features/smartScene/editors/unlisted';
+import { businessesIn, removeBusiness, savePool } from '#/features/smartScene/topology/changeBusiness';
+import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
+import { checkItemParams } from '#/model/scene/config/checkItems';
+import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
+import { GUESTS, withOwnRange } from '#/model/scene/config/initNewItem';
+import { FREE } from '#/model/scene/config/SceneSwitch';
+import { defaultWirelessStartId, IPTV_NAME, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
+import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
+import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
+import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
+import { whyNoMoreSsids } from '#/model/settings/setWireless';
+import { type Change, type Changes, type Deed, type Hand, inForm } from './Change';
+import {
+  CABLES,
+  type Item,
+  limited,
+  listOf,
+  mbps,
+  PASSWORDS,
+  RATES,
+  SURE,
+  TAKEN,
+  unused,
+  VLANS,
+  WIFIS,
+  withPlace,
+} from './choices';
+import { asCables } from './held';
+
+// The project's page: one business at a time.
+
+const sameVlan = (plan: Plan, vlan: string) => plan.vlans.some((one) => `${one.vlanId}` === vlan);
+
+/** Another VLAN is typed. Where it has addresses already the user is offered them: he takes them, or keeps his own. */
+const inVlan = (plan: Plan, shown: Item, item: Item, vlan: string, takesThem: boolean): Item => {
+  const others = plan.vlans.filter(({ vlanId }) => !isDefaultVlan(Number(vlanId)) && `${vlanId}` !== shown.vlan);
+  const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(others, { vlan, ipRange: item.ipRange });
+  return ipRange.ipaddr && takesThem ? { ...item, vlan, ipRange, dhcpPosition } : { ...item, vlan };
+};
+
+const moveTo = ({ pick }: Hand, plan: Plan, shown: Item, item: Item, isGuests = false) => {
+  const present = inUse([...plan.wirelessList, ...plan.lineNetList]).map(({ vlan }) => vlan);
+  const vlan = pick([...VLANS, ...present.filter((one) => one !== '1'), ...(isGuests ? [] : ['1'])]);
+  if (vlan === item.vlan) return { item, moves: [], told: undefined };
+  const takesThem = pick([true, true, false]);
+  const told = `VLAN ${vlan}${sameVlan(plan, vlan) && vlan !== '1' ? (takesThem ? ' with its addresses' : ', keeping his own addresses') : ''}`;
+  return { item: inVlan(plan, shown, item, vlan, takesThem), moves: takesThem ? [] : [Number(vlan)], told };
+};
+
+type WifiForm = { isEdit: boolean; initState: Item; canSetVlan1: boolean; draft: Draft };
+
+/** Whether a form that has broken off gets its old values again. */
+const wantsOldAgain = ({ pick }: Hand, draft: Parameters<typeof hasSent>[0]) => hasSent(draft) && pick([true, false]);
+
+const saveInPlan = async (
+  { network }: Hand,
+  plan: Plan,
+  { draft, ...form }: WifiForm,
+  item: Item,
+  deed: Omit<Deed, 'save'>,
+) => {
+  const allItemList = inUse([...plan.wirelessList, ...plan.lineNetList]);
+  const rules = { wanVlanList: plan.wanVlanList, canSetVlan1: form.canSetVlan1 };
+  if (faultOf(item, plan.vlans, allItemList, rules)) return undefined;
+  const isForAll = !!askedForLimit({ ...item, isOpen: true }, form.isEdit ? form.initState : undefined, allItemList);
+  return { ...deed, isForAll, save: () => saveWifi({ network, ...form, allItemList }, item, rules, draft) };
+};
+
+const addWifi: Change = async (hand) => {
+  const { network, pick } = hand;
+  const plan = await readPlan(network);
+  const ssidName = unused(
+    WIFIS,
+    plan.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
+  );
+  if (!ssidName || !plan.canAdd || whyFull(network, plan, 'wireless')) return undefined;
+  const initState = newBusiness(network, plan, 'wireless');
+  const named = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
+  const draft = {};
+  return inForm(async () => {
+    const { item, moves, told } = pick([false, true])
+      ? moveTo(hand, plan, initState, named)
+      : { item: named, moves: [], told: undefined };
+    const rates = pick([undefined, undefined, SURE]);
+    const deed = {
+      told: `add the Wi-Fi ${ssidName}, ${listOf([told ?? `VLAN ${item.vlan}`, rates && mbps(rates)])}`,
+      about: [ssidName],
+      moves,
+      ...(rates && { limits: { [ssidName]: rates } }),
+    };
+    const next = rates ? limited(item, rates) : item;
+    return saveInPlan(hand, plan, { isEdit: false, initState, canSetVlan1: true, draft }, next, deed);
+  });
+};
+
+/** What he makes of a Wi-Fi. */
+const editOf = async (hand: Hand, plan: Plan, initState: Item, draft: Draft) => {
+  const { pick } = hand;
+  const isGuests = Number(initState.wireCfg.wlanId) === GUESTS;
+  const { ssidName } = initState.wireCfg;
+  const form = { isEdit: true, initState, canSetVlan1: !isGuests, draft };
+  if (wantsOldAgain(hand, draft)) {
+    return saveInPlan(hand, plan, form, initState, { told: `${ssidName} as it was`, about: [], isBack: true });
+  }
+  const ssidPassword = pick([...PASSWORDS, undefined]);
+  const name = pick([ssidName, ssidName, `${ssidName}-2`]);
+  const wireCfg = { ...initState.wireCfg, ssidName: name, ...(ssidPassword && { ssidPassword }) };
+  const named = { ...initState, wireCfg, ...(name !== ssidName && { workName: name }) };
+  const moved = pick([false, true]) ? moveTo(hand, plan, initState, named, isGuests) : undefined;
+  const rates = pick([undefined, ...(isGuests ? RATES : [SURE])]);
+  const item = moved?.item ?? named;
+  const deed = {
+    told: `${ssidName}: ${listOf([
+      name !== ssidName && `now called ${name}`,
+      ssidPassword && 'another password',
+      moved?.told,
+      rates && mbps(rates),
+    ])}`,
+    about: [ssidName, name],
+    moves: moved?.moves,
+    ...(name !== ssidName && { renamed: { [ssidName]: name } }),
+    ...(rates && { limits: { [name]: rates } }),
+  };
+  const next = rates ? limited(item, rates) : item;
+  if (JSON.stringify(next) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
+  return saveInPlan(hand, plan, form, next, deed);
+};
+
+const editWifi: Change = async (hand) => {
+  const plan = await readPlan(hand.network);
+  const shown = hand.pick(inUse(plan.wirelessList));
+  if (!shown) return undefined;
+  const draft = {};
+  return inForm(() => editOf(hand, plan, withOwnRange(shown, plan), draft));
+};
+
+const deleteWifi: Change = async (hand) => {
+  const { network, pick } = hand;
+  const plan = await readPlan(network);
+  const initState = pick(inUse(plan.wirelessList).filter(({ keyId }) => keyId > defaultWirelessStartId));
+  if (!initState) return undefined;
+  const { ssidName } = initState.wireCfg;
+  const draft = {};
+  const save = () => removeWifi({ network, initState }, draft);
+  const otherwise = async (): Promise<Deed | undefined> => {
+    const deed = await editOf(hand, plan, withOwnRange(initState, plan), draft);
+    return deed && { ...deed, isRemade: true };
+  };
+  return { told: `delete the Wi-Fi ${ssidName}`, about: [ssidName], save, otherwise };
+};
+
+const guests: Change = async (hand) => {
+  const { network, pick } = hand;
+  const [form, plan] = [await visitorWifi(network), await readPlan(network)];
+  if (!form) return undefined;
+  const { isEdit, initState } = form;
+  if (!isEdit && whyNoMoreSsids(network, inUse(plan.wirelessList).length)) return undefined;
+  const ssidName = isEdit ? initState.wireCfg.ssidName : 'Visitors';
+  const named = { ...initState, workName: ssidName, wireCfg: { ...initState.wireCfg, ssidName } };
+  const draft = {};
+  return inForm(async () => {
+    const rates = pick([RATES[0], RATES[1], undefined]);
+    const item = limited(named, rates);
+    if (isEdit && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
+    const told = `guests ${ssidName}: ${rates ? `limit ${mbps(rates)}` : 'no limit'}`;
+    const deed = { told, about: [ssidName], limits: { [ssidName]: rates } };
+    return saveInPlan(hand, plan, { isEdit, initState, canSetVlan1: false, draft }, item, deed);
+  });
+};
+
+const cablesOf = (plan: Plan) => withUnlisted(plan.vlans, inUse([...plan.wirelessList, ...plan.lineNetList]));
+
+const addCables: Change = async (hand) => {
+  const { network } = hand;
+  const plan = await readPlan(network);
+  const all = cablesOf(plan);
+  const workName = unused(
+    CABLES,
+    all.map((one) => one.workName),
+  );
+  if (!workName || !plan.canAdd || whyFull(network, plan, 'lineNet')) return undefined;
+  const initState = newBusiness(network, plan, 'lineNet');
+  const situation = await readMemberPorts(network, all);
+  const draft = {};
+  return inForm(async () => {
+    const place = withPlace(hand, situation, initState.keyId, all);
+    const vlan = hasSent(draft) ? hand.pick([...VLANS, initState.vlan]) : initState.vlan;
+    const item = { ...inVlan(plan, initState, initState, vlan, true), workName, isOpen: true };
+    if (!place || faultOfWired(item, plan.vlans, all, undefined, plan.wanVlanList)) return undefined;
+    const ports = { before: situation, now: place.take() };
+    return {
+      told: `add the wired network ${workName}, VLAN ${item.vlan}, at ${place.name}`,
+      about: [asCables(workName)],
+      takesPorts: true,
+      save: () =>
+        saveWired({ network, isEdit: false, initState, allItemList: all }, item, ports, plan.wanVlanList, draft),
+    };
+  });
+};
+
+type CablesForm = {
+  plan: Plan;
+  situation: Awaited<ReturnType<typeof readMemberPorts>>;
+  initState: Item;
+  draft: WiredDraft;
+};
+
+/** What he makes of a network of cables. */
+const editCablesOf = async (
+  hand: Hand,
+  { plan, situation, initState, draft }: CablesForm,
+): Promise<Deed | undefined> => {
+  const { network, pick } = hand;
+  const all = cablesOf(plan);
+  const isBack = wantsOldAgain(hand, draft);
+  const isMoved = !isBack && pick([true, false]);
+  const moved = isMoved
+    ? moveTo(hand, plan, initState, initState, true)
+    : { item: initState, moves: [], told: undefined };
+  const place = isMoved || isBack ? undefined : withPlace(hand, situation, initState.keyId, all);
+  const item = moved.item;
+  const present = all.find(({ key }) => key === item.key);
+  if (!(moved.told || place || isBack) || faultOfWired(item, plan.vlans, all, present, plan.wanVlanList)) {
+    return undefined;
+  }
+  const ports = { before: situation, now: place?.take() ?? situation };
+  return {
+    told: `${item.workName}: ${isBack ? 'as it was' : listOf([moved.told, place && `also ${place.name}`])}`,
+    about: isBack ? [] : [asCables(item.workName)],
+    ...(isBack && { isBack }),
+    takesPorts: true,
+    moves: moved.moves,
+    save: () => saveWired({ network, isEdit: true, initState, allItemList: all }, item, ports, plan.wanVlanList, draft),
+  };
+};
+
+const editCables: Change = async (hand) => {
+  const plan = await readPlan(hand.network);
+  const initState = hand.pick(inUse(plan.lineNetList));
+  if (!initState) return undefined;
+  const situation = await readMemberPorts(hand.network, cablesOf(plan));
+  const draft = {};
+  return inForm(() => editCablesOf(hand, { plan, situation, initState, draft }));
+};
+
+const deleteCables: Change = async (hand) => {
+  const { network, pick } = hand;
+  const plan = await readPlan(network);
+  const initState = pick(inUse(plan.lineNetList).filter(({ keyId }) => keyId >= udfineItemStartId));
+  // The page names those who have to leave its VLAN first.
+  if (!initState || keptBy(initState, cablesOf(plan)).length) return undefined;
+  const situation = await readMemberPorts(network, cablesOf(plan));
+  const draft = {};
+  return {
+    told: `delete the wired network ${initState.workName}`,
+    about: [asCables(initState.workName)],
+    save: () => removeWired({ network, initState }, draft),
+    otherwise: () => inForm(() => editCablesOf(hand, { plan, situation, initState, draft })),
+  };
+};
+
+const nameIn = ({ workType, workName, wireCfg }: Item) =>
+  workType === 'wireless' ? wireCfg.ssidName : asCables(workName);
+
+/** A VLAN on the map of the network's devices. */
+const pickOnMap = async ({ network, pick }: Hand) => {
+  const { businessList } = await getVlanBusinessList(network);
+  return pick(businessList.map(({ vlanId }) => Number(vlanId)).filter((vlan) => !isDefaultVlan(vlan)));
+};
+
+const deleteVlan: Change = async (hand) => {
+  const { network } = hand;
+  const [plan, vlan] = [await readPlan(network), await pickOnMap(hand)];
+  if (!vlan) return undefined;
+  const own = businessesIn(plan, vlan);
+  // The page says that the main Wi-Fi has to move first.
+  if (own.some(({ wireCfg, workType }) => workType === 'wireless' && Number(wireCfg.wlanId) === 1)) return undefined;
+  const begun = {};
+  return {
+    told: `delete VLAN ${vlan}`,
+    about: own.map(nameIn),
+    moves: [vlan],
+    save: () => removeBusiness(network, vlan, own, begun),
+  };
+};
+
+const changeAddresses: Change = async (hand) => {
+  const { network, pick } = hand;
+  const [plan, vlan] = [await readPlan(network), await pickOnMap(hand)];
+  const [shown] = businessesIn(plan, vlan ?? 0);
+  if (!vlan || !shown) return undefined;
+  const own = `192.168.${100 + (vlan % 100)}`;
+  const draft = {};
+  return inForm(async () => {
+    const ipaddr = wantsOldAgain(hand, draft)
+      ? shown.ipRange.ipaddr
+      : pick([`${own}.2`, `${own}.10`, ...TAKEN.map((ip) => ip.replace(/1$/, '2'))]);
+    const isOld = ipaddr === shown.ipRange.ipaddr;
+    const ipRange = isOld ? shown.ipRange : { ...shown.ipRange, ipaddr, ipNum: '100' };
+    return {
+      told: `VLAN ${vlan} gets ${ipaddr} and the next ${Number(ipRange.ipNum) - 1} addresses`,
+      about: isOld ? [] : [nameIn(shown)],
+      ...(isOld && { isBack: true }),
+      moves: isOld ? [] : [vlan],
+      isDoubtful: true,
+      save: () => savePool(network, shown, { ipRange }, draft),
+    };
+  });
+};
+
+/** More addresses, or fewer. */
+const resize: Change = async (hand) => {
+  const { network, pick } = hand;
+  const [plan, vlan] = [await readPlan(network), await pickOnMap(hand)];
+  const [shown] = businessesIn(plan, vlan ?? 0);
+  const ipNum = pick(['80', '120'].filter((one) => one !== shown?.ipRange.ipNum));
+  if (!vlan || !shown) return undefined;
+  const begun = {};
+  return {
+    told: `VLAN ${vlan} gets ${ipNum} addresses`,
+    about: [nameIn(shown)],
+    resizes: [vlan],
+    save: () => savePool(network, shown, { ipRange: { ...shown.ipRange, ipNum } }, begun),
+  };
+};
+
+const television: Change = async ({ sim, network, pick }) => {
+  const initialData = await getSmartSceneIptvInfo(network);
+  const about = [asCables(IPTV_NAME)];
+  if (initialData.isOpen && pick([true, false])) {
+    return { told: 'end television', about, save: () => endTelevision(network) };
+  }
+  const before = await readTvPorts(network, initialData);
+  const free = before.vuPortSelected.flatMap((mark, at) => (mark === FREE && !before.vuLinkTlDevPorts[at] ? [at] : []));
+  const port = pick(free);
+  const point = sim.world.devices.find((one) => one.networkId === network.lnid && one.productType === 'KIV');
+  if (port === undefined || !point) return undefined;
+  const vuPortSelected = before.vuPortSelected.map((mark, at) =>
+    at === port ? IPTV_MARK : mark === IPTV_MARK ? FREE : mark,
+  );
+  const item = { ...initialData, isOpen: true, kivSelected: [point.serialNumber] };
+  const { wirelessList, lineNetList } = await readPlan(network);
+  if (!checkItemParams(item, inUse([...wirelessList, ...lineNetList])).success) return undefined;
+  const draft = {};
+  const save = () => saveTv({ network, initialData }, item, { before, now: { ...before, vuPortSelected } }, draft);
+  return { told: `television at LAN${port}`, about, save };
+};
+
+const purpose: Change = async ({ network, pick }) => {
+  const sceneType = pick(['HOTEL', 'SMB', 'VILLA']);
+  return {
+    told: `it is ${sceneType} now`,
+    about: [],
+    purpose: sceneType,
+    save: () => changePurpose(network, sceneType),
+  };
+};
+
+export const projectPage: Changes = {
+  'page.addWifi': addWifi,
+  'page.wifi': editWifi,
+  'page.deleteWifi': deleteWifi,
+  'page.guests': guests,
+  'page.addCables': addCables,
+  'page.cables': editCables,
+  'page.deleteCables': deleteCables,
+  'page.television': television,
+  'page.purpose': purpose,
+  'map.delete': deleteVlan,
+  'map.addresses': changeAddresses,
+  'map.resize': resize,
+};

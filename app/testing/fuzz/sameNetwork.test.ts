@@ -1,0 +1,196 @@
+import { differencesOf } from './held';
+import { places } from './places';
+import { lotsOf, type Mishap, type Play, type Result, type Step, usePlays } from './play';
+
+// Several pages write the same things on gateways, switches and access points. Here their buttons are pressed by lot, one after the
+// other, and after each change the rules are held against what the simulated devices have. In every second play changes break off at
+// one of their writes, and the user saves the same again, or something else. What breaks a rule is cut down to the fewest changes.
+//
+//     SEED=21 STEPS=3000 npx jest app/testing/fuzz      other changes, and more
+//     ONLY='office page.guests tools.lan:4711' npx jest …    those of one report
+//     WITHOUT='^hotel|switch' npx jest …                     without these places and changes
+//     MISHAPS=0 npx jest …                                   so many of ten changes break off, in every play
+
+const { SEED = '1', STEPS = '150', ONLY, WITHOUT, MISHAPS } = process.env;
+
+const makePlay = usePlays();
+
+/** With the rule that what has broken off and is saved again comes out as if it had never broken off. */
+const play = async (one: Play): Promise<Result> => {
+  const result = await makePlay(one);
+  const isCalm = !one.steps.some(({ mishap }) => mishap) || result.hasOther;
+  if (isCalm || result.broken.length) return result;
+  const calm = await makePlay({ ...one, steps: one.steps.map((step) => ({ ...step, mishap: undefined })) });
+  const what = differencesOf(calm.held, result.held);
+  return what.length ? { ...result, broken: [{ rule: 'What has broken off leaves nothing behind', what }] } : result;
+};
+
+/** Each of these broke a rule once. */
+const found = [
+  'office page.addCables all.delete',
+  'office page.addCables all.television',
+  'office page.addCables tools.lines',
+  'office page.addCables:622221 switch.mode',
+  'office page.guests tools.bandwidth',
+  'office page.guests tools.deleteWifi',
+  'office page.guests tools.wifi:383650',
+  'office page.addWifi:622221 page.guests',
+  'office-vlans tools.wifi:2 page.wifi',
+  'office-vlans page.wifi:2 page.wifi:757002',
+  'office all.resize',
+  'office tools.apps tools.lan',
+  'office tools.wifi:138934 tools.lan:285862',
+  'depot programme.route tools.lan',
+  'villa page.guests programme.endBandwidth page.guests',
+  'office-vlans programme.ranges programme.ranges programme.ranges:636819',
+  'hotel tools.wifi:523879',
+  'library switch.mode tools.wifi:502864',
+  'clinic page.addWifi:112774 tools.lan',
+  'office all.resize:0:lost:1:else',
+  'depot page.addCables:223753 page.addCables page.wifi:197169:lost:4:else',
+  'office-vlans switch.deleteVlan page.wifi:859139:cut:4:again',
+];
+
+/** So many other choices are tried when a step is left out. */
+const CHOICES = 5;
+
+/** The shortest play that still breaks the same rule. */
+const shrink = async (whole: Play, rule: string) => {
+  let best = whole;
+  let result = await play(best);
+  const isStill = async (next: Play) => {
+    const tried = await play(next);
+    if (!tried.broken.some((one) => one.rule === rule)) return false;
+    [best, result] = [next, tried];
+    return true;
+  };
+  /** Without one of them another one may have to choose otherwise. */
+  const chooseAnew = async () => {
+    const { steps } = best;
+    for (const at of steps.keys()) {
+      const others = steps.toSpliced(at, 1);
+      for (const [place, step] of others.entries()) {
+        for (let lot = 0; lot < CHOICES; lot++) {
+          if (await isStill({ ...best, steps: others.with(place, { ...step, lot }) })) return;
+        }
+      }
+    }
+  };
+  for (let length = Infinity; best.steps.length < length; ) {
+    length = best.steps.length;
+    for (let at = length - 1; at >= 0; at--) await isStill({ ...best, steps: best.steps.toSpliced(at, 1) });
+    if (best.steps.length === length) await chooseAnew();
+  }
+  for (const [at, { name, lot, mishap }] of best.steps.entries()) {
+    const isSame = mishap && !(await isStill({ ...best, steps: best.steps.with(at, { name, lot }) })) && mishap;
+    if (isSame && isSame.next === 'else') {
+      await isStill({ ...best, steps: best.steps.with(at, { name, lot, mishap: { ...isSame, next: 'again' } }) });
+    }
+    if (lot) await isStill({ ...best, steps: best.steps.with(at, { ...(best.steps[at] ?? { name }), lot: 0 }) });
+  }
+  return { best, result };
+};
+
+const shortOfStep = ({ name, lot, mishap }: Step) => {
+  if (!mishap) return lot ? `${name}:${lot}` : name;
+  const { write, how, next } = mishap;
+  return [name, lot, how, write, next].join(':');
+};
+/**
+ * "office page.guests tools.lan:4711 page.wifi:0:lost:3:else": a place, and the changes with their lots. Of the last one's third write
+ * the answer is lost, and something else is saved then.
+ */
+const shortOf = ({ place, steps }: Play) => [place, ...steps.map(shortOfStep)].join(' ');
+const playOf = (short: string): Play => {
+  const [place = '', ...steps] = short.split(' ');
+  return {
+    place,
+    steps: steps.map((one) => {
+      const [name = '', lot, how, write, next] = one.split(':');
+      const mishap = how ? ({ how, write: Number(write), next } as Mishap) : undefined;
+      return { name, lot: Number(lot ?? 0), mishap };
+    }),
+  };
+};
+
+const reportOf = (best: Play, { told, broken }: Result) =>
+  [
+    `Broken: ${broken.map(({ rule }) => rule).join('; ')}`,
+    ...told.map((one, at) => `${at + 1}. ${one}`),
+    ...broken.flatMap(({ what }) => what.map((one) => `→ ${one}`)),
+    `ONLY='${shortOf(best)}'`,
+  ].join('\n    ');
+
+/** Whether these come among the others, in this order. */
+const isAmong = (few: Step[], all: Step[]) => {
+  let found = 0;
+  for (const { name } of all) if (name === few[found]?.name) found++;
+  return found === few.length;
+};
+
+/** Which write fails. Most changes have few. */
+const WRITES = [1, 1, 2, 2, 3, 3, 4, 5, 6];
+
+/** So many different changes come in one play: the fewer, the more often they meet. */
+const FEW = [2, 3, 4];
+
+const say = (text: string) => void process.stdout.write(`${text}\n`);
+
+/** Looks for faults, from place to place, and goes round those that it has found. */
+const explore = async () => {
+  const lots = lotsOf(Number(SEED));
+  const known: Play[] = [];
+  let count = 0;
+  const pick = (among: string[]) => among[Math.floor(lots() * among.length)] ?? '';
+  const isKnown = ({ place, steps }: Play) => known.some((one) => one.place === place && isAmong(one.steps, steps));
+  const namesAt = (place: string) =>
+    Object.keys(places[place]?.changes ?? {}).filter((name) => !WITHOUT || !RegExp(WITHOUT).test(`${place} ${name}`));
+  const drawMishap = (): Mishap => ({
+    write: WRITES[Math.floor(lots() * WRITES.length)] ?? 1,
+    how: (['refused', 'lost', 'cut'] as const)[Math.floor(lots() * 3)] ?? 'lost',
+    next: lots() < 0.5 ? 'again' : 'else',
+  });
+  const drawPlay = (place: string, names: string[], mishaps: number) => {
+    const few = Array.from({ length: FEW[Math.floor(lots() * FEW.length)] ?? 2 }, () => pick(names));
+    let whole: Play = { place, steps: [] };
+    for (let length = 5 + Math.floor(lots() * 4); length > 0; length--) {
+      const step = { name: pick(few), lot: 1 + Math.floor(lots() * 1e6) };
+      const mishap = mishaps && lots() * 10 < mishaps ? drawMishap() : undefined;
+      const next = { place, steps: [...whole.steps, { ...step, mishap }] };
+      if (!isKnown(next)) whole = next;
+    }
+    return whole;
+  };
+  for (let round = 0; count < Number(STEPS); round++) {
+    for (const place of Object.keys(places)) {
+      const names = namesAt(place);
+      if (!names.length) continue;
+      const whole = drawPlay(place, names, Number(MISHAPS ?? (round % 2) * 5));
+      const result = await play(whole);
+      count += result.told.length;
+      const [first] = result.broken;
+      if (!first) continue;
+      const { best, result: shortest } = await shrink(whole, first.rule);
+      known.push(best);
+      say(reportOf(best, shortest));
+    }
+  }
+  return { count, faults: known.length };
+};
+
+test.each(ONLY ? [ONLY] : found)('%s', async (short) => {
+  const best = playOf(short);
+  const result = await play(best);
+  if (result.broken.length) say(reportOf(best, result));
+  expect(result.broken).toEqual([]);
+  // The form of the last one may refuse it by now. Without the others it shows nothing.
+  expect(result.told.length).toBeGreaterThanOrEqual(best.steps.length - 1);
+});
+
+if (!ONLY) {
+  test('whoever changes a network, and wherever, it stays whole', async () => {
+    const { count, faults } = await explore();
+    say(`SEED=${SEED} STEPS=${STEPS}: ${count} changes, ${faults} faults`);
+    expect(faults).toBe(0);
+  }, 3_600_000);
+}
