@@ -15,7 +15,7 @@ const markLocal = edit(0, (byte) => byte | 0x02);
 const markSecond = edit(0, (byte) => (byte | 0x02) ^ 0x04);
 
 /** The one home bridge that derives its radio MACs by rules of its own. */
-const OWN_RULES = 'ZO-K1';
+const OWN_RULES_MODEL = 'ZO-K1';
 
 /** A radio's MAC: the bridge's own, counted on and marked. Empty when that is no MAC in colon form or plain digits. */
 const radioMac = (baseMac: string, offset: number, edits: Edit[]): string => {
@@ -29,12 +29,12 @@ const radioMac = (baseMac: string, offset: number, edits: Edit[]): string => {
 
 /** The BSSID of a home bridge at 2.4 GHz. */
 export const getHomeBridge2GMac = (model: string, baseMac: string): string =>
-  model === OWN_RULES
+  model === OWN_RULES_MODEL
     ? radioMac(baseMac, 2, [markLocal, edit(3, (byte) => byte & 0x0f)])
     : radioMac(baseMac, 2, [markSecond, edit(1, (byte) => byte | 0x10)]);
 
 /** The BSSID of a home bridge at 5 GHz. */
 export const getHomeBridge5GMac = (model: string, baseMac: string): string =>
-  model === OWN_RULES
+  model === OWN_RULES_MODEL
     ? radioMac(baseMac, 3, [markSecond])
     : radioMac(baseMac, 2, [markSecond, edit(1, (byte) => byte & ~0x10)]);

@@ -143,14 +143,13 @@ const report = (network: NetworkRecord) => (guards: GuardInfo[]) => {
   }
 };
 
-/** Seconds after which an application no longer counts as in use. */
-const IN_USE = 300;
+const IN_USE_SECONDS = 300;
 const OTHER_APPS = '其他';
 
 const groupInUse = ({ groupList }: AppUsage): string | undefined => {
   const groups = (groupList ?? []) as { name?: string; last?: number }[];
   const latest = groups.reduce((a, b) => ((b.last ?? 0) > (a.last ?? 0) ? b : a), {});
-  const isNow = Math.floor(Date.now() / 1000) - (latest.last ?? 0) < IN_USE;
+  const isNow = Math.floor(Date.now() / 1000) - (latest.last ?? 0) < IN_USE_SECONDS;
   return isNow && latest.name !== OTHER_APPS ? latest.name : undefined;
 };
 

@@ -84,8 +84,7 @@ const isSame = ({ list: some = [] }: Rules, { list: others = [] }: Rules) => {
   return some.length === others.length && some.every((rule) => keys.has(keyOf(rule)));
 };
 
-/** In milliseconds, until the gateway has what was written. */
-const SETTLING = 3000;
+const APPLY_DELAY_MS = 3000;
 
 const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAccess<Rules> => ({
   read: async () => {
@@ -100,7 +99,7 @@ const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAcces
     return atCloud(network, (groupId) => setAccessCtrl(groupId, document));
   },
   isSame,
-  settles: SETTLING,
+  settles: APPLY_DELAY_MS,
 });
 
 const turnOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGroupId}`;

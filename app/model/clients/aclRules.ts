@@ -84,8 +84,8 @@ export const accessNow = (
 /** Whether it is at work on that day. */
 export const isOfDay = ({ type, time }: AccessCtrlRule, day: Weekday) => type !== 'single' || !time || !!time[day];
 
-/** In milliseconds: so long it is the same day somewhere. */
-const DAY_OF_ALL = 50 * 3600000;
+/** From its start in the first time zone to its end in the last one. */
+const DAY_ANYWHERE_MS = 50 * 3600000;
 /** The clocks furthest behind and ahead of UTC, and the one between them. */
 const zones = ['GMT-12:00', 'GMT+00:00', 'GMT+14:00'];
 
@@ -97,7 +97,7 @@ export const standingRules = (
   { list = [], configTime }: { list?: AccessCtrlRule[]; configTime?: string },
   now = Date.now(),
 ): AccessCtrlRule[] => {
-  const isOld = Number(configTime) * 1000 < now - DAY_OF_ALL;
+  const isOld = Number(configTime) * 1000 < now - DAY_ANYWHERE_MS;
   const days = zones.map((zone) => today(clockAt(zone, now)));
   return list.filter((rule) => rule.type !== 'single' || (!isOld && days.some((day) => isOfDay(rule, day))));
 };

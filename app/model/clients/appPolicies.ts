@@ -27,14 +27,14 @@ export type StoredPolicy = Omit<AppPolicy, 'func' | 'applist'> & { applist: stri
 /** A kind of applications, or one of them. */
 export type AppNode = { name: string; children?: AppNode[] };
 
-const GET = 'dev_sta get -m content_audit';
+const READ_COMMAND = 'dev_sta get -m content_audit';
 // Two blanks stand before its document.
-const SET = 'dev_sta set -m content_audit ';
+const WRITE_COMMAND = 'dev_sta set -m content_audit ';
 
 const gatewaySn = (network: NetworkRecord) => gatewayOf(network).sn ?? '';
 
 const readInCloud = async <T>(network: NetworkRecord, func: string): Promise<T> => {
-  const [answer] = await askByRelay(network, gatewaySn(network), [`${GET} ${quotedJson({ func })}`]);
+  const [answer] = await askByRelay(network, gatewaySn(network), [`${READ_COMMAND} ${quotedJson({ func })}`]);
   // One that knows no such command prints nothing.
   if (!answer?.rsp) throw new Refused(I18n.t('sceneConfig.notCommandReturned'));
   if (answer.rsp.code) throw new Refused(answer.rsp.msg, answer.rsp.code);
@@ -59,7 +59,7 @@ export const readPolicies = reader<StoredPolicy>('ca_get_app_policy', kestroGetA
 export const readAppTree = reader<AppNode>('app_idy_get_app_tree', kestroGetSupportBlockAppTree);
 
 const writeInCloud = (network: NetworkRecord, record: object) =>
-  changeByRelay(network, gatewaySn(network), settingLine(SET, record));
+  changeByRelay(network, gatewaySn(network), settingLine(WRITE_COMMAND, record));
 
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
 

@@ -61,7 +61,7 @@ export type StaListResult = {
 /** Only the clients of this device. */
 type Filter = { sn?: string } | null;
 
-const GATEWAY_LISTS_ALL = 16;
+const GATEWAY_LISTS_ALL_SINCE = 16;
 
 /** Everybody whom the gateway knows. Nobody is asked for its password: the others are worth showing without these. */
 const readAtGateway = async (network: NetworkRecord): Promise<StaInfo[] | undefined> => {
@@ -83,7 +83,7 @@ const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaL
   const version = network.masterList?.[0]?.softwareVersion;
   // Without the version nobody knows whether the gateway would list more.
   let isPartial = !version;
-  if (judgeNewVersion(version, GATEWAY_LISTS_ALL)) {
+  if (judgeNewVersion(version, GATEWAY_LISTS_ALL_SINCE)) {
     const users = await readAtGateway(network);
     // Until the devices are read, another device than the one asked may be the gateway.
     isPartial = !users || !network.gwLayerDevices;
@@ -94,13 +94,13 @@ const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaL
   return { success, msg: '', staList: shown, isPartial };
 };
 
-const CACHE_TIME = 5000;
+const CACHE_MS = 5000;
 
 /** What the main device reports when it is asked to. Screens that ask within seconds share one report. */
 const collect = async (network: NetworkRecord, mainSn: string, isWim: boolean, gatewaySn: string, guard: boolean) => {
   const { nimboGroupId } = network;
   const cached = store.getState().cloudStaList.cloudStaList;
-  if (cached.staList && cached.nimboGroupId === nimboGroupId && (cached.cacheTime ?? 0) + CACHE_TIME >= Date.now()) {
+  if (cached.staList && cached.nimboGroupId === nimboGroupId && (cached.cacheTime ?? 0) + CACHE_MS >= Date.now()) {
     if (guard) void callInTenant(network, () => triggerUserAppInfo(mainSn));
     return cached.staList as StaInfo[];
   }

@@ -7,28 +7,27 @@ import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkIdOf } from '#/services/device/deviceNetwork';
 
-const LINE = 'ac_config get -m timezone';
-const WAIT = 15000;
+const READ_COMMAND = 'ac_config get -m timezone';
+const ANSWER_TIMEOUT_MS = 15000;
 
-/** In milliseconds: somebody may give the router another one. */
-const HOLDS = 3600000;
-/** So long nobody who only reads asks a router again that didn't answer. */
-const PAUSE = 60000;
+/** Another user may change the router's time zone. */
+const ZONE_MAX_AGE_MS = 3600000;
+const RETRY_PAUSE_MS = 60000;
 
-/** In place of a `timezoneConfigId`: the router has answered that it has no zone of its own. */
-const NONE = 0;
+/** The `timezoneConfigId` of a router that has answered that it has no zone of its own. */
+const NO_ZONE = 0;
 
 type Given = { zone?: string };
 
 const zoneKey = keyOfNetwork('routerZone');
 
 const ask = async (network: NetworkRecord, sn: string): Promise<Given> => {
-  const [answer] = await askByRelay(network, sn, [LINE], WAIT);
+  const [answer] = await askByRelay(network, sn, [READ_COMMAND], ANSWER_TIMEOUT_MS);
   const { networkId, zonename, configId } = answer?.rsp ?? {};
   // It may still have the one of its factory, or of the network before.
   const zone = networkId === networkIdOf(network) ? zonename : undefined;
   if (Constant.isHomeApp()) {
-    const given = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: NONE };
+    const given = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: NO_ZONE };
     await keepOnRecord(network, given, true);
   }
   return { zone };
@@ -49,7 +48,7 @@ export const readZone = async (network: NetworkRecord): Promise<string | undefin
   const sn = network.mainDeviceSn || network.masterList?.[0]?.serialNumber;
   if (!sn) return zoneOf(network);
   const queryFn = () => ask(network, sn);
-  const lasting = { staleTime: HOLDS, gcTime: Number.POSITIVE_INFINITY };
+  const lasting = { staleTime: ZONE_MAX_AGE_MS, gcTime: Number.POSITIVE_INFINITY };
   await queryClient.fetchQuery({ queryKey: zoneKey(network), queryFn, ...lasting }).catch((error) => {
     if (Constant.isHomeApp() && !hasToldZone(network)) throw error;
   });
@@ -59,7 +58,7 @@ export const readZone = async (network: NetworkRecord): Promise<string | undefin
 /** For reads, which don't wait for the router: where it tells something new, what was read under `queryKey` is read again. */
 export const askZone = async (network: NetworkRecord, queryKey: QueryKey): Promise<void> => {
   const { errorUpdatedAt = 0 } = queryClient.getQueryState(zoneKey(network)) ?? {};
-  if (Date.now() - errorUpdatedAt < PAUSE) return;
+  if (Date.now() - errorUpdatedAt < RETRY_PAUSE_MS) return;
   const known = () => `${zoneOf(network)} ${hasToldZone(network)}`;
   const before = known();
   await readZone(network).catch(() => {});

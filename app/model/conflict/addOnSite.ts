@@ -38,9 +38,9 @@ const isSmartSwitch = async ({ host, sid }: SiteNetwork, sn: string) => {
   return !!loqData?.some(({ serialNumber }) => serialNumber === sn);
 };
 
-const TRIES = 3;
+const MAX_LOGIN_TRIES = 3;
 /** A device that changes its network may be away for a moment, and the main device with it. */
-const VERIFY = { every: 2000, tries: 10 };
+const JOIN_POLL = { every: 2000, tries: 10 };
 
 const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, seen?: Seen) => {
   if (!seen) {
@@ -87,8 +87,8 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
       if (own && password !== own) await access.setPassword(sid, own, identity);
       return;
     } catch (error) {
-      if (tries < (mayBeIn ? VERIFY.tries : TRIES) && !(error instanceof WrongPassword)) {
-        await commonDelay(VERIFY.every);
+      if (tries < (mayBeIn ? JOIN_POLL.tries : MAX_LOGIN_TRIES) && !(error instanceof WrongPassword)) {
+        await commonDelay(JOIN_POLL.every);
         continue;
       }
       // In the network with another password nobody could reach it, and no search would find it again.
@@ -133,7 +133,7 @@ export const addOnSite = async (
       const now = await lookAround(into).catch(() => new Map<string, Seen>());
       away = joined.filter(({ sn, toNetworkId }) => now.get(sn)?.networkId !== `${toNetworkId || 0}`);
     };
-    if (joined.length) await poll(look, () => !away.length, VERIFY);
+    if (joined.length) await poll(look, () => !away.length, JOIN_POLL);
     if (away.length) refusals.push(I18n.t('domain.flowUnderProcessing'));
   } catch (error) {
     refusals.push(errorMessage(error));

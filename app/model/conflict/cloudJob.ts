@@ -5,12 +5,11 @@ import { I18n } from '#/core/text/I18n';
 import { type CloudNetwork, type CloudRequest, type CloudResult, cloudCall, failed } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 
-/** How long the cloud's proxy lets these services take. */
-const TIMEOUT = 8000;
+const PROXY_TIMEOUT_MS = 8000;
 
 /** Each request is made in the network's tenant. Between them, while a job runs, others may work in theirs. */
 export const askInTenant = <R>(network: CloudNetwork, row: CloudRequest<R>): Promise<CloudResult<R>> =>
-  withTenant(network, () => ensureSuccess(cloudCall((): CloudRequest<R> => ({ ...row, timeout: TIMEOUT }))()));
+  withTenant(network, () => ensureSuccess(cloudCall((): CloudRequest<R> => ({ ...row, timeout: PROXY_TIMEOUT_MS }))()));
 export const readInTenant = <R>(network: CloudNetwork, route: string, mayLack?: string[]) =>
   askInTenant<R>(network, { method: 'GET', route, mayLack });
 
@@ -63,7 +62,7 @@ export const waitForJob = async (
   if (!(await poll(isFinished, Boolean, { ...pace, stopFlag }))) throw new Objection(I18n.t(unfinished));
 };
 
-export const RESOLUTION: Pace = { tries: 12, every: 4000, unfinished: 'domain.flowUnderProcessing' };
+export const RESOLUTION_PACE: Pace = { tries: 12, every: 4000, unfinished: 'domain.flowUnderProcessing' };
 
 type Failed = { status: 'ERROR'; msg: string; wrongPassword?: true; failDevices?: string; left?: string[] };
 

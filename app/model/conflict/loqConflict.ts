@@ -17,7 +17,7 @@ import {
   isWrongPassword,
   Objection,
   orError,
-  RESOLUTION,
+  RESOLUTION_PACE,
   readInTenant,
   unless,
   waitForJob,
@@ -29,7 +29,7 @@ import {
 const NO_CONFLICT_LEFT = 31016;
 const UNKNOWN_NETWORK = '未知网络';
 
-const REFRESH = { tries: 10, every: 1500, unfinished: 'domain.businessBusy' };
+const REFRESH_PACE = { tries: 10, every: 1500, unfinished: 'domain.businessBusy' };
 
 type Detail = {
   /** "PASS": nothing more to do. */
@@ -74,7 +74,7 @@ export const refreshNeighborLoqBySn = async (
     (error) => (error instanceof Refused ? error : Promise.reject(error)),
   );
   if (!refusal) await keepOnRecord(network, { lastLoqSn: sn }, true);
-  await waitForJob(network, refresh + route`/status?sn=${sn}&access_token=`, REFRESH, stopFlag);
+  await waitForJob(network, refresh + route`/status?sn=${sn}&access_token=`, REFRESH_PACE, stopFlag);
   return { success: !refusal, msg: refusal?.message ?? '' };
 };
 
@@ -152,7 +152,7 @@ export const resolveLoqConflict = (
     await waitForJob(
       network,
       route`/service/api/loq/conflict/resolve/status?simple_lnid=${simpleLnid}&sn=${sn}&access_token=`,
-      RESOLUTION,
+      RESOLUTION_PACE,
       stopFlag,
     );
     await _isLoqConflictResolved(network, sn, simpleLnid);

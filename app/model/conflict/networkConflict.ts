@@ -11,7 +11,7 @@ import {
   isWrongPassword,
   Objection,
   orError,
-  RESOLUTION,
+  RESOLUTION_PACE,
   readInTenant,
   unless,
   waitForJob,
@@ -42,7 +42,7 @@ const readGroups = (network: CloudNetwork, groupId: number) =>
     'list',
   ]);
 
-const COLLECTION = { tries: 10, every: 1000, unfinished: 'domain.businessBusy' };
+const COLLECTION_PACE = { tries: 10, every: 1000, unfinished: 'domain.businessBusy' };
 
 const _getConfiictDevices = async (network: CloudNetwork, groupId: number): Promise<ConflictDevice[]> => {
   const { list } = await readGroups(network, groupId);
@@ -78,7 +78,7 @@ export const checkConfilct = async (groupId: number | undefined, stopFlag?: Stop
       if (!(error instanceof Refused) || error.code !== NOTHING_TO_COLLECT) throw error;
       return { status: 'NONEED', msg: error.message };
     }
-    await waitForJob(network, collect + route`/progress?group_id=${groupId}&access_token=`, COLLECTION, stopFlag);
+    await waitForJob(network, collect + route`/progress?group_id=${groupId}&access_token=`, COLLECTION_PACE, stopFlag);
     return found(await _getConfiictDevices(network, groupId), nothing);
   });
 };
@@ -127,7 +127,7 @@ export const resolveConflict = (
     await waitForJob(
       network,
       route`/service/api/ovra/conflict/resolve/status?group_id=${groupId}&lnid=${lnid}&access_token=`,
-      RESOLUTION,
+      RESOLUTION_PACE,
       stopFlag,
     );
     await _isConflictResolved(network, groupId, lnid);

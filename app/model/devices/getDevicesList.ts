@@ -17,8 +17,8 @@ import { formatDevice } from './formatDevice';
 import { findLocalDevice, getDevicesListFromLocal } from './localDevices';
 
 const NOT_FOUND = 1002;
-const GRACE = 2000;
-const REFUSED = -2;
+const DIRECT_DEVICE_TIMEOUT_MS = 2000;
+const WRONG_PASSWORD_CODE = -2;
 
 type Found = { success: boolean; msg: string } & DeviceRecord;
 /** `success` is in every answer. `data` is the one device that was asked for by its serial number. */
@@ -57,7 +57,7 @@ const getDirectSn = async (network: NetworkRecord) => {
   const joined = await wifi.getBSSID().catch(() => network.lnid);
   return openUnasked(network, `joined to ${joined}`, async (kestroPassword) => {
     const { code, msg, apInfo } = await getDirectConnectApInfo({ ...network, kestroPassword });
-    if (code === REFUSED) throw new WrongPassword(msg);
+    if (code === WRONG_PASSWORD_CODE) throw new WrongPassword(msg);
     return apInfo?.serial_num ?? '';
   });
 };
@@ -66,7 +66,7 @@ const getDirectSn = async (network: NetworkRecord) => {
 const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?: DeviceRecord) => {
   const asked = getDirectSn(network);
   const list = await getDevicesListFromLocal(network, query, master);
-  const directSn = await Promise.race([asked, commonDelay(GRACE)]);
+  const directSn = await Promise.race([asked, commonDelay(DIRECT_DEVICE_TIMEOUT_MS)]);
   const direct = list.deviceList.find(({ serialNumber }) => serialNumber === directSn);
   if (direct) direct.isDirect = true;
   return list;

@@ -65,12 +65,12 @@ const fromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
 export const getMasterInfo = (network: NetworkRecord, fromNimbo: boolean): Promise<MasterInfo> =>
   fromNimbo ? fromCloud(network) : fromDevice(network);
 
-/** How long pages on site wait for it, in milliseconds: there may be no Internet. */
-const LEARNING_MS = 2000;
+/** On site there may be no Internet. */
+const CLOUD_TIMEOUT_MS = 2000;
 
 /** Keeps on the record which main devices the cloud lists: on site each of them names only itself. */
 export const learnMasters = async (network: NetworkRecord): Promise<void> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return;
-  const told = await withTimeout(fromCloud(network), LEARNING_MS).catch(() => undefined);
+  const told = await withTimeout(fromCloud(network), CLOUD_TIMEOUT_MS).catch(() => undefined);
   if (told?.success) network.mastersInCloud = told.masterList;
 };

@@ -4,12 +4,11 @@ import { keyOfNetwork } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { sumCounts } from '#/model/topology/typeCounts';
 
-/** In milliseconds: who is still away after that has another reason. The cloud updates one device after the other. */
-const LONGEST = { restarting: 6 * 60000, updating: 60 * 60000 };
-/** By then the cloud has noticed that devices are gone. */
-const NOTICED = 60000;
+/** Devices that are away longer have another reason. The cloud updates one device after the other. */
+const MAX_DURATION_MS = { restarting: 6 * 60000, updating: 60 * 60000 };
+const CLOUD_NOTICE_MS = 60000;
 
-type What = keyof typeof LONGEST;
+type What = keyof typeof MAX_DURATION_MS;
 /** When the user told devices to do it, how many were online then, and whether some were seen gone since. */
 type Order = { at: number; online: number; wasAway?: boolean };
 type Network = Pick<NetworkRecord, 'lnid' | 'layers' | 'productTypeCountList'>;
@@ -33,7 +32,7 @@ const keyOf = (what: What, id: string) => `${what} ${id}`;
 const recent = (key: string): Order | undefined => {
   const order = orders[key];
   const what = key.startsWith('restarting') ? 'restarting' : 'updating';
-  return order && Date.now() - order.at < LONGEST[what] ? order : undefined;
+  return order && Date.now() - order.at < MAX_DURATION_MS[what] ? order : undefined;
 };
 
 export const restartKey = keyOfNetwork('restart');
@@ -88,7 +87,7 @@ export const noteAway = (lnid: string) => {
 /** Whether the devices are still on their way. `online`: how many are there now, where that is known. */
 export const isUnderWay = ({ at, online: before, wasAway }: Order, online: number | undefined): boolean => {
   const passed = Date.now() - at;
-  if (passed >= LONGEST.restarting) return false;
+  if (passed >= MAX_DURATION_MS.restarting) return false;
   if (online === undefined || online < before) return true;
-  return !wasAway && passed < NOTICED;
+  return !wasAway && passed < CLOUD_NOTICE_MS;
 };

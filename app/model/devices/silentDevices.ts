@@ -6,8 +6,8 @@ import type { DeviceRecord } from './DeviceRecord';
 import { learnMasters } from './getMasterInfo';
 import { otherMasters } from './leader';
 
-/** How long the first list waits for the cloud, which can't be reached from every site, in milliseconds. */
-const GRACE = 2000;
+/** On site there may be no Internet. */
+const CLOUD_TIMEOUT_MS = 2000;
 
 /** With the names that devices use for it, too. */
 const silent = (record: DeviceRecord): DeviceRecord => {
@@ -34,7 +34,7 @@ export const silentDevices = async (
   if (network.nimboGroupId && store.getState().app.nimboAuth) {
     // It keeps on the record what it learns. Who knows something already doesn't wait for news.
     const told = getDevicesListFromNimbo(network, {});
-    if (!network.neighbors) await Promise.race([told, commonDelay(GRACE)]);
+    if (!network.neighbors) await Promise.race([told, commonDelay(CLOUD_TIMEOUT_MS)]);
   }
   const isUnseen = ({ serialNumber, productType }: DeviceRecord) => productType === 'LOQ' && !seen.has(serialNumber);
   if (knowsSwitches && !network.mastersInCloud && !asked.has(network) && network.neighbors?.some(isUnseen)) {

@@ -2,11 +2,11 @@ import { withTimeout } from '#/core/helpers/time';
 import { getWireless } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Without the Internet nobody waits for the end of it. An iPhone that has just changed its Wi-Fi reaches the cloud only then. */
-const PATIENCE = 3000;
+/** There may be no Internet. An iPhone that has just changed its Wi-Fi needs this long to reach the cloud. */
+const WIFI_TIMEOUT_MS = 3000;
 
 /** Keeps a network's Wi-Fis on its record as they are by now: a colleague may have renamed them. `remote`: the cloud is asked. */
 export const learnWifis = async (network: NetworkRecord, remote = true): Promise<void> => {
   if (remote && !network.nimboGroupId) return;
-  await withTimeout(getWireless(network, remote, true), PATIENCE).catch(() => []);
+  await withTimeout(getWireless(network, remote, true), WIFI_TIMEOUT_MS).catch(() => []);
 };

@@ -9,7 +9,7 @@ import { fetchNetworkKvFromNimbo, type KeyValue, updateNetworkKvFromNimbo } from
 import { callInTenant } from '#/services/cloud/tenants';
 
 const NORMAL = 'normal';
-const KEY = 'networkScene';
+const SCENE_KEY = 'networkScene';
 
 type Answer = ReturnType<typeof askForScene>;
 
@@ -29,10 +29,10 @@ const readType = async (network: NetworkRecord, answer?: Answer) => {
 /** The scene that an application has left with the cloud. */
 const readLeft = async (network: NetworkRecord) => {
   if (!network.nimboGroupId) return { known: true, isEmpty: false };
-  const reply = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: KEY }));
+  const reply = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: SCENE_KEY }));
   const list = reply.success ? reply.list : undefined;
   const isOurs = (each: KeyValue & { networkId?: number }) =>
-    each.networkId === network.nimboGroupId && each.key === KEY;
+    each.networkId === network.nimboGroupId && each.key === SCENE_KEY;
   return { known: reply.success, isEmpty: !list?.length, scene: list?.findLast(isOurs)?.value };
 };
 
@@ -44,7 +44,7 @@ const findRemote = async (network: NetworkRecord, answer?: Answer): Promise<stri
     scene = type.scene ?? selectedFor(await readSelected(), network);
     // What another phone has chosen must not be replaced because it could not be read.
     if (scene && left.known) {
-      const data = { groupId: network.nimboGroupId, list: [{ key: KEY, value: scene }] };
+      const data = { groupId: network.nimboGroupId, list: [{ key: SCENE_KEY, value: scene }] };
       void callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
     }
   }

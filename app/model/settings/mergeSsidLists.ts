@@ -2,7 +2,7 @@ import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import type { Ssid } from '#/services/device/wireless';
 
-const GUEST = 8;
+const GUEST_WLAN_ID = 8;
 
 const yes = (value: unknown) => (value === 'true' ? 'true' : 'false');
 /** A rate; none when it is empty or 0. */
@@ -58,13 +58,13 @@ const withoutIntl = (edited: Ssid) =>
  * added as they are, and those that the edited list leaves out go. A new guest SSID gets its number in the edited list.
  */
 export const mergeSsidLists = (inCloud: Ssid[], edited: Ssid[]): Ssid[] => {
-  let hasGuest = inCloud.some(({ wlanId, isGuest }) => wlanId === GUEST && isGuest === 'true');
+  let hasGuest = inCloud.some(({ wlanId, isGuest }) => wlanId === GUEST_WLAN_ID && isGuest === 'true');
   return edited.map((ssid) => {
     if (typeof ssid.wlanId !== 'number') {
       if (ssid.isGuest !== 'true') return ssid;
       if (hasGuest) throw new Error(I18n.t('wifi.onlyOneGuestWifi'));
       hasGuest = true;
-      ssid.wlanId = GUEST;
+      ssid.wlanId = GUEST_WLAN_ID;
       return ssid;
     }
     const known = inCloud.find(({ wlanId }) => wlanId === ssid.wlanId);

@@ -9,10 +9,10 @@ import { inGroup } from './inGroup';
 export type PortalSettings = { seamless?: number; portalId?: string; zoneId?: string };
 type PortalReply = { success: boolean; code?: number; msg?: string; zonePo?: PortalSettings };
 
-const TIMEOUT = 20000;
+const TIMEOUT_MS = 20000;
 
 const ask = (request: object): Promise<Omit<PortalReply, 'success'>> =>
-  nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT }, {}, TIMEOUT);
+  nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT_MS }, {}, TIMEOUT_MS);
 
 /** The portal service reads blanks as forms write them: a plus sign of the name's own has to look different. */
 const encodedName = ({ tenantName = '' }: NetworkRecord) =>

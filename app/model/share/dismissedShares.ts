@@ -1,10 +1,11 @@
 import { kvStorage } from '#/core/storage/kvStorage';
 
 const KEY = 'dismissedShares';
-const MOST = 20;
+const MAX_SHARES = 20;
 
 /** The codes of the offers that the user has put away: their message may lie on the clipboard for long. */
 export const readDismissedShares = (): Promise<string[]> => kvStorage.readData<string[]>(KEY).catch(() => []);
 
 export const dismissShare = async (shareCode: string): Promise<string[]> =>
-  (await kvStorage.update<string[]>(KEY, (codes = []) => [...new Set([shareCode, ...codes])].slice(0, MOST))) ?? [];
+  (await kvStorage.update<string[]>(KEY, (codes = []) => [...new Set([shareCode, ...codes])].slice(0, MAX_SHARES))) ??
+  [];

@@ -28,10 +28,10 @@ export const together = (all: Kept[]): Kept =>
     all.flatMap(({ outdated }) => outdated),
   );
 
-const MARK = '!';
+const OUTDATED_MARK = '!';
 
 export const toLine = (open: string, { text, places, outdated }: Kept): string => {
-  const marked = places.map((place) => (outdated.includes(place) ? MARK + place : place));
+  const marked = places.map((place) => (outdated.includes(place) ? OUTDATED_MARK + place : place));
   return [open, text, marked.join()].join('\t');
 };
 
@@ -39,8 +39,10 @@ export const toLine = (open: string, { text, places, outdated }: Kept): string =
 export const fromLine = (line: string): { record: NetworkRecord; kept: Kept } => {
   const [open = '', text = '', last = ''] = line.split('\t');
   const marked = last.split(',').filter(Boolean);
-  const outdated = marked.filter((place) => place.startsWith(MARK)).map((place) => place.slice(MARK.length));
-  const places = marked.map((place) => place.replace(MARK, ''));
+  const outdated = marked
+    .filter((place) => place.startsWith(OUTDATED_MARK))
+    .map((place) => place.slice(OUTDATED_MARK.length));
+  const places = marked.map((place) => place.replace(OUTDATED_MARK, ''));
   const record = JSON.parse(open);
   if (!record?.lnid) throw new Error('no network');
   return { record, kept: toKept(text, places, outdated) };

@@ -16,15 +16,13 @@ import { isMarked, markOf } from './settled';
 // it stays, and the new text begins with the networks of which it doesn't count any more.
 
 const PLACES = 64;
-/** So many places are written before other writes get their turn. */
-const BATCH = 8;
+const PLACES_PER_TURN = 8;
 
 /** Followed by the place and the number of its text, such as "7:1". */
-const TEXTS = 'networks:at:';
-const PULSES = 'networkPulses:at:';
+const TEXT_KEY_PREFIX = 'networks:at:';
+const PULSE_KEY_PREFIX = 'networkPulses:at:';
 
-/** Stands for every network. */
-const ALL = '*';
+const ALL_NETWORKS = '*';
 
 type Place = {
   /** The records that belong here, with their lines; these are empty until they are first written. */
@@ -53,7 +51,7 @@ const isSame = (a: NetworkRecord, b: NetworkRecord): boolean =>
   a.lnid === b.lnid && (!a.nimboUserId || !b.nimboUserId || a.nimboUserId === b.nimboUserId);
 
 /** Nothing is left to be read that counts. */
-const isWhole = ({ settled }: Place): boolean => settled.has(ALL);
+const isWhole = ({ settled }: Place): boolean => settled.has(ALL_NETWORKS);
 
 const toText = (lines: Map<NetworkRecord, string>): string => [...lines.values()].filter(Boolean).join('\n');
 
@@ -170,7 +168,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     const keys = await storage.getAllKeys();
     const textNumber = (key: string) => Number(key.split(':').at(-1));
     for (const [number, place] of places.entries()) {
-      const prefix = `${TEXTS}${number}:`;
+      const prefix = `${TEXT_KEY_PREFIX}${number}:`;
       place.unread = keys.filter((key) => key.startsWith(prefix)).sort((a, b) => textNumber(b) - textNumber(a));
       place.older = [...place.unread];
       place.key = `${prefix}${textNumber(place.unread[0] ?? '0') + 1}`;
@@ -180,7 +178,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   /** Reads what is still unread of a place. Fails when that can't be done now. */
   const readPlace = async (place: Place, number: number, vault: Vault | undefined) => {
     const { unread, settled, older } = place;
-    const pulseText = unread.length ? await storage.getItem(PULSES + number).catch(() => null) : null;
+    const pulseText = unread.length ? await storage.getItem(PULSE_KEY_PREFIX + number).catch(() => null) : null;
     const pulses = new Map(fromText(pulseText ?? '', (line) => [JSON.parse(line)[0] as string, line]));
     const toStored = (line: string): Stored => {
       const { record, kept } = fromLine(line);
@@ -192,10 +190,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       const text = (await storage.getItem(unread[0])) ?? '[]';
       const [head = ''] = /^\[[^\n]*/.exec(text) ?? [];
       takeOver(place, fromText(text.slice(head.length), toStored), vault);
-      for (const mark of head ? fromText<string[]>(head, JSON.parse).flat() : [ALL]) settled.add(mark);
+      for (const mark of head ? fromText<string[]>(head, JSON.parse).flat() : [ALL_NETWORKS]) settled.add(mark);
       unread.shift();
     }
-    settled.add(ALL);
+    settled.add(ALL_NETWORKS);
     if (older.length > 1) stale.add(place);
   };
 
@@ -240,7 +238,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const writePulses = async (place: Place) => {
     stalePulses.delete(place);
     try {
-      await storage.setItem(PULSES + places.indexOf(place), toText(place.pulses));
+      await storage.setItem(PULSE_KEY_PREFIX + places.indexOf(place), toText(place.pulses));
     } catch (error) {
       stalePulses.add(place);
       console.error('what is new of networks cannot be written:', error);
@@ -287,15 +285,15 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   const write = async (due: Iterable<NetworkRecord>): Promise<void> => {
     const vault = await findVault();
     const groups = byPlace(due);
-    for (let i = 0; ; i += BATCH) {
-      const batch = groups.slice(i, i + BATCH).flat();
+    for (let i = 0; ; i += PLACES_PER_TURN) {
+      const batch = groups.slice(i, i + PLACES_PER_TURN).flat();
       let began = 0;
       turn = turn.then(() => {
         began = Date.now();
         return writeBatch(batch, vault);
       });
       await turn;
-      if (i + BATCH >= groups.length) return;
+      if (i + PLACES_PER_TURN >= groups.length) return;
       // As long again belongs to the others: a synchronisation, above all, would wait and hold up the screens.
       await commonDelay(Date.now() - began);
     }
@@ -326,7 +324,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       for (const place of places) {
         for (const record of [...place.lines.keys()]) drop(record);
         if (isWhole(place)) continue;
-        place.settled.add(ALL);
+        place.settled.add(ALL_NETWORKS);
         stale.add(place);
       }
     },

@@ -98,7 +98,7 @@ const readFepPortModules = async (
 };
 
 const yes = (is: boolean) => (is ? 'true' : 'false');
-const FIBRE = 2;
+const FIBRE_MEDIA = 2;
 
 /** What holds of a port as of a group. */
 const settingsOf = ({ enable, mode, pvid, permitvlan }: PortFacts) =>
@@ -120,7 +120,7 @@ const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, gr
     name,
     alias: name,
     portName: ifname,
-    portType: (media_type_real ? media_type_real === FIBRE : isFibre) ? 'portG' : 'port',
+    portType: (media_type_real ? media_type_real === FIBRE_MEDIA : isFibre) ? 'portG' : 'port',
     ...settingsOf(facts),
     status: facts.status === 'on' ? 'Up' : 'Down',
     loopState: facts.loop === 1,
@@ -209,7 +209,7 @@ const whereHeard = async (host: string, sid: string, mac?: string): Promise<{ co
   return { code, heard: data.find((entry) => macText(entry.mac) === macaddr)?.l };
 };
 
-const MEMBERS = 8;
+const MAX_GROUP_PORTS = 8;
 
 export type FepPanel = {
   code: number;
@@ -279,7 +279,7 @@ export const getFepPortInfoList = async (
     data,
     updateTime: Date.now(),
     dataPoe: poe,
-    aggregatePortAbility: { memberNum: MEMBERS, total: groups.length },
+    aggregatePortAbility: { memberNum: MAX_GROUP_PORTS, total: groups.length },
     aggregatePortData,
     support_lgp: guard.code === switchCodes.pageFailed ? undefined : guard.success,
     ...(isUplinkUnread && { isUplinkUnread }),

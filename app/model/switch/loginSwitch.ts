@@ -33,7 +33,7 @@ type SwitchDevice = {
 /** `code` 0: the login is in `kestroUserToken`, and on the device's record. */
 type SwitchLogin = { code: number; msg: string; kestroUserToken?: string };
 
-const LIMIT = 5000;
+const LOGIN_TIMEOUT_MS = 5000;
 
 const openSmart = async (device: SwitchDevice, password: string): Promise<string> => {
   const token = loqToken(device, password);
@@ -45,7 +45,7 @@ const openSmart = async (device: SwitchDevice, password: string): Promise<string
 
 const openManaged = async ({ serialNumber, ip = '' }: SwitchDevice, password: string): Promise<string> => {
   try {
-    const sid = await withTimeout(deviceAt(ip).open(password), LIMIT);
+    const sid = await withTimeout(deviceAt(ip).open(password), LOGIN_TIMEOUT_MS);
     await demandSameDevice(serialNumber, ip, sid);
     return sid;
   } catch (error) {

@@ -125,8 +125,7 @@ const outcome = ({ code: codeValue, isUnanswered }: Answer, isOn: boolean, failu
 };
 
 const NO_PORTS = -1;
-/** After which the caller can do something about it. */
-const TOLD: number[] = [switchCodes.unreachable, switchCodes.wrongPassword];
+const ACTIONABLE_CODES: number[] = [switchCodes.unreachable, switchCodes.wrongPassword];
 
 /** Turns the guard on or off through the cloud. */
 export const resetPortLoopNimboCommon = async (
@@ -168,7 +167,7 @@ export const resetPortLoopCommon = async (
     if (!rows.length) return { code: NO_PORTS };
     const whole = { enable, recovery_enable: 1, detect_interval: '3', recovery_interval: '300' };
     const first = await kestroUpdatePortSpecial(ip, kestroUserToken, 'devConfig.set', 'lgp', whole);
-    if (first.code !== 0) return { ...first, code: TOLD.includes(first.code) ? first.code : NO_PORTS };
+    if (first.code !== 0) return { ...first, code: ACTIONABLE_CODES.includes(first.code) ? first.code : NO_PORTS };
     return kestroUpdatePortCommonList(ip, kestroUserToken, 'devConfig.update', 'lgp_port', rows, true);
   };
   return outcome(await write(), !!enable, 'devDetail.confFailTip');

@@ -35,8 +35,7 @@ export const formOf = (
   permitted: numExTora(vlansIn(port.vlanList)),
 });
 
-/** Faster ones always speak both ways at once. */
-const HALF = ['10M', '100M'];
+const HALF_DUPLEX_SPEEDS = ['10M', '100M'];
 
 /** The speeds that a port can be set to. `byCode`: the switch itself is told, and knows only some pairs. */
 export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
@@ -44,7 +43,7 @@ export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
     .flatMap(({ value: speed }) =>
       speed === AUTO
         ? [{ speed, duplex: AUTO }]
-        : [...(HALF.includes(speed) ? ['Half'] : []), 'Full'].map((duplex) => ({ speed, duplex })),
+        : [...(HALF_DUPLEX_SPEEDS.includes(speed) ? ['Half'] : []), 'Full'].map((duplex) => ({ speed, duplex })),
     )
     .filter(({ speed, duplex }) => !byCode || speed === AUTO || speedCodeOf(speed, duplex));
 

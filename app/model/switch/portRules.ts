@@ -58,7 +58,7 @@ export const isCanSetPortTogether = (
   };
 };
 
-const FIBRE = 2;
+const FIBRE_MEDIA = 2;
 
 /** Whether a port can be set at all. `message` is for one that is switched off. */
 export const isSetMediaType = (
@@ -68,7 +68,7 @@ export const isSetMediaType = (
   if (port.media_flag === 1 && port.media_type_real !== port.media_type)
     return {
       success: false,
-      msg: I18n.t(port.media_type_real === FIBRE ? 'utils.modeOptical' : 'utils.modeElectrical'),
+      msg: I18n.t(port.media_type_real === FIBRE_MEDIA ? 'utils.modeOptical' : 'utils.modeElectrical'),
     };
   return isLayer3Port(port) ? { success: false, msg: message } : { success: true, msg: '' };
 };

@@ -83,11 +83,11 @@ export const setVlanMode = async (device: SwitchTarget, vlanMode: VlanMode): Pro
   return true;
 };
 
-const MOST = { smart: 16, managed: 4094 };
+const MAX_VLANS = { smart: 16, managed: 4094 };
 
 /** Why the switch can't have one more; empty when it can. */
 export const faultOfCount = ({ length }: number[], isFep: boolean): string => {
-  const vlanLenEn = isFep ? MOST.managed : MOST.smart;
+  const vlanLenEn = isFep ? MAX_VLANS.managed : MAX_VLANS.smart;
   return length >= vlanLenEn ? I18n.t('switch.vlanNumLimit', { vlanLenEn }) : '';
 };
 

@@ -5,10 +5,10 @@ import { type Reply, route, send } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 import type { SyncRun } from './syncRun';
 
-const GONE = [0, 5, 31017, 2047];
+const GONE_CODES = [0, 5, 31017, 2047];
 
 /** What the cloud was asked to delete is deleted, or was not there in the first place. */
-export const isGone = ({ code = -1 }: Reply): boolean => GONE.includes(code);
+export const isGone = ({ code = -1 }: Reply): boolean => GONE_CODES.includes(code);
 
 const askToDelete = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
   const isOld = lnid.includes('old_');

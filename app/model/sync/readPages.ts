@@ -1,8 +1,7 @@
 import type { Reply } from '#/services/cloud/cloudCall';
 import type { SyncRun } from './syncRun';
 
-/** So many pages of a list whose length is known are on their way at once. */
-const LANES = 4;
+const MAX_PARALLEL_PAGES = 4;
 
 /**
  * Reads page after page until an empty one; while one is taken over the next is on its way. True when the list was read
@@ -18,7 +17,7 @@ export const readPages = async <R, T>(
   const onTheirWay: Promise<Reply<R>>[] = [];
   let asked = 0;
   const askFor = (page: number) => {
-    const last = Math.max(page, Math.min(page + LANES - 1, expectedPages));
+    const last = Math.max(page, Math.min(page + MAX_PARALLEL_PAGES - 1, expectedPages));
     while (asked < last) {
       const reply = read(++asked);
       // It may fail when nobody waits for it any more.

@@ -10,14 +10,14 @@ import { syncEnd } from './syncRun';
 
 type Entry = SceneConfigRecord & { nimboGroupId?: number; networkScene?: string };
 
-const LIST = 'localSceneCfgList';
-const KEY = 'networkScene';
-const NONE = 'normal';
+const CONFIG_LIST_KEY = 'localSceneCfgList';
+const SCENE_KEY = 'networkScene';
+const NO_SCENE = 'normal';
 
-const sceneOf = ({ networkScene, scene }: Entry): string => networkScene || scene || NONE;
+const sceneOf = ({ networkScene, scene }: Entry): string => networkScene || scene || NO_SCENE;
 
 const dueEntries = async (): Promise<Entry[]> => {
-  const list = await kvStorage.readData<Entry[]>(LIST).catch(() => []);
+  const list = await kvStorage.readData<Entry[]>(CONFIG_LIST_KEY).catch(() => []);
   return Array.isArray(list) ? list.filter(({ hasUpload }) => hasUpload !== true) : [];
 };
 
@@ -28,13 +28,13 @@ const dueEntries = async (): Promise<Entry[]> => {
 const isOutdated = async (entry: Entry, network: NetworkRecord): Promise<boolean> => {
   const { data: sent } = await ensureSuccess(getNetworkSceneConfig(entry.lnid));
   if (sent?.configTime > (entry.configTime ?? 0)) return true;
-  const { list = [] } = await ensureSuccess(fetchNetworkKvFromNimbo(network, { key: KEY }));
-  const present = list.findLast(({ key }) => key === KEY)?.value || NONE;
-  return ![NONE, sceneOf(entry), sent?.sceneConfig?.scene].includes(present);
+  const { list = [] } = await ensureSuccess(fetchNetworkKvFromNimbo(network, { key: SCENE_KEY }));
+  const present = list.findLast(({ key }) => key === SCENE_KEY)?.value || NO_SCENE;
+  return ![NO_SCENE, sceneOf(entry), sent?.sceneConfig?.scene].includes(present);
 };
 
 const forget = (entry: Entry) =>
-  kvStorage.update<Entry[]>(LIST, (list = []) =>
+  kvStorage.update<Entry[]>(CONFIG_LIST_KEY, (list = []) =>
     list.map((one) =>
       one.lnid === entry.lnid && one.configTime === entry.configTime ? { ...one, hasUpload: true } : one,
     ),
@@ -42,7 +42,7 @@ const forget = (entry: Entry) =>
 
 /** The entry counts as sent with the second of the two, so that it is due again if the application ends in between. */
 const upload = async (entry: Entry, groupId: number) => {
-  const list = [{ key: KEY, value: sceneOf(entry) }];
+  const list = [{ key: SCENE_KEY, value: sceneOf(entry) }];
   const { isUnanswered } = await updateNetworkKvFromNimbo(entry, { groupId, list });
   if (!isUnanswered) await setNetworkSceneConfig(entry);
 };

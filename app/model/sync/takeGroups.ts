@@ -10,8 +10,7 @@ import { isOwnedBy } from '#/model/store/ownership';
 import { devicesOf } from './devicesOf';
 import type { SyncRun } from './syncRun';
 
-/** How long the records of a page are gone through before the screens get their turn, in milliseconds. */
-const TURN = 16;
+const MAX_BLOCKING_MS = 16;
 
 /** What the cloud's lists tell of every network. */
 export type CloudGroup = {
@@ -109,7 +108,7 @@ export const takeGroups = async <G extends CloudGroup>(
   let began = Date.now();
   let records = recordsOf(lnids);
   for (const group of groups) {
-    if (Date.now() - began > TURN) {
+    if (Date.now() - began > MAX_BLOCKING_MS) {
       await commonDelay(0);
       if (run.over) return;
       began = Date.now();

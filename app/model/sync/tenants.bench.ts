@@ -13,8 +13,7 @@ import { syncNetworks, syncShareNetworks } from './syncNetworks';
 import { clearSyncingFlag, isSyncing } from './syncRun';
 
 const PORT = 5000 + (process.pid % 1000) + 2100;
-/** What a request takes on its way, in milliseconds. */
-const WAY = 200;
+const REQUEST_DELAY_MS = 200;
 
 // A process of its own: the simulated cloud's work must not count as ours.
 let cloud: ChildProcess;
@@ -37,13 +36,13 @@ test('the Wi-Fi of a shared network, read while 5,000 networks are synchronised'
   const time = async () => {
     const times: number[] = [];
     while (times.length < 7) {
-      await commonDelay(2 * WAY);
+      await commonDelay(2 * REQUEST_DELAY_MS);
       await withTenant({}, async () => {});
       times.push((await timed(() => getWireless(shared as NetworkRecord))).time);
     }
     return times.sort((a, b) => a - b)[3] ?? 0;
   };
-  line.fault = () => commonDelay(WAY).then(() => undefined);
+  line.fault = () => commonDelay(REQUEST_DELAY_MS).then(() => undefined);
   const quiet = await time();
   const running = syncNetworks();
   const during = await time();

@@ -20,8 +20,7 @@ export const strikeListed = (unlisted: Unlisted, groups: CloudGroup[]): void => 
 
 /** There is no such network, or none that this user may see. */
 export const GONE = [19, 2047, 31017];
-/** The cloud refuses whatever it is asked. */
-const AILING = [429, 500, 5001];
+const UNAVAILABLE_CODES = [429, 500, 5001];
 
 /** Which lists still name other networks. One that is empty may come from a cloud that is ailing. */
 type Named = { own: boolean; shared: boolean };
@@ -29,19 +28,18 @@ type Named = { own: boolean; shared: boolean };
 /** While the lists name others, any refusal says that a network is gone, unless the cloud is ailing. */
 const isGone = ({ isShared }: NetworkRecord, named: Named, code = 0): boolean => {
   const isSound = named.own || (isShared && named.shared);
-  return isSound ? code > 0 && !AILING.includes(code) : GONE.includes(code);
+  return isSound ? code > 0 && !UNAVAILABLE_CODES.includes(code) : GONE.includes(code);
 };
 
-/** So many networks are asked for at once. */
-const BATCH = 20;
+const PARALLEL_REQUESTS = 20;
 
 /** Those of which the cloud says, when it is asked for each, that they are gone. */
 const missing = async (run: SyncRun, networks: NetworkRecord[], named: Named): Promise<NetworkRecord[]> => {
   const gone: NetworkRecord[] = [];
   for (const tenantId of new Set(networks.map((one) => one.tenantId))) {
     const there = networks.filter((one) => one.tenantId === tenantId);
-    for (let i = 0; i < there.length && !run.over; i += BATCH) {
-      const batch = there.slice(i, i + BATCH);
+    for (let i = 0; i < there.length && !run.over; i += PARALLEL_REQUESTS) {
+      const batch = there.slice(i, i + PARALLEL_REQUESTS);
       const ask = () => Promise.all(batch.map((one) => fetchNetworkKvFromNimbo(one)));
       // Where nothing is shared any more, the user may not even enter.
       const answers = await withTenant({ tenantId }, ask, { anew: true }).catch((error) =>

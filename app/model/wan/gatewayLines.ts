@@ -142,14 +142,14 @@ const isSame = (line: WanLine, present: WanLine) =>
   });
 
 /** A gateway whose lines have changed answers nobody for a while. */
-const SETTLING = { every: 1000, tries: 20 };
+const ANSWER_POLL = { every: 1000, tries: 20 };
 
 /** That the session is over is an answer, too. */
 export const untilItAnswers = ({ host, sid }: Door) =>
   poll(
     () => kestroGetNetworkId(host, sid),
     ({ code, isSessionOver }) => code === 0 || !!isSessionOver,
-    SETTLING,
+    ANSWER_POLL,
   );
 
 /** Sets the gateway's internet lines to those in use. What is so already is not written again. */

@@ -105,7 +105,7 @@ const written = ({ proto, user, password, ip, mask, gateway, dns }: WanConfig): 
   return { proto: proto as KovWan['proto'] };
 };
 
-const SETTLING = { every: 1000, tries: 15 };
+const ANSWER_POLL = { every: 1000, tries: 15 };
 const SESSION_ENDED = 401;
 
 /** Sets those of the router's internet lines that are to change. */
@@ -133,7 +133,7 @@ export const configKovNetwork = async (
   const reply = await kovSetWanInfo(localIp, kestroSid, lines);
   // It is busy with them for a moment.
   const look = () => kovGetInterfaceInfo(localIp, kestroSid);
-  await poll(look, (seen) => [0, SESSION_ENDED].includes(seen.code), SETTLING);
+  await poll(look, (seen) => [0, SESSION_ENDED].includes(seen.code), ANSWER_POLL);
   return { ...reply, msg: reply.msg ?? '', checkIntfConflict };
 };
 
