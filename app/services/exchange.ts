@@ -20,16 +20,16 @@ export type Body = { code?: number; msg?: unknown; result?: unknown };
 
 const DEFAULT_TIMEOUT = 21000;
 
-/** The log keeps hundreds of lines, and goes through each for secrets: a list of thousands stands there by its beginning. */
-const LOGGED = 4000;
+/** The log keeps hundreds of lines and searches each for secrets, so it holds only the start of a long text. */
+const MAX_LOGGED_LENGTH = 4000;
 const beginningOf = (text: string) =>
-  text.length > LOGGED ? `${text.slice(0, LOGGED)}… (${text.length} characters)` : text;
+  text.length > MAX_LOGGED_LENGTH ? `${text.slice(0, MAX_LOGGED_LENGTH)}… (${text.length} characters)` : text;
 
 /** What was sent, without its secrets; of a whole log or picture only the beginning. */
 const shortened = (data: unknown): unknown => {
   const [open] = withoutSecrets([data]);
   const text = typeof open === 'string' ? open : (JSON.stringify(open) ?? '');
-  return text.length > LOGGED ? beginningOf(text) : open;
+  return text.length > MAX_LOGGED_LENGTH ? beginningOf(text) : open;
 };
 
 export const parseJson = (text: string): unknown => {
@@ -93,7 +93,7 @@ export const exchange = async (
 /** A refusal that the device explains itself is its reply, not a failure. */
 const isExplained = (body: Body | undefined) => Number(body?.code) > 0 && typeof body?.msg === 'string';
 
-const refuse = (reply: HttpReply, explains: boolean): Body => {
+const refusalBody = (reply: HttpReply, explains: boolean): Body => {
   const body = parseJson(reply.text) as Body | undefined;
   const { status } = reply;
   if (status === 403 && body?.code === 2) {
@@ -116,7 +116,7 @@ export const fetchJson = async <T = Body>(
   log?: boolean,
 ): Promise<T> => {
   const reply = await exchange(url, data, options, timeout, log);
-  if (!succeeded(reply)) return refuse(reply, true) as T;
+  if (!succeeded(reply)) return refusalBody(reply, true) as T;
   const body = parseJson(reply.text);
   if (body === undefined || body === null) {
     if (log !== false) console.log('JSON parser error, text:', withoutSecrets(reply.text));
@@ -134,7 +134,7 @@ export const fetchText = async (
   log?: boolean,
 ): Promise<{ data: string; headers: HttpReply['headers'] } | Body> => {
   const reply = await exchange(url, data, options, timeout, log, () => I18n.t('common.noAccess'));
-  if (!succeeded(reply)) return refuse(reply, false);
+  if (!succeeded(reply)) return refusalBody(reply, false);
   if (!reply.text) throw new RequestError(I18n.t('kestroCommon.sessionNotValid'), 501);
   return { data: reply.text, headers: reply.headers };
 };

@@ -126,8 +126,8 @@ export const getUserAppInfoEntry = cloudCall(
   }),
 );
 
-const PAUSE = 1000;
-const TRIES = 10;
+const POLL_INTERVAL_MS = 1000;
+const MAX_POLLS = 10;
 
 /** What the clients used, once the report that was asked for last has come. Empty when it is late: ask again. */
 export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promise<AppUsage[]> => {
@@ -137,7 +137,10 @@ export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promi
     const reply = await callInTenant(network, () => getUserAppInfoTriggerState(sn));
     return (reply.success && reply.data) || {};
   };
-  const ended = await poll(readState, ({ state }) => state !== 'EXECUTING', { every: PAUSE, tries: TRIES });
+  const ended = await poll(readState, ({ state }) => state !== 'EXECUTING', {
+    every: POLL_INTERVAL_MS,
+    tries: MAX_POLLS,
+  });
   if (!ended) return [];
   const state = ended.state ?? 'FINISH';
   let usage: AppUsage[] = [];
@@ -148,7 +151,7 @@ export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promi
       if (ended.triggerTime && (reply.updateTime ?? 0) > ended.triggerTime) return usage;
     }
   }
-  if (reads === TRIES) return usage;
-  await commonDelay(PAUSE);
+  if (reads === MAX_POLLS) return usage;
+  await commonDelay(POLL_INTERVAL_MS);
   return [];
 };

@@ -25,15 +25,15 @@ export type CloudSta = {
   [field: string]: unknown;
 };
 
-const OWN_MAKER = ['朗拓', 'Tolvar'];
-const NAMELESS = ['-', '*', 'unknown'];
+const OWN_MAKER_NAMES = ['朗拓', 'Tolvar'];
+const PLACEHOLDER_NAMES = ['-', '*', 'unknown'];
 
 /** Clients as users know them: with a name where there is one, and without the network's own devices. */
 export const cleanClients = <C extends CloudSta>(list: C[]): C[] =>
   list
-    .filter(({ manufacture }) => !OWN_MAKER.includes(manufacture ?? ''))
+    .filter(({ manufacture }) => !OWN_MAKER_NAMES.includes(manufacture ?? ''))
     .map((sta) => {
-      const userName = NAMELESS.includes(sta.userName ?? '') ? '' : sta.userName;
+      const userName = PLACEHOLDER_NAMES.includes(sta.userName ?? '') ? '' : sta.userName;
       return { ...sta, userName, alias: sta.alias || userName || sta.alias };
     });
 

@@ -1,8 +1,8 @@
 import { isPrivateAddress } from '#/core/privateAddress';
 import { type Endpoints, settings } from '#/core/settings';
 
-/** What serves pages or takes what they upload. */
-const own: (keyof Endpoints)[] = [
+/** The endpoints that serve pages or take their uploads. */
+const pageEndpoints: (keyof Endpoints)[] = [
   'nimbo',
   'nimboIntl',
   'nimboAS',
@@ -21,11 +21,11 @@ const own: (keyof Endpoints)[] = [
  * Nobody before the host, no backslash, nothing encoded: phones differ in where such an address leads, and what we judge
  * must be what they open.
  */
-const plain = /^https?:\/\/[^\s\\/?#@%]+(?:[/?#]|$)/i;
+const plainAddress = /^https?:\/\/[^\s\\/?#@%]+(?:[/?#]|$)/i;
 
 const parse = (address: unknown) => {
   try {
-    return typeof address === 'string' && plain.test(address) ? new URL(address) : undefined;
+    return typeof address === 'string' && plainAddress.test(address) ? new URL(address) : undefined;
   } catch {
     return undefined;
   }
@@ -35,7 +35,7 @@ const parse = (address: unknown) => {
 export const isCloudAddress = (address: unknown): address is string => {
   const url = parse(address);
   if (!url || (url.protocol !== 'https:' && !isPrivateAddress(url.hostname))) return false;
-  return own.some((name) => parse(settings.endpoints[name])?.origin === url.origin);
+  return pageEndpoints.some((name) => parse(settings.endpoints[name])?.origin === url.origin);
 };
 
 export const isWebAddress = (address: unknown): address is string => !!parse(address);

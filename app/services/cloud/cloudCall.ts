@@ -20,8 +20,8 @@ import { isSignedOut, RequestError } from '#/services/RequestError';
 
 export { given, route };
 
-/** How long the cloud's proxy lets a service take unless a row says otherwise, in milliseconds: the phone still hears of it. */
-export const DEFAULT_PROXY_TIMEOUT = 8000;
+/** How long the cloud's proxy waits for a service. Less than the phone waits, so that the phone still gets its answer. */
+export const DEFAULT_PROXY_TIMEOUT_MS = 8000;
 
 /**
  * One cloud call. `R` names the reply's own fields: `(sn: string): Row<{ ports: Port[] }> => ({ … })`.
@@ -46,7 +46,7 @@ export type CloudRequest<R = object> = {
   failure?: Partial<R> & { code?: number; msg?: string };
 };
 
-/** So long the phone waits while it sends pictures, in milliseconds: the line may be slow. */
+/** How long the phone waits when it uploads pictures, in milliseconds. The line may be slow. */
 export const UPLOAD = 120000;
 
 /** How the cloud knows a network; network records hold these. */
@@ -72,7 +72,7 @@ export type CloudResult<R = object> = Partial<R> & {
 /** What the proxy is asked to do. */
 export type ProxyRequest = { method: string; route: string; data?: unknown; timeout: number };
 
-const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: CloudRequest): ProxyRequest => ({
+const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT_MS }: CloudRequest): ProxyRequest => ({
   method,
   route,
   data,

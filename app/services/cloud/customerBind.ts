@@ -9,7 +9,7 @@ type Id = string | number;
 type Login = [userFlag: string | undefined, key: string | undefined];
 
 /** Each path names the user who is logged in. Signed out, nothing is sent. */
-export const login = (): Login => {
+export const userAndKey = (): Login => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
   return [nimboAuth.userFlag, nimboAuth.key];
@@ -27,21 +27,21 @@ const write = (route: string): CloudRequest => ({ via: 'nimbo4AI', method: 'POST
 /** Asks a provider, by number, to take the user into his team. */
 export const addCustomerBind = cloudCall((providerId: string, fullName?: string, phone?: string) =>
   write(
-    Urls.nimbo4Path.addCustomerBind(...login(), providerId) +
+    Urls.nimbo4Path.addCustomerBind(...userAndKey(), providerId) +
       given('&fullName=', fullName || store.getState().app.nimboAuth?.account) +
       given('&phone=', phone),
   ),
 );
 
 export const cancelCustomerBind = cloudCall((requestId: Id) =>
-  write(Urls.nimbo4Path.cancelCustomerBind(...login(), requestId)),
+  write(Urls.nimbo4Path.cancelCustomerBind(...userAndKey(), requestId)),
 );
 
 export type BindRequest = { id: Id; bindFullName: string; bindTeamName: string; bindPhone: string };
 
 /** The request that still waits for an answer; `data` is empty when there is none. */
 export const getCustomerBind = cloudCall(() =>
-  read<{ data: BindRequest }>(Urls.nimbo4Path.getCustomerBind(...login())),
+  read<{ data: BindRequest }>(Urls.nimbo4Path.getCustomerBind(...userAndKey())),
 );
 
 /** Whether a provider has this number. Needs no login. */
@@ -52,16 +52,16 @@ export const checkCustomerBindProvider = cloudCall((phone: string) =>
 /** The provider to whom the user belongs; `data` is empty when there is none. */
 export const getCustomerBindProvider = cloudCall(() =>
   read<{ data: { fullName: string; teamName: string; phone: string } }>(
-    Urls.nimbo4Path.getCustomerBindProvider(...login()),
+    Urls.nimbo4Path.getCustomerBindProvider(...userAndKey()),
   ),
 );
 
 export const unbindCustomerBindProvider = cloudCall(() =>
-  write(Urls.nimbo4Path.unbindCustomerBindProvider(...login())),
+  write(Urls.nimbo4Path.unbindCustomerBindProvider(...userAndKey())),
 );
 
 const permission = cloudCall(() =>
-  read<{ data: { isPermission: boolean } }>(Urls.nimbo4Path.checkCustomerBindProviderAuth(...login())),
+  read<{ data: { isPermission: boolean } }>(Urls.nimbo4Path.checkCustomerBindProviderAuth(...userAndKey())),
 );
 
 /** Refreshes whether the user may act as a provider. */
@@ -74,11 +74,11 @@ export const checkCustomerBindProviderAuth = async (): Promise<CloudResult | und
 };
 
 export const verifyCustomerBindProvider = cloudCall((bindMsgId: Id, accept: boolean) =>
-  write(Urls.nimbo4Path.verifyCustomerBindProvider(...login(), bindMsgId, accept)),
+  write(Urls.nimbo4Path.verifyCustomerBindProvider(...userAndKey(), bindMsgId, accept)),
 );
 
 export const verifyCustomerBindTeam = cloudCall((bindMsgId: Id, accept: boolean) =>
-  write(Urls.nimbo4Path.verifyAuthBindBoss(...login(), bindMsgId, accept)),
+  write(Urls.nimbo4Path.verifyAuthBindBoss(...userAndKey(), bindMsgId, accept)),
 );
 
 export type BindMessage = { id: number; [field: string]: unknown };
@@ -86,7 +86,7 @@ export type BindMessage = { id: number; [field: string]: unknown };
 /** One page of bind messages; the service pages as it likes without an index or a size. */
 export const getBindMsgList = cloudCall((pageIndex?: number, pageSize?: number) =>
   read<{ data: BindMessage[] }>(
-    Urls.nimbo4Path.getBindMsgList(...login()) +
+    Urls.nimbo4Path.getBindMsgList(...userAndKey()) +
       given('&pageIndex=', Number(pageIndex) >= 0 ? pageIndex : null) +
       given('&limit=', Number(pageSize) > 0 ? pageSize : null),
   ),
@@ -101,10 +101,12 @@ export type BindOutline = {
 };
 
 export const getBindMsgOutline = cloudCall(() =>
-  read<{ data: BindOutline }>(Urls.nimbo4Path.getBindMsgOutline(...login())),
+  read<{ data: BindOutline }>(Urls.nimbo4Path.getBindMsgOutline(...userAndKey())),
 );
 
 /** Marks one message read, or all of them. */
 export const setReadBindMsg = cloudCall((bindMsgId?: number) =>
-  write(Urls.nimbo4Path.setReadBindMsg(...login()) + given('&bindMsgId=', Number(bindMsgId) >= 0 ? bindMsgId : null)),
+  write(
+    Urls.nimbo4Path.setReadBindMsg(...userAndKey()) + given('&bindMsgId=', Number(bindMsgId) >= 0 ? bindMsgId : null),
+  ),
 );

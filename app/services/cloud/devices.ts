@@ -40,7 +40,7 @@ export type DeviceQuery = {
   productClass?: string;
 };
 
-/** In the answers of the cloud: a model that it does not know. */
+/** What the cloud's answers call a model that it doesn't know. */
 const UNKNOWN_CLASS = '未知';
 
 export const fetchOvraappDeviceList = cloudCall(

@@ -4,7 +4,7 @@ import type { CloudNetwork } from '#/services/cloud/cloudCall';
 import { type CloudDevice, type DeviceInfo, getMasterDev } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 
-const GENERATION = 11;
+const MIN_SOFTWARE_GENERATION = 11;
 
 type Masters = DeviceInfo['ovraMasters'];
 type MasterSupport = { errorMsg: { codeBack: 0; msg: string; success: boolean; ovraMasters?: Masters } };
@@ -47,7 +47,10 @@ export const isMasterSupportFromNimbo = async (
       versions.push(deviceList.find(({ serialNumber }) => serialNumber === master.serialNumber)?.softwareVersion);
     }
   }
-  return answer(versions.some((version) => judgeNewVersion(version, GENERATION)) ? '' : 'low-version', ovraMasters);
+  return answer(
+    versions.some((version) => judgeNewVersion(version, MIN_SOFTWARE_GENERATION)) ? '' : 'low-version',
+    ovraMasters,
+  );
 };
 
 type KivSupport = { isSupport: { code: 0; success: boolean; msg: string } };
@@ -71,6 +74,6 @@ export const isKivSupport = async (
   );
   if (!others.length) return answer(isCloud ? 'utils.noKivDev' : 'utils.kivDevAllOff');
   const version = isCloud ? 'softwareVersion' : 'software';
-  const able = others.some((device) => judgeNewVersion(device[version] as string | undefined, GENERATION));
+  const able = others.some((device) => judgeNewVersion(device[version] as string | undefined, MIN_SOFTWARE_GENERATION));
   return answer(able ? '' : 'utils.noKivDev2FindDev');
 };

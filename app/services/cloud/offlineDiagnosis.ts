@@ -25,19 +25,19 @@ type Collected = {
   dataList?: { diag_info: FoundDevice[]; diagTime?: unknown; missing: number };
 };
 
-const START = `dev_sta set -m wifi_diag '{"opt":"start", "outTime":"20"}'`;
-const COLLECT = 'dev_sta get -m wifi_diag';
-const START_LIMIT = 15000;
-const COLLECT_LIMIT = 35000;
-const START_PAUSE = 2000;
-const COLLECT_PAUSE = 3000;
+const START_COMMAND = `dev_sta set -m wifi_diag '{"opt":"start", "outTime":"20"}'`;
+const COLLECT_COMMAND = 'dev_sta get -m wifi_diag';
+const START_TIMEOUT_MS = 15000;
+const COLLECT_TIMEOUT_MS = 35000;
+const START_INTERVAL_MS = 2000;
+const COLLECT_INTERVAL_MS = 3000;
 
 /** For whom it runs. The flag is set by a screen that closes. */
 type Run = { network?: CloudNetwork; stopFlag?: StopFlag };
 
-const well = (): DiagStatus => ({ code: 0, msg: '', success: true });
-const ill = (msg: string, code = 0): DiagStatus => ({ code, msg, success: false });
-const tooLate = () => ill(I18n.t('utils.findDevTimeout'));
+const succeeded = (): DiagStatus => ({ code: 0, msg: '', success: true });
+const failed = (msg: string, code = 0): DiagStatus => ({ code, msg, success: false });
+const tooLate = () => failed(I18n.t('utils.findDevTimeout'));
 
 /** Thrown to end a diagnosis with this status. */
 class Ended extends Error {
@@ -49,7 +49,7 @@ class Ended extends Error {
 const ask = async <R>({ network, stopFlag }: Run, call: () => Promise<CloudResult<R>>): Promise<CloudResult<R>> => {
   if (stopFlag?.stop) throw new Ended();
   const reply = await (network ? callInTenant(network, call) : call());
-  if (!reply.success) throw new Ended(ill(reply.msg));
+  if (!reply.success) throw new Ended(failed(reply.msg));
   return reply;
 };
 
@@ -84,17 +84,17 @@ const ended = (error: unknown): { errorMsg?: DiagStatus } => {
 /** Starts the search for offline devices on the network's main devices. */
 export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}): Promise<Started> => {
   const start = Date.now();
-  const done = () => ({ errorMsg: well(), webcliTimeout: Date.now() });
+  const done = () => ({ errorMsg: succeeded(), webcliTimeout: Date.now() });
   try {
-    const jobId = (await send(run, snList, START)) ?? '';
+    const jobId = (await send(run, snList, START_COMMAND)) ?? '';
     while (true) {
       const [first] = await echoes(run, jobId);
-      if (!first) return { errorMsg: ill(I18n.t('utils.networkNoConn'), -1) };
+      if (!first) return { errorMsg: failed(I18n.t('utils.networkNoConn'), -1) };
       const answer = first.status === 'EXECUTING' ? undefined : reportOf(first);
       // 1: a search is running already.
       if (answer?.code === 1 || (first.status === 'FINISH' && answer?.code === 0)) return done();
-      if (first.status !== 'EXECUTING' && first.status !== 'FINISH') return { errorMsg: ill('FAILD') };
-      await pause(START_PAUSE, start, START_LIMIT);
+      if (first.status !== 'EXECUTING' && first.status !== 'FINISH') return { errorMsg: failed('FAILD') };
+      await pause(START_INTERVAL_MS, start, START_TIMEOUT_MS);
     }
   } catch (error) {
     return ended(error);
@@ -111,29 +111,29 @@ export const startOffDevTestReceiveFromNimbo = async (
   run: Run = {},
 ): Promise<Collected> => {
   try {
-    let jobId = await send(run, snList, COLLECT);
+    let jobId = await send(run, snList, COLLECT_COMMAND);
     while (!jobId) {
-      await pause(COLLECT_PAUSE, startTime, COLLECT_LIMIT);
-      jobId = await send(run, snList, COLLECT);
+      await pause(COLLECT_INTERVAL_MS, startTime, COLLECT_TIMEOUT_MS);
+      jobId = await send(run, snList, COLLECT_COMMAND);
     }
     let list = await echoes(run, jobId);
     const isAtWork = () => list.some(({ status }) => status === 'EXECUTING');
-    while (isAtWork() && Date.now() - startTime <= COLLECT_LIMIT) {
-      await commonDelay(COLLECT_PAUSE);
+    while (isAtWork() && Date.now() - startTime <= COLLECT_TIMEOUT_MS) {
+      await commonDelay(COLLECT_INTERVAL_MS);
       list = await echoes(run, jobId);
     }
     const finished = list.filter(({ status }) => status === 'FINISH');
     const told = finished.filter(({ cliResponseList }) => /^[^\r\n]/.test(cliResponseList?.[0]?.response ?? ''));
-    const notYet = ill(I18n.t('utils.notGetResult'), 1);
-    if (!told.length) return { errorMsg: finished.length ? notYet : isAtWork() ? tooLate() : ill('FAILD') };
+    const notYet = failed(I18n.t('utils.notGetResult'), 1);
+    if (!told.length) return { errorMsg: finished.length ? notYet : isAtWork() ? tooLate() : failed('FAILD') };
     const reports = told.flatMap((echo) => reportOf(echo) ?? []);
     if (reports.length < told.length) {
       console.log('unreadable answers to the search for offline devices', list);
-      return { errorMsg: well() };
+      return { errorMsg: succeeded() };
     }
     const found = new Map(reports.flatMap(({ diag_info }) => diag_info ?? []).map((device) => [device.sn, device]));
     return {
-      errorMsg: told.length < finished.length ? notYet : well(),
+      errorMsg: told.length < finished.length ? notYet : succeeded(),
       dataList: {
         diag_info: [...found.values()],
         diagTime: reports.at(-1)?.diagTime,

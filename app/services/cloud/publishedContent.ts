@@ -3,7 +3,7 @@ import { appUtil } from '#/core/helpers/appUtil';
 import {
   type CloudRequest,
   cloudCall,
-  DEFAULT_PROXY_TIMEOUT,
+  DEFAULT_PROXY_TIMEOUT_MS,
   failed,
   failText,
   type Reply,
@@ -49,15 +49,15 @@ export const filmAddress = ({ mId, type }: Pick<Material, 'mId' | 'type'>) =>
     hideShareAndSwiper: true,
   });
 
-const EDITOR = '11000000000';
+const EDITOR_ACCOUNT = '11000000000';
 
 export const getMaterialQuery = async (
   types: string[] = [],
   paging: { limit?: number; offset?: number } = {},
 ): Promise<Reply<{ results: Material[] }>> => {
-  const query = { creator: EDITOR, mTypes: types, includeReprint: true, limit: 10, offset: 0, ...paging };
+  const query = { creator: EDITOR_ACCOUNT, mTypes: types, includeReprint: true, limit: 10, offset: 0, ...paging };
   try {
-    return await commonPost(getTrueNameHost(), '/material/query', query, {}, DEFAULT_PROXY_TIMEOUT, false);
+    return await commonPost(getTrueNameHost(), '/material/query', query, {}, DEFAULT_PROXY_TIMEOUT_MS, false);
   } catch (error) {
     console.log('material not read:', failed(error).msg);
     return failText('utils.getMaterialFail');

@@ -9,7 +9,7 @@ import { nimbo4MarketGet, nimbo4MarketPost, nimboPost, request2 } from '#/servic
 import { isSignedOut } from '#/services/RequestError';
 
 const urls = Urls.customizeQrCode;
-const WAIT = 30000;
+const DEFAULT_TIMEOUT_MS = 30000;
 
 type Id = number | string;
 
@@ -61,11 +61,11 @@ const upload = async (path: string, picture: string, part: string, value: string
 };
 
 /** Adds a material with its picture. */
-export const uploadQrImg = (info: MaterialInfo, picture: string, wait = WAIT) =>
+export const uploadQrImg = (info: MaterialInfo, picture: string, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('uploadFail', (...user) => upload(urls.customizeQr(...user), picture, 'info', JSON.stringify(info), wait));
 
 /** Adds one without a picture. */
-export const addSourceRecord = (info: MaterialInfo, wait = WAIT) =>
+export const addSourceRecord = (info: MaterialInfo, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('addRecordFail', (...user) => post(urls.addSourceRecordUrl(...user), info, wait));
 
 const askForSource = (materialTag: string, materialType: string, wait: number) =>
@@ -74,24 +74,24 @@ const askForSource = (materialTag: string, materialType: string, wait: number) =
   );
 
 /** Without `data` there is none. It may also be half an answer: so it is asked for again. */
-export const getScanSource = async (materialTag: string, materialType: string, wait = WAIT) => {
+export const getScanSource = async (materialTag: string, materialType: string, wait = DEFAULT_TIMEOUT_MS) => {
   const answer = await askForSource(materialTag, materialType, wait);
   return answer.success && !answer.data ? askForSource(materialTag, materialType, wait) : answer;
 };
 
-export const deleteCustomizeQr = (id: Id, wait = WAIT) =>
+export const deleteCustomizeQr = (id: Id, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('deleteRecordFail', (...user) => post(urls.deleteCustomizeQr(...user, id), {}, wait));
 
 /** Puts another picture into a material. */
-export const updateSource = (id: Id, picture: string, wait = WAIT) =>
+export const updateSource = (id: Id, picture: string, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('uploadFail', (...user) => upload(urls.updateSourceConf(...user), picture, 'materialId', `${id}`, wait));
 
 /** Changes what is written in a material; its picture stays. */
-export const updateRecondConf = (info: MaterialInfo & { id: Id }, wait = WAIT) =>
+export const updateRecondConf = (info: MaterialInfo & { id: Id }, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('updateRecordFail', (...user) => post(urls.updateRecondConf(...user), info, wait));
 
 /** Takes the picture out of a material. */
-export const deleteSource = (id: Id, wait = WAIT) =>
+export const deleteSource = (id: Id, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('deletePictureFail', (...user) => post(urls.deleteSourceConf(...user, id), {}, wait));
 
 type Drawn = { success: true; baseUrl: string } | { success: false; msg: string };
@@ -99,8 +99,8 @@ type Drawn = { success: true; baseUrl: string } | { success: false; msg: string 
 /** A QR code as a PNG in Base64. The text comes percent-encoded. It may hold a password, and is not logged. */
 export const generateQrCode = async (text: string, width: number, height: number): Promise<Drawn> => {
   try {
-    const request = { method: 'GET', route: urls.generateQrCode(text, width, height), timeout: WAIT };
-    const reply = await nimboPost<string | Reply>(Urls.nimboPath.proxy, request, {}, WAIT, false);
+    const request = { method: 'GET', route: urls.generateQrCode(text, width, height), timeout: DEFAULT_TIMEOUT_MS };
+    const reply = await nimboPost<string | Reply>(Urls.nimboPath.proxy, request, {}, DEFAULT_TIMEOUT_MS, false);
     if (typeof reply === 'string' && reply) return { success: true, baseUrl: reply };
     return { success: false, msg: (typeof reply === 'object' && reply?.msg) || I18n.t('scanConnectWifi.drawFail') };
   } catch (error) {

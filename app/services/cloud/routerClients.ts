@@ -33,12 +33,14 @@ export const getWimNetworkUser = cloudCall(
   ({ list, ...reply }) => ({ ...reply, list: cleanClients(list ?? []) }),
 );
 
-const FRESH = 60000;
+const MAX_REPORT_AGE_MS = 60000;
 
 const isFresh = ({ success, list = [], triggerTime, updateTime }: Partial<Report> & { success: boolean }) => {
   if (!triggerTime) return false;
   const [first] = list;
-  return first ? success && (first.updateTime ?? 0) >= triggerTime - FRESH : (updateTime ?? 0) > triggerTime;
+  return first
+    ? success && (first.updateTime ?? 0) >= triggerTime - MAX_REPORT_AGE_MS
+    : (updateTime ?? 0) > triggerTime;
 };
 
 /**

@@ -13,7 +13,7 @@ import {
   type CloudRequest,
   type CloudResult,
   cloudCall,
-  DEFAULT_PROXY_TIMEOUT,
+  DEFAULT_PROXY_TIMEOUT_MS,
   failed,
   failText,
   type GroupId,
@@ -23,7 +23,7 @@ import {
   underData,
 } from './cloudCall';
 import { sendWebCliEcho } from './commandRelay';
-import { login } from './customerBind';
+import { userAndKey } from './customerBind';
 import { rebootRow } from './deviceCare';
 import { type DeviceList, deviceInfo, fetchOvraappDeviceList } from './devices';
 import { filterRow, setMacFilterList } from './macFilter';
@@ -295,7 +295,7 @@ export const countBindMsg = cloudCall(
   (): CloudRequest<{ data: unknown }> => ({
     via: 'nimbo4AI',
     method: 'GET',
-    route: Urls.nimbo4Path.countBindMsg(...login()),
+    route: Urls.nimbo4Path.countBindMsg(...userAndKey()),
     wait: 10000,
     mayLack: ['data'],
   }),
@@ -320,7 +320,7 @@ export const getUnreadMsgNums = cloudCall(
     via: 'nimbo4',
     method: 'GET',
     route: signed(route`/appMsg/unreadnum?accountCode=${accountCode}`),
-    wait: DEFAULT_PROXY_TIMEOUT,
+    wait: DEFAULT_PROXY_TIMEOUT_MS,
   }),
 );
 

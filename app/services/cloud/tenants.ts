@@ -72,12 +72,11 @@ export const ownTenant = async (): Promise<number> => {
 };
 
 /**
- * How long a switch is relied on, in milliseconds: another phone with the same login may switch elsewhere. So long an
- * operation keeps those of other tenants out: by then the cloud has what it was asked, and only its answer takes long.
+ * How long a switch to a tenant counts: another phone with the same login may switch to another one. A request blocks those
+ * for other tenants for as long: by then the cloud has received it, and only its answer is missing.
  */
-const HOLDS = 3000;
-/** How long an operation waits for those of other tenants, in milliseconds. */
-const PATIENCE = 30000;
+const TENANT_HOLD_MS = 3000;
+const TURN_TIMEOUT_MS = 30000;
 
 type Turn = { tenant: string; begin: () => void };
 type Entry = { login: string | undefined; until: number; done: Promise<unknown>; stopFlag?: StopFlag };
@@ -105,7 +104,7 @@ const awaitTurn = (tenant: string) =>
       reject(new RequestError(I18n.t('cloudCommon.tenantBusy'), 0, 'timeout'));
       callNext();
     };
-    const limit = setTimeout(giveUp, PATIENCE);
+    const limit = setTimeout(giveUp, TURN_TIMEOUT_MS);
     const mine = {
       tenant,
       begin: () => {
@@ -120,9 +119,9 @@ const awaitTurn = (tenant: string) =>
 const enter = (tenantId: number, { anew, stopFlag }: Entrance) => {
   const login = loginKey();
   // Who calls a switch off may have waited for an answer that never comes.
-  const isGood = entry && entry.login === login && entry.until > performance.now() && !entry.stopFlag?.stop;
-  if (entry && isGood && !anew) return entry.done;
-  const mine: Entry = { login, until: performance.now() + HOLDS, done: switchTo(tenantId), stopFlag };
+  const isValid = entry && entry.login === login && entry.until > performance.now() && !entry.stopFlag?.stop;
+  if (entry && isValid && !anew) return entry.done;
+  const mine: Entry = { login, until: performance.now() + TENANT_HOLD_MS, done: switchTo(tenantId), stopFlag };
   entry = mine;
   mine.done.then(
     () => {
@@ -166,13 +165,13 @@ export const withTenant = async <T>(
     callNext();
   };
   try {
-    const heedFlag = () => {
+    const throwIfStopped = () => {
       if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
     };
-    heedFlag();
+    throwIfStopped();
     await enter(tenantId, { anew, stopFlag });
-    heedFlag();
-    if (!anew) limit = setTimeout(leave, HOLDS);
+    throwIfStopped();
+    if (!anew) limit = setTimeout(leave, TENANT_HOLD_MS);
     return await ask();
   } finally {
     clearTimeout(limit);

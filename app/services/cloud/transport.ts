@@ -17,12 +17,12 @@ type Data = any;
 /** Whether the last cloud exchange was answered. */
 export let cloudReachable = false;
 
-/** How far the cloud's clock was ahead of the phone's when it answered last, in milliseconds. */
-let ahead = 0;
+/** How far the cloud's clock was ahead of the phone's at its last answer. */
+let clockOffsetMs = 0;
 /** The time by the clock of the cloud, for comparing with times that it has written. */
-export const cloudNow = () => Date.now() + ahead;
+export const cloudNow = () => Date.now() + clockOffsetMs;
 
-const login = () => store.getState().app.nimboAuth;
+const currentLogin = () => store.getState().app.nimboAuth;
 
 /** A plain text is handed on as it is, but neither JSON that was cut off nor the page of somebody in between. */
 const cloudExchange = async (
@@ -45,7 +45,7 @@ const cloudExchange = async (
       log,
     );
     const answered = Date.parse(`${reply.headers.date}`);
-    if (answered) ahead = answered - Date.now();
+    if (answered) clockOffsetMs = answered - Date.now();
     const parsed = parseJson(reply.text);
     const isBroken = parsed === undefined && /^\s*[<{[]/.test(reply.text);
     if (isBroken || (reply.status >= 400 && typeof (parsed as Body)?.code !== 'number')) {
@@ -60,7 +60,7 @@ const cloudExchange = async (
 
 /** Ends the login that was used, and no later one. */
 const expire = (key: string | undefined) => {
-  if (key && login()?.key === key) store.dispatch(appActions.keyExpire());
+  if (key && currentLogin()?.key === key) store.dispatch(appActions.keyExpire());
 };
 
 /** Fails where an answer says that the login with this key has ended, which then ends for all callers. */
@@ -78,7 +78,7 @@ const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): vo
 
 /** Fills in the login, and ends it for all callers when the cloud no longer knows it. */
 const checked = async (address: string, method: string, body: unknown, ...how: How): Promise<Data> => {
-  const { key, userFlag } = login() ?? {};
+  const { key, userFlag } = currentLogin() ?? {};
   const url = address
     .replace('{key}', () => encodeURIComponent(key ?? ''))
     .replace('{accessKey}', () => encodeURIComponent(key ?? ''))

@@ -31,7 +31,7 @@ export type Tunnel = {
   webPwd?: string;
 };
 
-const PAUSE = 3000;
+const POLL_INTERVAL_MS = 3000;
 
 /** Setting up a tunnel takes long: with its network, each request enters the tenant by itself. */
 const ask = <R>(row: CloudRequest<R>, network?: CloudNetwork): Promise<Reply<R>> =>
@@ -82,7 +82,7 @@ export const waitTunnelReady = async (
     if (code !== 5 && data?.finish) return data;
     console.log(`the tunnel of ${sn} is not ready, try ${tryCount}`, msg);
     if (tryCount > maxTries) throw new Error(I18n.t('utils.tryConnTip', { tryCount }));
-    await commonDelay(PAUSE);
+    await commonDelay(POLL_INTERVAL_MS);
   }
   return undefined;
 };
@@ -139,7 +139,7 @@ export const createTunnelService = async (
     console.log(`no tunnel through ${sn}`, error);
     return { code: 1000, msg: failed(error).msg, ...silenceOf(error) };
   }
-  const tries = Math.floor(overallTimeout / PAUSE);
+  const tries = Math.floor(overallTimeout / POLL_INTERVAL_MS);
   const { isReady, ...end } = await settleTunnel(sn, tunnel.id, overallTimeout, tries, stopFlag, network);
   return { code: isReady ? 0 : 1000, ...end };
 };

@@ -2,18 +2,18 @@ import { Urls } from '#/core/constants/Urls';
 import { store } from '#/core/store/store';
 import { type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
 
-const login = () => store.getState().app.nimboAuth;
+const currentLogin = () => store.getState().app.nimboAuth;
 
 /** These are calls of somebody who is signed in; without a login nothing is asked, and nothing comes back. */
 const signedIn =
   <Args extends unknown[], Result>(call: (...args: Args) => Promise<Result>) =>
   async (...args: Args): Promise<Result | undefined> =>
-    login() ? call(...args) : undefined;
+    currentLogin() ? call(...args) : undefined;
 
 /** Opens a room for a video call; `id` leads into it. */
 export const createVideoRoom = signedIn(
   cloudCall((): CloudRequest<{ id: string }> => {
-    const { userFlag, key, account } = login() ?? {};
+    const { userFlag, key, account } = currentLogin() ?? {};
     return {
       via: 'nimbo4',
       method: 'POST',
@@ -27,7 +27,7 @@ export const createVideoRoom = signedIn(
 /** `inviter`: the account that the invitation names. "ACCEPT" also says who comes. */
 export const UpdateRemotepushVideo = signedIn(
   cloudCall((videoId: string, inviter: string, status: string) => {
-    const { userFlag, key, account } = login() ?? {};
+    const { userFlag, key, account } = currentLogin() ?? {};
     return {
       via: 'nimbo4',
       method: 'POST',
@@ -41,7 +41,7 @@ export const UpdateRemotepushVideo = signedIn(
 /** `status` "LIVING": somebody talks in it. */
 export const remotepushVideo = signedIn(
   cloudCall((videoId: string, account?: string): CloudRequest<{ status: string }> => {
-    const { userFlag, key } = login() ?? {};
+    const { userFlag, key } = currentLogin() ?? {};
     return {
       via: 'nimbo4',
       method: 'GET',

@@ -89,10 +89,10 @@ export const openHttpsTunnel = async (
 
 /** When devices refused what, behind their serial numbers. One may learn its new password later than the cloud. */
 const refusals = new Map<string, number>();
-/** So long a refused password isn't tried again, in milliseconds: tries that are this far apart lock nobody out. */
-const REFUSED_FOR = 5 * 60000;
+/** Tries of a wrong password that are this far apart don't lock the administrator out. */
+const PASSWORD_RETRY_DELAY_MS = 5 * 60000;
 
-const isRefused = (attempt: string) => Date.now() - (refusals.get(attempt) ?? 0) < REFUSED_FOR;
+const isRefused = (attempt: string) => Date.now() - (refusals.get(attempt) ?? 0) < PASSWORD_RETRY_DELAY_MS;
 
 /** A password is enciphered differently each time. */
 const attemptOf = (sn: string, webPwd: string) => {

@@ -133,14 +133,12 @@ const bodyOf = async (row: DeviceRow<Form, unknown>): Promise<KestroCommand> => 
   };
 };
 
-/** The code of a reply that names none. */
-const NO_CODE = -1000;
-/** The device no longer knows the session. */
+const MISSING_CODE = -1000;
 const SESSION_OVER = 2;
 
 /** Some devices tell it as text. Of a shell only the number counts. */
 const codeOf = ({ form }: DeviceRow<Form, unknown>, { code }: DeviceReply): number =>
-  form !== 'shell' && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? NO_CODE);
+  form !== 'shell' && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? MISSING_CODE);
 
 const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   const { host, second, sid = '', path = 'cmd', log } = row;
@@ -151,7 +149,7 @@ const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   const reply = host
     ? await kestroPostUrl(host, route, sid, body, options, timeout, undefined, log)
     : await kestroPost(route, sid, body, options, timeout, second, log);
-  if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), NO_CODE);
+  if (typeof reply !== 'object') throw new DeviceError(I18n.t('utils.netIsNotGoodTip'), MISSING_CODE);
   const given = codeOf(row, reply);
   const readable = row.noParse && given === 0 && reply.data && typeof reply.data === 'string';
   const data = readable ? parseData(reply.data) : reply.data;

@@ -29,7 +29,7 @@ import { kestroGetTimeZone, kestroSetTimeZone } from './timeZone';
 import { kestroAllStaList } from './userList';
 
 const sim = useSimulator({ speed: 200 });
-const HERE = '192.168.110.1';
+const GATEWAY_IP = '192.168.110.1';
 let lan: Lan;
 let gateway: Device;
 let sid: string;
@@ -48,26 +48,26 @@ test('a restarted device is away, comes back, and wants a new login', async () =
   await expect(signIn()).rejects.toThrow();
   await sim.world.clock.wait(45000);
   expect(await signIn()).toBeTruthy();
-  expect(await kestroGetNetworkId(HERE, sid)).toMatchObject({ code: 1002 });
+  expect(await kestroGetNetworkId(GATEWAY_IP, sid)).toMatchObject({ code: 1002 });
 });
 
 test('firmware is installed once it is on the device', async () => {
   gateway.software = 'old';
-  await expect(upgradeDevice(HERE, sid)).rejects.toThrow('no firmware image');
-  expect(await isDeviceUpgrading(HERE, sid, gateway.serialNumber)).toEqual({ success: false, message: '' });
+  await expect(upgradeDevice(GATEWAY_IP, sid)).rejects.toThrow('no firmware image');
+  expect(await isDeviceUpgrading(GATEWAY_IP, sid, gateway.serialNumber)).toEqual({ success: false, message: '' });
 
   const form = new FormData();
   const image = firmwareFile(gateway.productClass, gateway.recommended);
   form.append('file', new Blob([new Uint8Array(image)], { type: 'application/x-gzip' }), 'firmware.tar.gz');
   const upload = `${settings.endpoints.kestro}/cgi-bin/luci/api/upload/upgradeLocal?auth=${sid}`;
   expect(await request2(upload, { method: 'POST', data: form })).toMatchObject({ code: 0 });
-  expect(await isDeviceUpgrading(HERE, sid, gateway.serialNumber)).toMatchObject({ success: true });
+  expect(await isDeviceUpgrading(GATEWAY_IP, sid, gateway.serialNumber)).toMatchObject({ success: true });
 
-  expect(await upgradeDevice(HERE, sid)).toBe(true);
+  expect(await upgradeDevice(GATEWAY_IP, sid)).toBe(true);
   await sim.world.clock.wait(95000);
   sid = (await signIn()) ?? '';
   expect(gateway.software).toBe(gateway.recommended);
-  expect(await isDeviceUpgrading(HERE, sid, gateway.serialNumber)).toMatchObject({ success: false });
+  expect(await isDeviceUpgrading(GATEWAY_IP, sid, gateway.serialNumber)).toMatchObject({ success: false });
 });
 
 test('IPTV, bandwidth, timed restart and time zone keep what was not changed', async () => {
@@ -76,24 +76,24 @@ test('IPTV, bandwidth, timed restart and time zone keep what was not changed', a
   expect(await kestroSetIPTV(sid, wanted)).toMatchObject({ code: 0 });
   expect((await kestroGetIPTV(sid)).data).toEqual(wanted);
 
-  const { list } = await kestroGetFlowCtrl(HERE, sid);
-  expect(await kestroSetFlowCtrl(HERE, sid, { tcSwitch: 'on' })).toMatchObject({ code: 0 });
-  expect(await kestroGetFlowCtrl(HERE, sid)).toMatchObject({ tcSwitch: 'on', list });
+  const { list } = await kestroGetFlowCtrl(GATEWAY_IP, sid);
+  expect(await kestroSetFlowCtrl(GATEWAY_IP, sid, { tcSwitch: 'on' })).toMatchObject({ code: 0 });
+  expect(await kestroGetFlowCtrl(GATEWAY_IP, sid)).toMatchObject({ tcSwitch: 'on', list });
 
-  expect(await kestroSetTimedRebootConfig(HERE, sid, '0 4 * * 2', true)).toMatchObject({ success: true });
+  expect(await kestroSetTimedRebootConfig(GATEWAY_IP, sid, '0 4 * * 2', true)).toMatchObject({ success: true });
   const reboot = { enable: '1', time: '0 4 * * 2', type: 'week' };
-  expect(await kestroGetTimedRebootConfig(HERE, sid)).toMatchObject({ data: reboot });
+  expect(await kestroGetTimedRebootConfig(GATEWAY_IP, sid)).toMatchObject({ data: reboot });
 
-  expect(await kestroSetTimeZone(HERE, sid, 77, 'n1', 'GMT+01:00', 'Europe/Paris')).toMatchObject({ code: 0 });
+  expect(await kestroSetTimeZone(GATEWAY_IP, sid, 77, 'n1', 'GMT+01:00', 'Europe/Paris')).toMatchObject({ code: 0 });
   const zone = { version: '1.0.0', configId: 77, currentTime: 77, timezone: 'GMT+01:00', zonename: 'Europe/Paris' };
-  expect((await kestroGetTimeZone(HERE, sid)).data).toMatchObject(zone);
+  expect((await kestroGetTimeZone(GATEWAY_IP, sid)).data).toMatchObject(zone);
 });
 
 test('two lines share the traffic', async () => {
   const weight_list = ['wan', 'wan1'].map((ifname) => ({ ifname, w: 1 }));
   const wanted = { mode: 'weight', enable: '1', policy: 'session', intf_cnt: 2, weight_list } as const;
-  expect(await kestroSetWanMllbConfig(HERE, sid, wanted)).toMatchObject({ success: true });
-  expect((await kestroGetWanMllbConfig(HERE, sid)).data).toEqual(wanted);
+  expect(await kestroSetWanMllbConfig(GATEWAY_IP, sid, wanted)).toMatchObject({ success: true });
+  expect((await kestroGetWanMllbConfig(GATEWAY_IP, sid)).data).toEqual(wanted);
   const { data } = await kestroGetWanAdvancedConfig(sid);
   expect(data?.[1]).toEqual({ code: 0, data: wanted });
 
@@ -107,7 +107,7 @@ test('two lines share the traffic', async () => {
 });
 
 test('a client that is filtered out leaves the Wi-Fi', async () => {
-  const clients = async () => (await kestroAllStaList(HERE, sid, undefined, true)).list ?? [];
+  const clients = async () => (await kestroAllStaList(GATEWAY_IP, sid, undefined, true)).list ?? [];
   const before = await clients();
   const { mac } = before[0] as { mac: string };
   const { data } = await getKestroWirelessMacFilter(sid);
@@ -141,9 +141,9 @@ test('what a device finds out about its surroundings', async () => {
 
 test('a self-check ends, and each of its codes has its texts', async () => {
   lan.internet = false;
-  expect(await startDeviceCheck(HERE, sid)).toMatchObject({ code: 0 });
+  expect(await startDeviceCheck(GATEWAY_IP, sid)).toMatchObject({ code: 0 });
   await sim.world.clock.wait(11000);
-  const { data } = await getDeviceCheckResult(HERE, sid);
+  const { data } = await getDeviceCheckResult(GATEWAY_IP, sid);
   lan.internet = true;
   expect(data?.process).toBe('100.00%');
   const found = data?.list?.flatMap(({ list = [] }) => list) ?? [];
@@ -169,7 +169,7 @@ test('devices leave their network', async () => {
   expect(sim.world.devices).not.toContain(lost);
 
   expect(await kestroClearNetworkIdBand(network)).toBe(true);
-  expect(await kestroGetNetworkId(HERE, sid)).toMatchObject({ code: 0, data: { networkId: '0' } });
-  await kestroSetNetworkId(HERE, sid, { networkId: 'new01', networkName: 'New', groupId: '0' });
+  expect(await kestroGetNetworkId(GATEWAY_IP, sid)).toMatchObject({ code: 0, data: { networkId: '0' } });
+  await kestroSetNetworkId(GATEWAY_IP, sid, { networkId: 'new01', networkName: 'New', groupId: '0' });
   expect(gateway).toMatchObject({ networkId: 'new01', networkName: 'New' });
 });

@@ -3,13 +3,13 @@ import { errorMessage, isRefusal } from './DeviceError';
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 import { shellLine } from './systemShell';
 
-/** Where a device keeps an uploaded image until it has installed it. */
-const IMAGE = '/tmp/firmware.img';
+/** A device keeps an uploaded image here until it has installed it. */
+const IMAGE_PATH = '/tmp/firmware.img';
 
 const findImage = deviceCommand((host: Host, sid: Sid, sn?: string, slow?: boolean) => ({
   ...shellLine(
     [sn ?? null],
-    () => `if [ -f ${IMAGE} ]; then   echo "netbrideupgrading"; else   echo "netbrideunupgrade"; fi`,
+    () => `if [ -f ${IMAGE_PATH} ]; then   echo "netbrideupgrading"; else   echo "netbrideunupgrade"; fi`,
   ),
   host,
   sid,
@@ -33,7 +33,7 @@ const install = (more?: object) =>
   deviceCommand({
     path: 'system',
     method: 'upgradeConfirm',
-    params: { isPersist: true, ...more, path: IMAGE },
+    params: { isPersist: true, ...more, path: IMAGE_PATH },
     once: true,
     form: 'plain',
     title: 'utils.upgradeDevFail',

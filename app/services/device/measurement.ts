@@ -19,10 +19,9 @@ export const speedTestAddListener = measurement.addListener;
 export const pingTestByIp = (address: string, count: number, size: number, interval: number) =>
   measurement.pingTest(address, count, size, interval);
 
-const PACKET = 64;
+const PACKET_BYTES = 64;
 
-/** So long, in milliseconds, a user may think about a question of his phone. */
-const ASKING = 60000;
+const PERMISSION_TIMEOUT_MS = 60000;
 
 /** The result of pinging one address, once a second; nothing when none comes in time. */
 export const ping = (address: string, count: number): Promise<PingResult | undefined> =>
@@ -32,13 +31,13 @@ export const ping = (address: string, count: number): Promise<PingResult | undef
       listener.remove();
       resolve(result);
     };
-    // An iPhone may first ask its user, and says itself when it is over.
-    const timer = setTimeout(end, platformName === 'ios' ? ASKING : (count + 3) * 1000);
+    // An iPhone may first ask the user for permission. It reports the end by itself.
+    const timer = setTimeout(end, platformName === 'ios' ? PERMISSION_TIMEOUT_MS : (count + 3) * 1000);
     const listener = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
       if (result.address === address) end(result);
     });
     try {
-      pingTestByIp(address, count, PACKET, 1);
+      pingTestByIp(address, count, PACKET_BYTES, 1);
     } catch (error) {
       console.log('ping not started', error);
       end();

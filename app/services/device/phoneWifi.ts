@@ -31,8 +31,8 @@ export const wifiSsidLinkCheck = async (ssid: string): Promise<0 | 1 | 2> => {
   return (await readCurrentSsid()) === ssid && ssid ? 0 : 2;
 };
 
-const JOIN_TIME = 6000;
-const ADDRESS_READS = 4;
+const JOIN_WAIT_MS = 6000;
+const MAX_ADDRESS_READS = 4;
 
 /**
  * 0: joined, with an address; 1: not found or not reached, which may change soon; 2: no address in time; 3: the phone
@@ -46,17 +46,16 @@ export const wifiFindAndConnect = async (ssid: string, password: string, wait?: 
   if (link === 0) return 0;
   if (outcome === 'notReached') return 1;
   if (outcome === 'refused') return link === 1 ? 2 : 3;
-  await commonDelay(wait || JOIN_TIME);
+  await commonDelay(wait || JOIN_WAIT_MS);
   for (let reads = 1; !(await checkAndroidIp()); reads++) {
     await commonDelay(3000);
-    if (reads === ADDRESS_READS) return 2;
+    if (reads === MAX_ADDRESS_READS) return 2;
   }
   return (await readCurrentSsid()) === ssid ? 0 : 3;
 };
 
 const NOT_FOUND = 1;
-/** So long devices whose Wi-Fi has changed send out none, in milliseconds. */
-const SILENCE = 10000;
+const WIFI_RESTART_MS = 10000;
 
 /**
  * Joins the Wi-Fi that devices have just been given in place of `before`, which they send out a moment longer. Answers as
@@ -72,7 +71,7 @@ export const joinChangedWifi = async (
   if (phone.platformName === 'ios' && (await wifiSsidLinkCheck(ssid)) !== 0) {
     const left = await poll(readCurrentSsid, (now) => now !== before, { every: 1000, ...pace });
     if (left === undefined) return undefined;
-    await commonDelay(SILENCE);
+    await commonDelay(WIFI_RESTART_MS);
   }
   const join = () => wifiFindAndConnect(ssid, password);
   return poll(join, (answer) => answer !== NOT_FOUND, { every: 3000, ...pace });

@@ -13,9 +13,9 @@ export type DeviceReply<T = unknown> = {
   [field: string]: unknown;
 };
 
-/** Devices stand in the same room: they answer soon, or not at all. */
+/** Devices are on the phone's own Wi-Fi: they answer soon or not at all. */
 export const DEVICE_TIMEOUT = 8000;
-const PAUSE = 1500;
+const RETRY_DELAY_MS = 1500;
 
 export const deviceUrl = (host: string, path: string, sid?: string | number | null) => {
   const base = host.includes('http') ? host : `http://${host}`;
@@ -24,7 +24,7 @@ export const deviceUrl = (host: string, path: string, sid?: string | number | nu
 
 /** Tries again after a time-out and after nothing else. No try asked for: nothing is sent and nothing comes back. */
 export const repeat = async <T>(
-  { retryTimes, intervalMs = PAUSE }: TransportOptions,
+  { retryTimes, intervalMs = RETRY_DELAY_MS }: TransportOptions,
   defaultTries: number,
   work: () => Promise<T>,
 ): Promise<T | undefined> => {

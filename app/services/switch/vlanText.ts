@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-const LIST = /^\d{1,4}([,-]\d{1,4})*$/;
+const VLAN_LIST = /^\d{1,4}([,-]\d{1,4})*$/;
 const isVlan = (text: string) => /^[1-9]\d*$/.test(text) && Number(text) <= 4094;
 
 /** Whether a list of permitted VLANs, "1,10-20", is well formed. A range may run downwards. */
@@ -9,7 +9,7 @@ export const checkAllowVlan = (value: string | number): { success: boolean; msg:
   const refused = (key: string) => ({ success: false, msg: I18n.t(key) });
   if (!text) return refused('utils.permitVlanCanNotEmpty');
   const isGood =
-    LIST.test(text) &&
+    VLAN_LIST.test(text) &&
     text.split(',').every((part) => {
       const ends = part.split('-');
       return ends.length <= 2 && ends.every(isVlan);

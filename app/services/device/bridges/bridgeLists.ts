@@ -27,9 +27,9 @@ export const nbGetWdsStatus = deviceCommand((weburl: Host, sid: Sid, longWait?: 
 }));
 
 /** How a call ended: `isUnanswered` and `isSessionOver` as its record has them. */
-type Told = Pick<DeviceResult, 'code' | 'msg' | 'isUnanswered' | 'isSessionOver'>;
+type CallEnd = Pick<DeviceResult, 'code' | 'msg' | 'isUnanswered' | 'isSessionOver'>;
 
-const told = ({ code, msg, isUnanswered, isSessionOver }: Told): Told => ({
+const endOf = ({ code, msg, isUnanswered, isSessionOver }: CallEnd): CallEnd => ({
   ...{ code, msg: code === 2 ? I18n.t('utils.sessionExpired') : msg },
   ...(isUnanswered && { isUnanswered }),
   ...(isSessionOver && { isSessionOver }),
@@ -52,9 +52,9 @@ export const nbGetWdsInfoBySn = async (
   sn: BridgeSn,
   devSn: string,
   longWait = false,
-): Promise<Told & { data?: { list_pair?: BridgeDetail[] } }> => {
+): Promise<CallEnd & { data?: { list_pair?: BridgeDetail[] } }> => {
   const reply = await readPair(weburl, sid, sn, devSn, longWait);
-  return { ...told(reply), data: reply.data };
+  return { ...endOf(reply), data: reply.data };
 };
 
 /** One bridge of the pair that holds `apSn`. Without it the bridge is looked for by its own number. */
@@ -63,7 +63,7 @@ export const getPykDeviceDetail = async (
   sid: Sid,
   apSn: BridgeSn,
   sn: string,
-): Promise<Told & { data?: BridgeDetail }> => {
+): Promise<CallEnd & { data?: BridgeDetail }> => {
   const { data, ...end } = await nbGetWdsInfoBySn(weburl, sid, null, apSn || sn, true);
   const own = data?.list_pair?.find((one) => one.sn === sn);
   if (end.code !== 0 || own) return { ...end, data: own };
@@ -82,5 +82,5 @@ const readLite = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, longWait: 
 /** The short list of all pairs. Never fails: `msg` says why there is none. */
 export const nbGetWdsListLite = async (weburl: Host, sid: Sid, sn: BridgeSn = null, longWait = false) => {
   const reply = await readLite(weburl, sid, sn, longWait);
-  return { ...told(reply), success: reply.success, data: reply.data };
+  return { ...endOf(reply), success: reply.success, data: reply.data };
 };

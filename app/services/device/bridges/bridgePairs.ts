@@ -88,7 +88,7 @@ export const readBridgeDetails = async (weburl: Host, sid: Sid): Promise<Pairs<{
   return { wdsList: list_all, totalNum: total };
 };
 
-const told = async <T>(read: Promise<Pairs<T>>): Promise<Listed<T>> => {
+const asResult = async <T>(read: Promise<Pairs<T>>): Promise<Listed<T>> => {
   try {
     return { code: 0, ...(await read) };
   } catch (error) {
@@ -97,5 +97,5 @@ const told = async <T>(read: Promise<Pairs<T>>): Promise<Listed<T>> => {
 };
 
 /** The two above for callers that take a failure as a result. */
-export const getWdsListInfoLite = (...args: Parameters<typeof readBridgePairs>) => told(readBridgePairs(...args));
-export const getWdsListInfo = (weburl: Host, sid: Sid) => told(readBridgeDetails(weburl, sid));
+export const getWdsListInfoLite = (...args: Parameters<typeof readBridgePairs>) => asResult(readBridgePairs(...args));
+export const getWdsListInfo = (weburl: Host, sid: Sid) => asResult(readBridgeDetails(weburl, sid));

@@ -77,12 +77,13 @@ export type ShortEntry = {
   ch?: string | null;
 };
 
-const OWN_WIFI = '@Tolvar-b';
+const BRIDGE_WIFI_PREFIX = '@Tolvar-b';
 
 /** A bridge's own Wi-Fi, by which it can be managed whatever else it is told. */
-export const getWifiName = (mac: string): string => `${OWN_WIFI}${mac.replaceAll(':', '').slice(-4).toUpperCase()}`;
+export const getWifiName = (mac: string): string =>
+  `${BRIDGE_WIFI_PREFIX}${mac.replaceAll(':', '').slice(-4).toUpperCase()}`;
 
-export const isBridgeWifi = (ssid: string): boolean => ssid.startsWith(OWN_WIFI);
+export const isBridgeWifi = (ssid: string): boolean => ssid.startsWith(BRIDGE_WIFI_PREFIX);
 
 /** Whether somebody has given the bridge a name. */
 export const isNamedBridge = ({ hostname }: { hostname?: string }): boolean => isGivenName(hostname);

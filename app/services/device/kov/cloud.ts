@@ -42,7 +42,7 @@ export const readCloudInterfaces = cloudCall<[sn: string], { data?: CloudInterfa
   failure: failure(),
 }));
 
-const LONGEST_WAIT = 30000;
+const READ_TIMEOUT_MS = 30000;
 
 const ask = <R>(network: CloudNetwork | undefined, call: () => Promise<CloudResult<R>>) =>
   network ? callInTenant(network, call) : call();
@@ -52,7 +52,7 @@ export const isRouterRead = async (sn: string, stopFlag?: StopFlag, network?: Cl
   const done = await poll(
     () => ask(network, () => kovCloudIsGettingInfo(sn)),
     (reply) => reply.success && reply.data?.executeStatus === 'SUCCESS',
-    { every: 1000, until: Date.now() + LONGEST_WAIT, stopFlag },
+    { every: 1000, until: Date.now() + READ_TIMEOUT_MS, stopFlag },
   );
   return !!done;
 };

@@ -7,34 +7,37 @@ import { kovGetCwmpStatus, kovSetCwmpInterVal, kovSetDhcpLease } from './spare';
 import { kovSetTime } from './system';
 
 const device = useOddDevice();
-const AT = '192.168.30.1';
+const ROUTER_IP = '192.168.30.1';
 const ok = (data: unknown) => ({ code: 0, msg: '', data });
 const printed = (...rsp: unknown[]) => ok(rsp.map((one) => ({ cmd: '', rsp: one })));
 const sent = () => device.sent.at(-1)?.body;
 
 test('passwords', async () => {
   device.answers = [ok(undefined)];
-  expect(await kovLogin(AT, 'long enough to be broken into several lines of text, 2026')).toEqual({ code: 0, msg: '' });
+  expect(await kovLogin(ROUTER_IP, 'long enough to be broken into several lines of text, 2026')).toEqual({
+    code: 0,
+    msg: '',
+  });
   expect(device.sent[0]).toEqual({
     path: '/lan/192.168.30.1/20099/devConfig.php?a=login',
     body: { admin: 'admin', password: expect.stringMatching(/^\S{60,}$/), encry: true },
   });
-  await kovSetWebPassword(AT, 's1', 'New "1"');
+  await kovSetWebPassword(ROUTER_IP, 's1', 'New "1"');
   expect(sent()).toEqual({ admin: 'admin', auth: 's1', password: 'New "1"', encry: false, master: false });
   expect(JSON.stringify(jest.mocked(console.log).mock.calls)).not.toContain('New');
 });
 
 test('configuration lines', async () => {
   device.answers = [ok('')];
-  await kovSetDhcpLease(AT, 's1', 'KOV200-P');
+  await kovSetDhcpLease(ROUTER_IP, 's1', 'KOV200-P');
   expect(sent()?.cmd).toBe('ip dhcp pool ap_dhcp_pool\r\nlease 0 8 0\r\ndns-server 8.8.8.8\r\n');
   configure({ edition: 'default' });
-  await kovSetDhcpLease(AT, 's1', 'KOV200');
+  await kovSetDhcpLease(ROUTER_IP, 's1', 'KOV200');
   expect(sent()?.cmd).toBe('ip dhcp pool pool_Gi0/0\r\nlease 0 8 0\r\ndns-server 114.114.114.114\r\n');
   configure({ edition: 'intl' });
 
   jest.useFakeTimers({ now: new Date(2024, 0, 1, 0, 5, 7), doNotFake: ['setTimeout', 'setImmediate', 'nextTick'] });
-  await kovSetTime(AT, 's1');
+  await kovSetTime(ROUTER_IP, 's1');
   jest.useRealTimers();
   expect(sent()?.time).toBe('0:5:7\u00a01\u00a01\u00a02024');
 });
@@ -45,7 +48,7 @@ test.each([
   [undefined, 'cwmp\r\ncpe inform interval 31'],
 ])('a report every %s', async (interval, cmd) => {
   device.answers = [printed(interval && `inform interval : ${interval}`), ok('')];
-  await kovSetCwmpInterVal(AT, 's1');
+  await kovSetCwmpInterVal(ROUTER_IP, 's1');
   expect(device.sent[1]?.body.cmd).toBe(cmd);
 });
 
@@ -64,7 +67,7 @@ test.each([
   ['one answer of two', ['Last : '], 0],
 ])('the cloud link with %s', async (_, lines, status) => {
   device.answers = [printed(...lines)];
-  expect(await kovGetCwmpStatus(AT, 's1')).toEqual(status);
+  expect(await kovGetCwmpStatus(ROUTER_IP, 's1')).toEqual(status);
 });
 
 const port = (name: string, more = {}) => ({ name, type: 'dhcp', ...more });
@@ -76,7 +79,7 @@ test.each([
 ])('two PPPoE lines with %s', async (_, dialers, names) => {
   device.answers = [ok({ wan: [port('Gi0/4'), port('Gi0/5'), ...dialers] }), ok('')];
   const pppoe = { proto: 'pppoe', username: 'me', password: 'pw' } as const;
-  await kovSetWanInfo(AT, 's1', { 'Gi0/4': pppoe, 'Gi0/5': pppoe, 'Gi0/9': pppoe });
+  await kovSetWanInfo(ROUTER_IP, 's1', { 'Gi0/4': pppoe, 'Gi0/5': pppoe, 'Gi0/9': pppoe });
   const item = {
     type: 'wan',
     proto: 'pppoe',
@@ -94,23 +97,23 @@ test.each([
 
 test('interfaces are written only after they could be read', async () => {
   device.answers = [ok({})];
-  expect(await kovSetWanInfo(AT, 's1', {})).toMatchObject({ code: -1, msg: expect.stringMatching(/./) });
-  expect(await kovSetLanInfo(AT, 's1', {})).toMatchObject({ code: -1 });
+  expect(await kovSetWanInfo(ROUTER_IP, 's1', {})).toMatchObject({ code: -1, msg: expect.stringMatching(/./) });
+  expect(await kovSetLanInfo(ROUTER_IP, 's1', {})).toMatchObject({ code: -1 });
   expect(device.sent.map(({ path }) => path.split('=')[1])).toEqual(['getInterface', 'getInterface']);
   device.answers = [ok({ lan: [] }), ok('')];
-  await kovSetLanInfo(AT, 's1', { a: { name: 'Gi0/0', ip: '10.0.0.1', mask: '255.0.0.0' } });
+  await kovSetLanInfo(ROUTER_IP, 's1', { a: { name: 'Gi0/0', ip: '10.0.0.1', mask: '255.0.0.0' } });
   expect(sent()).toEqual({ auth: 's1', intfArr: [{ type: 'lan', name: 'Gi0/0', ip: '10.0.0.1', mask: '255.0.0.0' }] });
 });
 
 test('what a router prints instead of an answer', async () => {
   for (const rsp of ['', '{"data":', '{"data":{}}', undefined, {}]) {
     device.answers = [printed(rsp)];
-    expect(await kovGetInterfaceMap(AT, 's1')).toMatchObject({ code: 1001 });
+    expect(await kovGetInterfaceMap(ROUTER_IP, 's1')).toMatchObject({ code: 1001 });
   }
   device.answers = [ok([])];
-  expect(await kovGetInterfaceMap(AT, 's1')).toMatchObject({ code: 1001 });
+  expect(await kovGetInterfaceMap(ROUTER_IP, 's1')).toMatchObject({ code: 1001 });
   device.answers = [printed('10.0.0.1 static\n10.0.0.2 static\n\nend')];
-  expect(await kovGetDns(AT, 's1')).toBe('10.0.0.2');
+  expect(await kovGetDns(ROUTER_IP, 's1')).toBe('10.0.0.2');
 });
 
 test('short names', () => {
@@ -126,7 +129,7 @@ test('a fibre port is found by its label, and a port that nobody knows keeps its
     printed('LAN1: Down\nnoise\nLAN2: Speed 100M, Half'),
     printed('no JSON'),
   ];
-  const { portList = [], isSupportPoe } = await kovGetInterfaceList('', { localIp: AT }, false, 'KOV400-P');
+  const { portList = [], isSupportPoe } = await kovGetInterfaceList('', { localIp: ROUTER_IP }, false, 'KOV400-P');
   expect(isSupportPoe).toBe(false);
   const [first = [], second = []] = portList;
   expect(first[0]).toEqual({ port: 0, type: 'GigabitEthernet', desc: 'LAN0' });
@@ -139,7 +142,10 @@ test('a name from the router becomes no other command', async () => {
   for (const sName of ['Gi0/0 | redirect x', 'Gi0/0\nreload', 'Gi0/0?', '']) {
     device.sent = [];
     device.answers = [ok({ wan: [], lan: [{ sName }] })];
-    expect(await kovGetInterfaceList('', { localIp: AT }, false, 'KOV100')).toMatchObject({ code: -1, success: false });
+    expect(await kovGetInterfaceList('', { localIp: ROUTER_IP }, false, 'KOV100')).toMatchObject({
+      code: -1,
+      success: false,
+    });
     expect(device.sent).toHaveLength(1);
   }
 });

@@ -1,8 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, type CloudResult, cloudCall, type Reply } from '#/services/cloud/cloudCall';
 
-/** How long the switch services may take, in milliseconds. */
-export const SWITCH_TIMEOUT = 30000;
+export const SWITCH_TIMEOUT_MS = 30000;
 
 /** The text when the cloud isn't reached: its key, or what makes it. */
 type Failure = string | (() => string);
@@ -12,7 +11,7 @@ type Call<A extends unknown[], R> = (...args: A) => CloudRequest<R>;
 const prepared =
   <A extends unknown[], R>(failure: Failure, row: Call<A, R>) =>
   (...args: A): CloudRequest<R> => ({
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     failure: { code: -1, msg: typeof failure === 'string' ? I18n.t(failure) : failure() } as CloudRequest<R>['failure'],
     ...row(...args),
   });

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 import { getCloudAbility } from '#/services/cloud/deviceTypes';
 import { noRouteAbility, type RouteAbility } from '#/services/switch/SwitchPort';
-import { itsData, SWITCH_TIMEOUT, switchRead, switchWrite } from './calls';
+import { itsData, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -24,7 +24,7 @@ export const getSwitchDhcpSupport = cloudCall(
     method: 'GET',
     route: route`/service/api/conf/switch/dhcp/staus/${sn}?access_token=`,
     data: {},
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     failure: { code: -1 },
   }),
 );
@@ -94,7 +94,7 @@ export const getL3StaticRouteInfoNimbo = cloudCall(
     method: 'GET',
     route: nimboPath.getSwitchL3StaticRouteInfo(sn, 1, 2000),
     data: {},
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     quiet: true,
     failure: { code: -1, msg: couldNot('switch.l3StaticRouteInfoFail', 'Get')() },
   }),
@@ -119,7 +119,7 @@ export const updateL3StaticRouteNimbo = cloudCall(
     method: 'PUT',
     route: nimboPath.updateSwitchL3StaticRoute(sn, id),
     data,
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     quiet: true,
     failure: { code: -1, msg: updateFailed() },
   }),

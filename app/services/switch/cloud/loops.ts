@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
-import { itsData, SWITCH_TIMEOUT, switchRead, switchWrite } from './calls';
+import { itsData, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -27,7 +27,7 @@ export const lgpSupportNimbo = cloudCall(
   (sn: string): CloudRequest<{ support: boolean }> => ({
     method: 'GET',
     route: nimboPath.lgpSupportUrl(sn),
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     failure: { code: -1, msg: I18n.t('utils.lgpSupportFail'), support: false },
   }),
   ({ code, msg, support }) => ({ code, msg, support: support ?? false }),

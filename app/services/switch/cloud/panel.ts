@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { type CloudNetwork, type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
-import { SWITCH_TIMEOUT, switchRead } from './calls';
+import { SWITCH_TIMEOUT_MS, switchRead } from './calls';
 import { type Alarm, getAlarm } from './care';
 
 const { nimboPath } = Urls;
@@ -34,7 +34,7 @@ const readBoards = cloudCall(
     method: 'GET',
     route: nimboPath.switchSlotPanel(sn),
     data: {},
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     failure: { code: -1, msg: I18n.t('utils.switchPanelFail') },
   }),
 );
@@ -44,7 +44,7 @@ const readPorts = cloudCall(
     method: 'GET',
     route: nimboPath.switchPortInfos(sn, 1, 1000),
     data: {},
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     failure: { code: -1, msg: I18n.t('utils.switchPortsFail') },
   }),
 );
@@ -66,8 +66,8 @@ const readPanel = cloudCall(
   }),
 );
 
-/** "Te25F": its kind, its number and, on fibre, a letter. */
-const PLACE = /^(Gi|Fa|Te|MT|Tw)(\d+)[A-Z]?$/;
+/** Such as "Te25F": kind, number and, for fibre, a letter. */
+const PORT_NAME = /^(Gi|Fa|Te|MT|Tw)(\d+)[A-Z]?$/;
 
 /** The medium in the numbers that switches use on site. */
 const withMedium = (port: SwitchPort): SwitchPort => {
@@ -98,7 +98,7 @@ const boardRows = (
 ): PanelPlace[][] =>
   rows.map((row, portLine) =>
     row.map((name) => {
-      const [, kind, number] = PLACE.exec(name ?? '') ?? [];
+      const [, kind, number] = PORT_NAME.exec(name ?? '') ?? [];
       const port = ports.find(({ order, slotOrder }) => order === Number(number) && String(slotOrder) === String(slot));
       if (!port || !kind || !number) return {};
       return { ...toPort(port, alarms), portName: `${kind}${slot}/${number}`, slot, showName: number, portLine };

@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCall';
-import { itsData, SWITCH_TIMEOUT, switchRead, whole } from './calls';
+import { itsData, SWITCH_TIMEOUT_MS, switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -39,7 +39,7 @@ export const restartPort = cloudCall(
     method: 'POST',
     route: nimboPath.restartPort,
     data,
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     quiet: true,
     failure: failText('utils.devRebootPoeFail'),
   }),
@@ -52,7 +52,7 @@ export const restartPortFep = cloudCall(
     method: 'POST',
     route: nimboPath.restartPortFep(data.sn),
     data,
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     quiet: true,
     failure: failText('utils.devRebootPoeFail'),
   }),

@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import type { CloudRequest } from '#/services/cloud/cloudCall';
 import { cloudCall, failText } from '#/services/cloud/cloudCall';
-import { SWITCH_TIMEOUT, switchWrite } from './calls';
+import { SWITCH_TIMEOUT_MS, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
@@ -12,7 +12,7 @@ export const getDhcpsnoopingConf = cloudCall(
   (sn: string): CloudRequest<Snooping> => ({
     method: 'GET',
     route: nimboPath.dhcpsnoopingConf(sn),
-    timeout: SWITCH_TIMEOUT,
+    timeout: SWITCH_TIMEOUT_MS,
     mayLack: ['trustPorts'],
     failure: failText('utils.getSwDhcpFail'),
   }),
