@@ -31,11 +31,13 @@ const read = (set: string, language: string): Texts => {
 /** A word in several forms, `{{count|client|clients}}`, needs its number, which stands there anyway. */
 const placeholders = (text: string) => [...new Set(text.match(/\{\{[^|}]*\}\}/g))].sort().join(' ');
 
-/** How many forms a word has beside a number; in other languages it doesn't change. */
-const FORMS: Record<string, number> = { en: 2, es: 2, ru: 3, tr: 2 };
+/** Other languages have one form. */
+const PLURAL_FORMS: Record<string, number> = { en: 2, es: 2, ru: 3, tr: 2 };
 
 const wrongForms = (language: string, text: string) =>
-  (text.match(/\{\{[^}]*\|[^}]*\}\}/g) ?? []).filter((place) => place.split('|').length - 1 !== (FORMS[language] ?? 1));
+  (text.match(/\{\{[^}]*\|[^}]*\}\}/g) ?? []).filter(
+    (place) => place.split('|').length - 1 !== (PLURAL_FORMS[language] ?? 1),
+  );
 
 /** `freely` names texts whose translations may do without the word. */
 type TradeWord = { en: string; checked?: boolean; freely?: string[]; words: Record<string, string> };
@@ -59,7 +61,7 @@ const otherWords = (language: string, key: string, original: string, text: strin
  * Names of places and programmes, which English takes from the cloud, and parts of the day, by which only English and Chinese
  * tell time.
  */
-const MAY_LACK = /^(places\.|programmes\.|deviceUpdate\.about[A-Z])/;
+const OPTIONAL_KEYS = /^(places\.|programmes\.|deviceUpdate\.about[A-Z])/;
 
 const problems: string[] = [];
 const english = new Set<string>();
@@ -73,7 +75,7 @@ for (const set of ['installer', 'home']) {
     for (const [key, original] of texts) {
       const text = translated.get(key);
       if (text === undefined) {
-        if (!MAY_LACK.test(key)) say(key, 'missing');
+        if (!OPTIONAL_KEYS.test(key)) say(key, 'missing');
         continue;
       }
       const [wanted, found] = [original, text].map((each) => placeholders(each) || 'none');
@@ -82,7 +84,7 @@ for (const set of ['installer', 'home']) {
       for (const word of otherWords(language, key, original, text)) say(key, `has no ${word}`);
     }
     for (const key of translated.keys())
-      if (!texts.has(key) && !MAY_LACK.test(key)) say(key, 'no such text in English');
+      if (!texts.has(key) && !OPTIONAL_KEYS.test(key)) say(key, 'no such text in English');
   }
 }
 

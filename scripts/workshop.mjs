@@ -62,18 +62,18 @@ const holdBackSharedCode = (page) => {
   return page.replace(tag, '<link id="shared-code" href="$1" />');
 };
 
-const PARTS = 3;
+const FIRST_SCRIPT_PARTS = 3;
 
 /** A browser reads several scripts at the same time, but each from its beginning to its end: the first one comes in parts. */
 const spreadFirstCode = (page) =>
   page.replace(/<script src="([^"]*\/)(index-[^"]*)" defer><\/script>/, (_, folder, name) => {
     const whole = join(root, 'dist', folder, name);
     let rest = readFileSync(whole, 'utf8');
-    const size = rest.length / PARTS;
+    const size = rest.length / FIRST_SCRIPT_PARTS;
     rmSync(whole);
-    return Array.from({ length: PARTS }, (_, part) => {
+    return Array.from({ length: FIRST_SCRIPT_PARTS }, (_, part) => {
       // Each module begins a line.
-      const end = part < PARTS - 1 ? rest.indexOf('\n__d(', size) : -1;
+      const end = part < FIRST_SCRIPT_PARTS - 1 ? rest.indexOf('\n__d(', size) : -1;
       writeFileSync(join(root, 'dist', folder, `${part}-${name}`), end < 0 ? rest : rest.slice(0, end));
       rest = end < 0 ? '' : rest.slice(end);
       return `<script src="${folder}${part}-${name}" defer></script>`;
@@ -105,22 +105,22 @@ const found = (command) => {
 };
 
 const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable'];
-const APPLICATIONS = [
+const MAC_BROWSERS = [
   '/Applications/Google Chrome.app/Contents/MacOS/Google Chrome',
   '/Applications/Chromium.app/Contents/MacOS/Chromium',
 ];
 
 const findBrowser = () =>
-  process.env.CHROMIUM || BROWSERS.map(found).find(Boolean) || APPLICATIONS.find((path) => existsSync(path));
+  process.env.CHROMIUM || BROWSERS.map(found).find(Boolean) || MAC_BROWSERS.find((path) => existsSync(path));
 
 /** As wide as the letters of phones. Without them texts break that have room there. */
-const FONTS = 'fonts-liberation';
+const FONT_PACKAGE = 'fonts-liberation';
 const hasFonts = () => existsSync('/usr/share/fonts/truetype/liberation');
 
 /** The path of a Chromium for the tests; installs one where there is none. */
 export const ensureBrowser = async () => {
   const present = findBrowser();
-  const missing = [...(present ? [] : ['chromium']), ...(hasFonts() ? [] : [FONTS])];
+  const missing = [...(present ? [] : ['chromium']), ...(hasFonts() ? [] : [FONT_PACKAGE])];
   if (missing.length && found('apt-get') && process.getuid?.() === 0) {
     console.log('Installing what the browser tests need…');
     await run('apt-get', ['update', '-qq']);

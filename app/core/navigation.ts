@@ -134,15 +134,15 @@ export const replace = <Name extends RouteName>(name: Name, ...[params]: Rest<Na
   if (navigationRef.isReady()) navigationRef.dispatch(StackActions.replace(name, params as object | undefined));
 };
 
-/** In this time, in milliseconds, the second of two quick presses may still reach the screen below. */
-const TWICE = 700;
-let pushed = 0;
+/** The second press of a double press may still reach the screen below. */
+const DOUBLE_PRESS_MS = 700;
+let lastPush = 0;
 
 /** Opens a screen above the one in front, also when the same one is open further below. */
 export const push = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) => {
   if (!navigationRef.isReady()) return;
-  if (innermostRoute(currentNav())?.routeName === name && Date.now() - pushed < TWICE) return;
-  pushed = Date.now();
+  if (innermostRoute(currentNav())?.routeName === name && Date.now() - lastPush < DOUBLE_PRESS_MS) return;
+  lastPush = Date.now();
   navigationRef.dispatch(StackActions.push(name, params as object | undefined));
 };
 

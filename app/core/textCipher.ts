@@ -3,7 +3,7 @@ import { randomBytes } from '@noble/ciphers/utils.js';
 import { sha256 } from '@noble/hashes/sha2.js';
 import { fromBase64, toBase64 } from '#/core/base64';
 
-const NONCE = 24;
+const NONCE_BYTES = 24;
 const keys = new Map<string, Uint8Array>();
 
 const keyOf = (phrase: string) => {
@@ -14,19 +14,19 @@ const keyOf = (phrase: string) => {
 
 /** Printable text that only a holder of the same key can read, and that nobody else can change unnoticed. */
 export const encipher = (text: string, key: string | Uint8Array): string => {
-  const nonce = randomBytes(NONCE);
+  const nonce = randomBytes(NONCE_BYTES);
   const sealed = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, nonce).encrypt(
     new TextEncoder().encode(text),
   );
-  const whole = new Uint8Array(NONCE + sealed.length);
+  const whole = new Uint8Array(NONCE_BYTES + sealed.length);
   whole.set(nonce);
-  whole.set(sealed, NONCE);
+  whole.set(sealed, NONCE_BYTES);
   return toBase64(whole);
 };
 
 /** Throws when the text was made with another key or has been changed. */
 export const decipher = (enciphered: string, key: string | Uint8Array): string => {
   const whole = fromBase64(enciphered);
-  const open = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, whole.subarray(0, NONCE));
-  return new TextDecoder().decode(open.decrypt(whole.subarray(NONCE)));
+  const open = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, whole.subarray(0, NONCE_BYTES));
+  return new TextDecoder().decode(open.decrypt(whole.subarray(NONCE_BYTES)));
 };

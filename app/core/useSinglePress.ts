@@ -2,10 +2,12 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { Platform } from 'react-native';
 
-/** A second press on "Done" or "Next" isn't meant for what comes up in its place. In milliseconds. */
-const DOUBLE_PRESS = 400;
+const DOUBLE_PRESS_MS = 400;
 
-/** `work`, unless the page or its step has only just come up. */
+/**
+ * Returns a press handler that runs `work`, unless the page or its `step` has only just appeared: the second press of a double
+ * press on "Next" isn't meant for the button that takes its place.
+ */
 export const useSinglePress = (work: () => void, step = 0) => {
   const isInFront = useIsFocused();
   const shown = useRef(Number.NEGATIVE_INFINITY);
@@ -14,6 +16,6 @@ export const useSinglePress = (work: () => void, step = 0) => {
     shown.current = performance.now();
   }, [step, isInFront]);
   return () => {
-    if (Platform.OS === 'web' || performance.now() - shown.current > DOUBLE_PRESS) work();
+    if (Platform.OS === 'web' || performance.now() - shown.current > DOUBLE_PRESS_MS) work();
   };
 };

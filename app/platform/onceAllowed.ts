@@ -1,8 +1,7 @@
 import { AppState, Platform } from 'react-native';
 import { comeBack } from './comeBack';
 
-/** In this time, in milliseconds, the system's question is there. */
-const ASKING = 500;
+const PROMPT_DELAY_MS = 500;
 
 /** A device has answered, so nobody is asked any more. */
 let isAllowed = false;
@@ -21,7 +20,7 @@ export const onceAllowed = async <T>(speak: (isAgain: boolean) => Promise<T>): P
     return await send();
   } catch (error) {
     if (isAllowed || Platform.OS !== 'ios') throw error;
-    await new Promise((resolve) => setTimeout(resolve, ASKING));
+    await new Promise((resolve) => setTimeout(resolve, PROMPT_DELAY_MS));
     if (AppState.currentState !== 'inactive') throw error;
     await comeBack();
     return send(true);

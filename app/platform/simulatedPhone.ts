@@ -3,14 +3,14 @@ import { settings } from '#/core/settings';
 import { client } from './http/client';
 import type { Subscription } from './subscription';
 
-const KEY = 'phone.id';
+const PHONE_ID_KEY = 'phone.id';
 const kept = typeof localStorage === 'undefined' ? undefined : localStorage;
 let id = '';
 
 /** By this the simulator tells the simulated phones apart: one for each browser, in tests one for each process. */
 export const phoneId = (): string => {
-  id ||= kept?.getItem(KEY) ?? Math.random().toString(16).slice(2, 14).padEnd(12, '0');
-  kept?.setItem(KEY, id);
+  id ||= kept?.getItem(PHONE_ID_KEY) ?? Math.random().toString(16).slice(2, 14).padEnd(12, '0');
+  kept?.setItem(PHONE_ID_KEY, id);
   return id;
 };
 

@@ -10,7 +10,7 @@ import { exitApp, getAppName } from '#/platform/phone';
 
 type BackParams = { backDisabled?: boolean; gobackCallBack?: () => void; gobackKey?: string };
 
-const EXIT_WITHIN = 10000;
+const EXIT_WINDOW_MS = 10000;
 
 /** The routes on screen from the root down. */
 const pathOf = (state: NavState): NavRoute[] => {
@@ -42,7 +42,7 @@ export const handleHardwareBack = (): boolean => {
     }
     toast.showCenterTips(I18n.t('common.pressAgainToExit', { name: getAppName() }), 2000);
     setPressExitAppTimes(1);
-    setTimeout(setPressExitAppTimes, EXIT_WITHIN, 0);
+    setTimeout(setPressExitAppTimes, EXIT_WINDOW_MS, 0);
     return true;
   }
 

@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
 
-const PATIENCE = 20000;
+const TIMEOUT_MS = 20000;
 
 /** In the page: the last button whose name begins like that. */
 const buttonOf = (name) =>
@@ -54,7 +54,7 @@ export const openPlainPage = async (browser, url) => {
     return result.value;
   };
   const waitFor = async (work, ...given) => {
-    for (const end = Date.now() + PATIENCE; Date.now() < end; await pause(100)) {
+    for (const end = Date.now() + TIMEOUT_MS; Date.now() < end; await pause(100)) {
       if (await evaluate(work, ...given).catch(() => false)) return;
     }
     throw new Error(`The page never had ${given}`);

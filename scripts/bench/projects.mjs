@@ -8,7 +8,7 @@ import { beside, median } from './median.mjs';
 import { scroll } from './scroll.mjs';
 
 const ROUNDS = 11;
-const SIZES = [5000, 20];
+const PROJECT_COUNTS = [5000, 20];
 
 const serve = async (port, networks) => {
   const child = spawn(join(root, 'node_modules', '.bin', 'tsx'), ['simulator/main.ts'], {
@@ -83,7 +83,7 @@ const plainList = `<div style="height: 650px; overflow: auto">${Array.from(
 export const measureProjects = async () => {
   const { code, output } = await ensureWebBuild({ show: false });
   if (code) throw new Error(output);
-  const servers = await Promise.all(SIZES.map((networks, i) => serve(5073 + i, networks)));
+  const servers = await Promise.all(PROJECT_COUNTS.map((networks, i) => serve(5073 + i, networks)));
   const browser = await chromium.launch({ executablePath: await ensureBrowser() });
   try {
     const pages = [];
@@ -96,7 +96,7 @@ export const measureProjects = async () => {
       }
     }
     console.log(`first projects after signing in, of 5,000: ${beside(signedIn[0], 'of 20', signedIn[1])}`);
-    for (const [i, page] of pages.entries()) await settle(page, SIZES[i]);
+    for (const [i, page] of pages.entries()) await settle(page, PROJECT_COUNTS[i]);
     const times = pages.map(() => []);
     for (let round = 0; round < ROUNDS; round++) {
       for (const [i, page] of pages.entries()) {

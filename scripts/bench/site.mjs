@@ -10,26 +10,29 @@ import { scroll } from './scroll.mjs';
 
 const ROUNDS = 16;
 
-/** Longer than the application relies on what it has just read. */
-const PAUSE = 5500;
+/** After this, the application reads everything again. */
+const PAUSE_MS = 5500;
 
 const account = 'installer@example.com';
 const password = 'Network-2026';
 
-/** The large site's number in the simulated cloud. */
-const LARGE = 1850;
+const LARGE_SITE_ID = 1850;
 
-/** Until what the page has read stands on the phone. A network that is known from before has more to draw. */
-const KEPT = 2000;
+/** By then the phone has stored what the page has read. A stored network has more to draw. */
+const STORE_DELAY_MS = 2000;
 
-/** In MB, for what is new. In idle seconds Node would give it back, and the cloud's next answers would wait for it. */
-const YOUNG = 16;
+/** Node would free this memory in idle seconds, and the next answers of the simulated cloud would wait for it. */
+const NEW_OBJECTS_MB = 16;
 
 const serve = async (port) => {
-  const child = spawn(process.execPath, [`--min-semi-space-size=${YOUNG}`, '--import', 'tsx', 'simulator/main.ts'], {
-    cwd: root,
-    env: { ...process.env, PORT: `${port}`, SITE: 'wide', WEB_FOLDER: join(root, 'dist') },
-  });
+  const child = spawn(
+    process.execPath,
+    [`--min-semi-space-size=${NEW_OBJECTS_MB}`, '--import', 'tsx', 'simulator/main.ts'],
+    {
+      cwd: root,
+      env: { ...process.env, PORT: `${port}`, SITE: 'wide', WEB_FOLDER: join(root, 'dist') },
+    },
+  );
   await new Promise((resolve) => child.stdout.once('data', resolve));
   return { url: `http://localhost:${port}/?edition=intl&lang=en`, stop: () => child.kill() };
 };
@@ -45,7 +48,7 @@ const pauseAwake = async (url, time) => {
     return answer.json();
   };
   const { key } = await ask('/cloud/cx/login/password', { account, password });
-  const route = `/logbiz/api/network/current/user/detail/all?group_id=${LARGE}&access_token=`;
+  const route = `/logbiz/api/network/current/user/detail/all?group_id=${LARGE_SITE_ID}&access_token=`;
   for (const end = Date.now() + time; Date.now() < end; await pause(100)) {
     const { list } = await ask(`/cloud/cx/proxy/nimbo/key/${key}`, { method: 'GET', route, data: {} });
     if (!list?.length) throw new Error('The large site has another number.');
@@ -54,7 +57,7 @@ const pauseAwake = async (url, time) => {
 
 const signIn = async (page) => {
   await page.waitForButton('Sign in');
-  await pause(PAUSE);
+  await pause(PAUSE_MS);
   await page.press('Sign in');
   await page.fill('Email address', account);
   await page.fill('Password', password);
@@ -67,9 +70,9 @@ const signIn = async (page) => {
  * simulated cloud took for its slowest answer, which is in those times.
  */
 const open = async (page, url, name) => {
-  await pause(KEPT);
+  await pause(STORE_DELAY_MS);
   await page.reload();
-  await pauseAwake(url, PAUSE);
+  await pauseAwake(url, PAUSE_MS);
   await page.press(`${name}, `);
   await page.waitForButton('Manage through the cloud');
   return page.evaluate(async () => {

@@ -17,7 +17,7 @@ const serve = async (port, folder) => {
   return { url: `http://localhost:${port}/`, stop: () => child.kill() };
 };
 
-const FIRST_SCREEN = `document.querySelector('[data-testid="first-screen"]') &&
+const FIRST_SCREEN_TIME = `document.querySelector('[data-testid="first-screen"]') &&
   performance.getEntriesByName('first-contentful-paint')[0]?.startTime`;
 
 /**
@@ -36,7 +36,7 @@ const firstScreen = async (browser, url) => {
   };
   await ask('Page.navigate', { url });
   await new Promise((resolve) => setTimeout(resolve, 1500));
-  const { result } = await ask('Runtime.evaluate', { expression: FIRST_SCREEN });
+  const { result } = await ask('Runtime.evaluate', { expression: FIRST_SCREEN_TIME });
   await tool.send('Target.disposeBrowserContext', { browserContextId });
   await tool.detach();
   if (!result.value) throw new Error(`${url} shows no first screen`);

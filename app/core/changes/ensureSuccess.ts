@@ -65,8 +65,7 @@ export const ensureSuccess = async <T>(request: Promise<T>): Promise<Accepted<T>
   return reply as Accepted<T>;
 };
 
-/** How long a busy cloud or device gets before it is asked again. */
-const BUSY_PAUSE_MS = 1500;
+const RETRY_DELAY_MS = 1500;
 
 /** Asks again if it is refused: whoever is busy refuses, too. Throws the second refusal. */
 export const askTwice = async <T>(ask: () => Promise<T>): Promise<T> => {
@@ -74,7 +73,7 @@ export const askTwice = async <T>(ask: () => Promise<T>): Promise<T> => {
     return await ask();
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
-    await commonDelay(BUSY_PAUSE_MS);
+    await commonDelay(RETRY_DELAY_MS);
     return ask();
   }
 };

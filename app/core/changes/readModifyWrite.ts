@@ -9,17 +9,14 @@ export type DocumentAccess<T> = {
   write: (next: T) => Promise<unknown>;
   /** Where the other side gives back other fields than it was sent. */
   isSame?: (next: T, now: T) => boolean;
-  /** How long a write needs until it can be read, in milliseconds, where that is longer than `TOGETHER`. */
+  /** How long a write needs until it can be read, in milliseconds, where that is longer than `SETTLE_MS`. */
   settles?: number;
 };
 
-/** By then whoever has pressed "Save" at the same time has written, too, in milliseconds. */
-const TOGETHER = 2000;
-
-/** While a write is on its way for long, somebody looks every so often what others do, in milliseconds. */
-const EVERY = 1000;
-/** So often a change is made again that a colleague's write has taken away. */
-const TRIES = 3;
+/** Long enough for another user who pressed "Save" at the same time: his write has arrived by then. */
+const SETTLE_MS = 2000;
+const POLL_INTERVAL_MS = 1000;
+const MAX_WRITES = 3;
 
 /** Writes, and gives what others have written before it arrived; undefined when nobody was seen there. */
 const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Promise<T | undefined> => {
@@ -29,7 +26,7 @@ const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Pr
     isOver = true;
   });
   const watch = async () => {
-    for (await commonDelay(EVERY); !isOver; await commonDelay(EVERY)) {
+    for (await commonDelay(POLL_INTERVAL_MS); !isOver; await commonDelay(POLL_INTERVAL_MS)) {
       const now = await read().catch(() => undefined);
       if (!isOver) seen = now;
     }
@@ -45,7 +42,7 @@ const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Pr
  * take it away each time.
  */
 export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T) => T): Promise<void> => {
-  const { read, isSame = CompareTwoObj, settles = TOGETHER } = whole;
+  const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = whole;
   let now = await read().catch((error) => {
     throw error instanceof Unanswered ? new NothingSent(error.message) : error;
   });
@@ -56,7 +53,7 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T
     // has been put back.
     const isReworded = sent && isSame(next, sent.next) && !isSame(now, sent.before);
     if (isSame(next, now) || isReworded) return;
-    if (tries === TRIES) {
+    if (tries === MAX_WRITES) {
       const isAsBefore = sent && isSame(now, sent.before);
       throw new Error(I18n.t(isAsBefore ? 'EditNetInfo.notTaken' : 'common.changedByOthers'));
     }

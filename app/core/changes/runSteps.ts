@@ -27,7 +27,7 @@ type Way = { made: Step[]; left: Step[]; isOpen?: boolean };
 export type ChangeProgress = { wish?: string; way?: Way; wayBack?: Way };
 
 /** Takes the steps that are left. What has ended isn't looked at again: if it is different since, a colleague wanted it so. */
-const take = async (way: Way): Promise<void> => {
+const runRemaining = async (way: Way): Promise<void> => {
   for (let [next] = way.left; next; [next] = way.left) {
     const wasMade = way.isOpen && (await next.isDone?.());
     way.isOpen = false;
@@ -42,7 +42,7 @@ const take = async (way: Way): Promise<void> => {
   }
 };
 
-const wayBackFrom = async ({ made, left: [next], isOpen }: Way): Promise<Way> => {
+const undoStepsOf = async ({ made, left: [next], isOpen }: Way): Promise<Way> => {
   const look = next?.isBegun ?? (isOpen ? next?.isDone : undefined);
   const steps = next && (await look?.()) ? [...made, next] : made;
   return { made: [], left: steps.reverse().flatMap(({ undo }) => undo ?? []) };
@@ -60,16 +60,16 @@ export const runSteps = async (
 ): Promise<void> => {
   const wish = JSON.stringify(wanted);
   if (begun.way && begun.wish !== wish) {
-    begun.wayBack = await wayBackFrom(begun.way);
+    begun.wayBack = await undoStepsOf(begun.way);
     begun.way = undefined;
   }
   if (begun.wayBack) {
-    await take(begun.wayBack);
+    await runRemaining(begun.wayBack);
     begun.wayBack = undefined;
   }
   begun.way ??= { made: [], left: await settle() };
   begun.wish = wish;
-  await take(begun.way);
+  await runRemaining(begun.way);
   // The next press begins with what is there now.
   begun.way = undefined;
 };

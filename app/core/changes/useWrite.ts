@@ -49,7 +49,7 @@ const isOfLogin = (fault: string) =>
   ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => fault.includes(I18n.t(key)));
 
 /** Whoever has been signed out by the cloud signs in again from where he is. */
-const waysOn = (isSignedOut: boolean): AlertButton[] =>
+const buttonsFor = (isSignedOut: boolean): AlertButton[] =>
   isSignedOut
     ? [
         { text: I18n.t('common.cancel'), style: 'cancel' },
@@ -75,8 +75,7 @@ type Place<Result> = {
   show(state: State): void;
 };
 
-/** How long a write keeps the phone awake, in milliseconds. */
-const LONGEST = 10 * 60000;
+const MAX_AWAKE_MS = 10 * 60000;
 
 /** The writes under way, by their names or, without one, by the place that began them. */
 const underWay = new Map<unknown, Set<Place<never>>>();
@@ -136,9 +135,9 @@ export const useWrite = <Args extends unknown[], Result>(
     const title = screenTitle();
     // Asleep, a phone stands still in the midst of it. It may also wait for a user who has laid it aside.
     const letSleep = keepAwake();
-    const late = setTimeout(letSleep, LONGEST);
+    const awakeTimer = setTimeout(letSleep, MAX_AWAKE_MS);
     const outcome = await attempt(() => work(...args));
-    clearTimeout(late);
+    clearTimeout(awakeTimer);
     letSleep();
     noteChange();
     const { fault, left } = 'result' in outcome ? {} : outcome;
@@ -164,7 +163,7 @@ export const useWrite = <Args extends unknown[], Result>(
         const told = !front && fault === ended ? I18n.t('components.notFinished') : fault;
         const message = front?.showsFault ? ended : told;
         if (isSignedOut || !front?.showsFault)
-          overlays.show({ kind: 'alert', title, message, buttons: waysOn(isSignedOut) });
+          overlays.show({ kind: 'alert', title, message, buttons: buttonsFor(isSignedOut) });
       }
     } finally {
       underWay.delete(id);

@@ -4,11 +4,9 @@ import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { isDisconnected } from '#/platform/reachability';
 
-/** The pause between two looks whether a change was made, in milliseconds. */
-const EVERY = 2000;
-/** So long, or so often, somebody goes on looking who can't see it. */
-const PATIENCE = 20000;
-const LOOKS = PATIENCE / EVERY;
+const CHECK_INTERVAL_MS = 2000;
+const MAX_WAIT_MS = 20000;
+const MAX_CHECKS = MAX_WAIT_MS / CHECK_INTERVAL_MS;
 
 /** In an answer that has lost its list all looks deleted: a "yes" counts once it has come twice. */
 const isSurelyDone = async (isDone: () => Promise<boolean>) => (await isDone()) && isDone();
@@ -17,13 +15,13 @@ const isSurelyDone = async (isDone: () => Promise<boolean>) => (await isDone()) 
 const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined> => {
   const begin = Date.now();
   let hasDenied = false;
-  for (let looks = 0; looks <= LOOKS && Date.now() - begin <= PATIENCE; looks++) {
+  for (let looks = 0; looks <= MAX_CHECKS && Date.now() - begin <= MAX_WAIT_MS; looks++) {
     const answer = await isSurelyDone(isDone).catch((error) => (isCalledOff(error) ? 'calledOff' : undefined));
     // Who doesn't want to sign in is not asked again.
     if (answer === 'calledOff') return undefined;
     if (answer || (answer === false && hasDenied)) return answer;
     hasDenied ||= answer === false;
-    await commonDelay(EVERY);
+    await commonDelay(CHECK_INTERVAL_MS);
   }
   return undefined;
 };
@@ -62,7 +60,7 @@ export const writeAndVerify = async <T>(
 /** Sends what does no harm when it is done twice, until somebody answers. */
 export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> => {
   const begin = Date.now();
-  for (let looks = 0; looks <= LOOKS && Date.now() - begin <= PATIENCE; looks++) {
+  for (let looks = 0; looks <= MAX_CHECKS && Date.now() - begin <= MAX_WAIT_MS; looks++) {
     try {
       return await sent(send);
     } catch (error) {
@@ -71,7 +69,7 @@ export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> 
       // Once something went out, only an answer tells.
       if (error instanceof Refused || !(looks || error instanceof Unanswered)) throw error;
     }
-    await commonDelay(EVERY);
+    await commonDelay(CHECK_INTERVAL_MS);
   }
   throw new Unanswered();
 };

@@ -3,13 +3,13 @@ import { bytesToHex } from '@noble/hashes/utils.js';
 import { fromBase64 } from '#/core/base64';
 import { files } from '#/platform/files';
 
-const PIECE = 1 << 20;
+const CHUNK_BYTES = 1 << 20;
 
 /** The digest of a file as hexadecimal digits, made in pieces: a phone has no room for the whole. */
 export const fileSha256 = async (path: string, size: number): Promise<string> => {
   const digest = sha256.create();
   for (let at = 0; at < size; ) {
-    const piece = fromBase64(await files.readBase64(path, at, PIECE));
+    const piece = fromBase64(await files.readBase64(path, at, CHUNK_BYTES));
     if (!piece.length) throw new Error(`${path} ended early`);
     digest.update(piece);
     at += piece.length;

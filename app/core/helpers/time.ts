@@ -49,15 +49,14 @@ export const withTimeout = async <T>(
   }
 };
 
-/** How long work goes on before the screens get their turn. */
-const TURN_MS = 16;
+const MAX_TURN_MS = 16;
 
 /** Goes through thousands without holding up the screens. */
 export const forEachInTurns = async <T>(all: Iterable<T>, take: (one: T) => void): Promise<void> => {
   let began = Date.now();
   for (const one of all) {
     take(one);
-    if (Date.now() - began < TURN_MS) continue;
+    if (Date.now() - began < MAX_TURN_MS) continue;
     await commonDelay(0);
     began = Date.now();
   }

@@ -3,16 +3,16 @@ import { openVault, type Vault } from '#/core/storage/secrets';
 import { untilDone } from '#/core/storage/untilDone';
 import { isSecretName } from '#/core/telemetry/secretFields';
 
-const SEALED = '$sealed';
+const ENCRYPTED_MARK = '$sealed';
 
 const toText = (records: object[], vault: Vault) =>
   JSON.stringify(records, (name, value) =>
-    value && typeof value === 'string' && isSecretName(name) ? { [SEALED]: vault.seal(value) } : value,
+    value && typeof value === 'string' && isSecretName(name) ? { [ENCRYPTED_MARK]: vault.seal(value) } : value,
   );
 
 /** A secret whose key is gone comes back empty, as if it had never been set. */
 const fromText = <T>(text: string, vault: Vault): T[] =>
-  JSON.parse(text, (_, value) => (value?.[SEALED] ? (vault.unseal(value[SEALED]) ?? '') : value));
+  JSON.parse(text, (_, value) => (value?.[ENCRYPTED_MARK] ? (vault.unseal(value[ENCRYPTED_MARK]) ?? '') : value));
 
 type Change = 'read' | 'written';
 

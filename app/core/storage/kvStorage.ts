@@ -2,11 +2,11 @@ import { phoneStorage } from '#/core/storage/phoneStorage';
 import { openVault } from '#/core/storage/secrets';
 
 const PREFIX = 'kv:';
-/** These hold passwords and rest enciphered. */
-const SEALED = new Set(['localSceneCfgList', 'begunNetworks']);
+/** Their values hold passwords. */
+const ENCRYPTED_KEYS = new Set(['localSceneCfgList', 'begunNetworks']);
 
 const fromText = async <T>(key: string, stored: string | null): Promise<T | undefined> => {
-  const text = stored !== null && SEALED.has(key) ? (await openVault()).unseal(stored) : stored;
+  const text = stored !== null && ENCRYPTED_KEYS.has(key) ? (await openVault()).unseal(stored) : stored;
   if (text === null) return undefined;
   try {
     return JSON.parse(text) as T;
@@ -18,7 +18,7 @@ const fromText = async <T>(key: string, stored: string | null): Promise<T | unde
 const toText = async (key: string, value: unknown) => {
   if (value === undefined) return null;
   const text = JSON.stringify(value);
-  return SEALED.has(key) ? (await openVault()).seal(text) : text;
+  return ENCRYPTED_KEYS.has(key) ? (await openVault()).seal(text) : text;
 };
 
 /** Small named values that belong to no slice of the store and to no network record. */

@@ -1,11 +1,11 @@
 import { randomBytes } from '@noble/ciphers/utils.js';
 import { fromBase64, toBase64 } from '#/core/base64';
-import { patiently } from '#/core/storage/phoneStorage';
+import { withRetries } from '#/core/storage/phoneStorage';
 import { decipher, encipher } from '#/core/textCipher';
 import { secureStore } from '#/platform/secureStore';
 
 const KEY_NAME = 'atRest';
-const KEY_LENGTH = 32;
+const KEY_BYTES = 32;
 
 export type Vault = {
   seal: (text: string) => string;
@@ -18,20 +18,20 @@ const readKey = async () => {
   const stored = await secureStore.getItem(KEY_NAME);
   try {
     const key = fromBase64(stored ?? '');
-    return key.length === KEY_LENGTH ? key : null;
+    return key.length === KEY_BYTES ? key : null;
   } catch {
     return null;
   }
 };
 
 const makeKey = async () => {
-  const key = randomBytes(KEY_LENGTH);
-  await patiently(() => secureStore.setItem(KEY_NAME, toBase64(key)));
+  const key = randomBytes(KEY_BYTES);
+  await withRetries(() => secureStore.setItem(KEY_NAME, toBase64(key)));
   return key;
 };
 
 const open = async (): Promise<Vault> => {
-  const key = (await patiently(readKey)) ?? (await makeKey());
+  const key = (await withRetries(readKey)) ?? (await makeKey());
   return {
     seal: (text) => encipher(text, key),
     unseal: (sealed) => {

@@ -1,7 +1,7 @@
 import { addAppStateListener } from '#/platform/phone';
 
-const SHORTEST_MS = 5000;
-const LONGEST_MS = 60000;
+const MIN_DELAY_MS = 5000;
+const MAX_DELAY_MS = 60000;
 
 /**
  * For what the phone refuses for a while, as before it is unlocked for the first time. Gives a function to call when
@@ -13,7 +13,7 @@ export const untilDone = (work: () => Promise<unknown>, isDone: () => boolean) =
   return (): void => {
     if (isUnderWay) return;
     isUnderWay = true;
-    let pause = SHORTEST_MS;
+    let pause = MIN_DELAY_MS;
     let isAtWork = false;
     const attempt = async () => {
       if (isAtWork) return;
@@ -25,7 +25,7 @@ export const untilDone = (work: () => Promise<unknown>, isDone: () => boolean) =
         isUnderWay = false;
         listener.remove();
       } else {
-        pause = Math.min(pause * 2, LONGEST_MS);
+        pause = Math.min(pause * 2, MAX_DELAY_MS);
         timer = setTimeout(attempt, pause);
       }
     };

@@ -6,9 +6,9 @@ import { slices } from './slices';
 import type { AppSlice, StoreState } from './types';
 import { rootTask } from './watchers';
 
-/** Never written to the phone: device sessions, what was found on the clipboard, and calls that were under way. */
-const PASSING: (keyof AppSlice)[] = ['webTunnel', 'shareParse', 'shareNet', 'fetching', 'smsMsg', 'regMsg'];
-const SECRET: (keyof AppSlice)[] = ['nimboAuth', 'userInfo', 'lastNet'];
+/** Device sessions, the offer on the clipboard, and calls that are under way. */
+const NEVER_STORED: (keyof AppSlice)[] = ['webTunnel', 'shareParse', 'shareNet', 'fetching', 'smsMsg', 'regMsg'];
+const ENCRYPTED: (keyof AppSlice)[] = ['nimboAuth', 'userInfo', 'lastNet'];
 
 const rootReducer = combineReducers(slices) as unknown as Reducer<StoreState, Action>;
 
@@ -21,7 +21,7 @@ const completeApp = ({ nimboAuth, owner, accountList }: Partial<AppSlice>) =>
   nimboAuth === null && owner === undefined ? { owner: accountList?.find(Boolean) ?? null } : {};
 
 export const persistor = keepSlices(store, {
-  app: { passing: PASSING, secret: SECRET, complete: completeApp },
+  app: { passing: NEVER_STORED, secret: ENCRYPTED, complete: completeApp },
   deviceTypeMap: {},
   home: {},
   userCenter: {},

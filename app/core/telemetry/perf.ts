@@ -17,8 +17,8 @@ export type PerfRecord = {
   [field: string]: unknown;
 };
 
-const CACHE = 'perfCache';
-const MOST = 101;
+const CACHE_KEY = 'perfCache';
+const MAX_RECORDS = 101;
 
 let records: PerfRecord[] = [];
 let changed = false;
@@ -27,10 +27,10 @@ let uploading = false;
 
 const load = async () => {
   try {
-    const stored = await kvStorage.readData<string>(CACHE).catch(() => undefined);
+    const stored = await kvStorage.readData<string>(CACHE_KEY).catch(() => undefined);
     if (!stored) return;
     const { data }: { data: PerfRecord[] } = JSON.parse(new TextDecoder().decode(fromBase64(stored)));
-    records.push(...data.slice(Math.max(0, records.length + data.length - MOST)));
+    records.push(...data.slice(Math.max(0, records.length + data.length - MAX_RECORDS)));
   } catch (error) {
     console.log('performance records not loaded', error);
   }
@@ -46,7 +46,7 @@ const save = async () => {
   await perfLoading;
   if (!changed) return;
   changed = false;
-  kvStorage.save(CACHE, textToBase64(JSON.stringify({ data: records }))).catch(() => {});
+  kvStorage.save(CACHE_KEY, textToBase64(JSON.stringify({ data: records }))).catch(() => {});
 };
 
 /** One write for a burst of changes, a second after the last. */
@@ -61,7 +61,7 @@ const text = (value: unknown) => (typeof value === 'string' ? value : '');
 /** Records one step of a long flow, such as the creation of a network. */
 export const collectPTechData = (fields: Record<string, unknown>, data: Record<string, unknown> = {}) => {
   const open = withoutSecrets(fields);
-  if (records.length >= MOST) records.shift();
+  if (records.length >= MAX_RECORDS) records.shift();
   records.push({
     ...open,
     id: getUUID(),

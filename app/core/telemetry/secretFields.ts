@@ -2,7 +2,7 @@
 export const MASK = '***';
 
 /** Words that make a field secret wherever they stand in its name, as in `networkMgrPwd` or `access_token`. */
-const WORDS = [
+const SECRET_WORDS = [
   'passw(?:or)?d',
   'pass_?phrase',
   'pwd',
@@ -18,7 +18,7 @@ const WORDS = [
 ].join('|');
 
 /** Fields that are secret under just this name, alone or behind an underscore (`adsl_pass`). */
-const NAMES = [
+const SECRET_NAMES = [
   'sid',
   'kestroSid',
   'session_?id',
@@ -39,7 +39,7 @@ const NAMES = [
   'shareUrl',
 ].join('|');
 
-const secretName = new RegExp(`${WORDS}|(?<![a-z0-9])(?:${NAMES})$`, 'i');
+const secretName = new RegExp(`${SECRET_WORDS}|(?<![a-z0-9])(?:${SECRET_NAMES})$`, 'i');
 
 const answers = new Map<string, boolean>();
 
@@ -59,15 +59,15 @@ export const isSecretField = (name: string, record: object): boolean =>
 // Texts: a secret name, the quote that may close it, and ":" or "=", all of it perhaps percent-encoded or escaped.
 const pairs = (names: string) =>
   new RegExp(
-    `(?:(?:${WORDS})\\w*|(?:(?<![a-z0-9])|(?<=%[0-9a-f]{2}))(?:${names})(?!\\w))` +
+    `(?:(?:${SECRET_WORDS})\\w*|(?:(?<![a-z0-9])|(?<=%[0-9a-f]{2}))(?:${names})(?!\\w))` +
       '(\\\\*["\']|%(?:25)*22)?\\s*([:=]|%((?:25)*)3[ad])(?:\\s|%(?:25)*20)*',
     'gi',
   );
-const USER_FLAG = 'userFlag|accountCode';
-const secretPairs = pairs(`${NAMES}|${USER_FLAG}`);
-const secretPairsOfLogin = pairs(`${NAMES}|${USER_FLAG}|key`);
+const USER_FLAG_NAMES = 'userFlag|accountCode';
+const secretPairs = pairs(`${SECRET_NAMES}|${USER_FLAG_NAMES}`);
+const secretPairsOfLogin = pairs(`${SECRET_NAMES}|${USER_FLAG_NAMES}|key`);
 
-const isUserFlag = new RegExp(`^(?:${USER_FLAG})`, 'i');
+const isUserFlag = new RegExp(`^(?:${USER_FLAG_NAMES})`, 'i');
 
 const escapesBefore = (text: string, index: number) => {
   let count = 0;
@@ -201,7 +201,10 @@ export const withoutSecrets = <T>(value: T): T => {
   return clean(value) as T;
 };
 
-const announcement = new RegExp(`(?:^|\\s)[^\\s/]*?(?:(?:${WORDS})\\w*|(?<![a-z0-9])(?:${NAMES}))\\s*[:=]?\\s*$`, 'i');
+const announcement = new RegExp(
+  `(?:^|\\s)[^\\s/]*?(?:(?:${SECRET_WORDS})\\w*|(?<![a-z0-9])(?:${SECRET_NAMES}))\\s*[:=]?\\s*$`,
+  'i',
+);
 
 /** The arguments of one call as they may be logged; one of them may name the next: `log('password:', typed)`. */
 export const withoutSecretsInCall = (args: unknown[]): unknown[] =>

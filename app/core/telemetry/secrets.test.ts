@@ -8,21 +8,27 @@ import { getSysLog, uploadSysLog } from '#/core/telemetry/sysLog';
 import { endTrackEvent, setUserProfile, trackEvent, trackH5Event, trackPage } from '#/core/telemetry/trackEvent';
 import { analytics } from '#/platform/analytics';
 
-const S = 'Geheim7';
+const SECRET = 'Geheim7';
 
 /** A network record with every kind of password in every place where one may hide. */
 const network = {
   lnid: 'n1',
   networkName: 'Office',
-  kestroPassword: S,
-  kestroUserToken: S,
-  ssidList: [{ ssidName: 'Guest', password: S, wpaPsk: S }],
-  recorder: { nvrPwd: S, vpn: { ikePrePassword: S, pswPlaintext: S, users: [{ userPassword: S }] } },
-  webTunnel: { webPwd: S, weburl: `https://t1.example.com:443/cgi-bin/luci/api/cmd?auth=${S}&module=x` },
-  login: { account: 'me', userFlag: 'u1', key: S },
-  poster: `https://qr.example.com/make?text=${encodeURIComponent(`https://c.example.com/qvm?ssid=A&password=${S}==`)}`,
-  lastReply: JSON.stringify({ code: 0, data: { sid: S, stok: S, inner: JSON.stringify({ accessKey: S }) } }),
-  lastCommand: `uci set wireless.guest.password='${S}'; login --password ${S}`,
+  kestroPassword: SECRET,
+  kestroUserToken: SECRET,
+  ssidList: [{ ssidName: 'Guest', password: SECRET, wpaPsk: SECRET }],
+  recorder: {
+    nvrPwd: SECRET,
+    vpn: { ikePrePassword: SECRET, pswPlaintext: SECRET, users: [{ userPassword: SECRET }] },
+  },
+  webTunnel: { webPwd: SECRET, weburl: `https://t1.example.com:443/cgi-bin/luci/api/cmd?auth=${SECRET}&module=x` },
+  login: { account: 'me', userFlag: 'u1', key: SECRET },
+  poster: `https://qr.example.com/make?text=${encodeURIComponent(`https://c.example.com/qvm?ssid=A&password=${SECRET}==`)}`,
+  lastReply: JSON.stringify({
+    code: 0,
+    data: { sid: SECRET, stok: SECRET, inner: JSON.stringify({ accessKey: SECRET }) },
+  }),
+  lastCommand: `uci set wireless.guest.password='${SECRET}'; login --password ${SECRET}`,
 };
 
 test('no password of a network leaves through the log, the analytics or the performance records', async () => {
@@ -43,7 +49,7 @@ test('no password of a network leaves through the log, the analytics or the perf
   installConsoleHook();
 
   pushLog(network);
-  console.log('network', network, 'password:', S);
+  console.log('network', network, 'password:', SECRET);
   console.log('POST', network.webTunnel.weburl, JSON.stringify(network), '[RESP]', network.lastReply);
   left.push(withoutSecrets(network), withoutSecrets(JSON.stringify(network)));
 
@@ -60,6 +66,6 @@ test('no password of a network leaves through the log, the analytics or the perf
   expect(dumpList().length).toBeGreaterThanOrEqual(3);
   expect(getSysLog()).toContain('Office');
   expect(left.length).toBeGreaterThanOrEqual(10);
-  expect(JSON.stringify([left, dumpList(false, true)])).not.toContain(S);
-  expect(network.ssidList[0]?.password).toBe(S);
+  expect(JSON.stringify([left, dumpList(false, true)])).not.toContain(SECRET);
+  expect(network.ssidList[0]?.password).toBe(SECRET);
 });

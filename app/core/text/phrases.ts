@@ -5,14 +5,14 @@ import { I18n } from '#/core/text/I18n';
 /** "Model: KIV24". */
 export const labelled = (label: string, value: unknown) => I18n.t('common.labelled', { label, value });
 
-/** Ends without a full stop, in a script that has one. */
-const HEADING = /[\w\u00c0-\u024f\u1e00-\u1eff\u0400-\u04ff\u4e00-\u9fff]$/;
+/** Matches only scripts that have a full stop. */
+const ENDS_WITHOUT_STOP = /[\w\u00c0-\u024f\u1e00-\u1eff\u0400-\u04ff\u4e00-\u9fff]$/;
 
 /** One after the other, as sentences or as "Not saved: busy". Those that are empty are left out. */
 export const sentences = (...parts: (string | null | undefined | false)[]): string =>
   parts.reduce<string>((first, next) => {
     if (!first || !next) return first || next || '';
-    return HEADING.test(first) ? labelled(first, next) : I18n.t('common.followed', { first, next });
+    return ENDS_WITHOUT_STOP.test(first) ? labelled(first, next) : I18n.t('common.followed', { first, next });
   }, '');
 
 /** "Hall, Bar, Roof". */

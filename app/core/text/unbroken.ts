@@ -3,10 +3,10 @@
 
 export { plainText } from '../../platform/plainText';
 
-const JOINER = '\u2060';
-const MAY_END = '\u200b';
+const WORD_JOINER = '\u2060';
+const ZERO_WIDTH_SPACE = '\u200b';
 
-const JOINED = /Wi-(?=Fi)|[\u1000-\u109f](?=[\u1000-\u1021]\u1037?\u103a)|[\u1000-\u1021](?=[\u1000-\u102a])/g;
+const NO_BREAK_AFTER = /Wi-(?=Fi)|[\u1000-\u109f](?=[\u1000-\u1021]\u1037?\u103a)|[\u1000-\u1021](?=[\u1000-\u102a])/g;
 
 const THAI_WORDS =
   /ซูเปอร์มาร์เก็ต|อินเทอร์เฟซ|พาร์ทเนอร์|แบนด์วิดท์|เวิร์กช็อป|วิดีโอคอล|โปรเจกต์|เครือข่าย|ไคลเอนต์|เราเตอร์|รีสตาร์ท|อัปลิงก์|แพ็กเก็ต|ดูเพล็กซ์|แบ็กสแลช|อัปเกรด|อัปโหลด|ทราฟฟิก|ออฟไลน์|เช็กอิน|ซีเรียล|โรมมิ่ง|สมาร์ท|มือถือ|คลาวด์|อัปเดต|ซีรีส์|มาสก์|ลิงก์|หนึ่ง|คอนโด|กลับ|เช็ก|ลูป/g;
@@ -14,7 +14,7 @@ const THAI_WORDS =
 const THAI_SIGN = /(?!^)(?=[^\u0e31\u0e33-\u0e3a\u0e47-\u0e4e])/g;
 
 /** A name as it is drawn. What is kept, compared or read out stays without the signs. */
-export const unbrokenName = (name: string): string => name.replace(JOINED, `$&${JOINER}`);
+export const unbrokenName = (name: string): string => name.replace(NO_BREAK_AFTER, `$&${WORD_JOINER}`);
 
 /** Thai sentences have no full stop. */
 const SENTENCE = /[.!?。！？။]$|^[\u0e00-\u0e7f].{39}/;
@@ -25,6 +25,6 @@ const SENTENCE = /[.!?。！？။]$|^[\u0e00-\u0e7f].{39}/;
 export const unbroken = (text: string): string => {
   if (!SENTENCE.test(text)) return text;
   return text
-    .replace(JOINED, `$&${JOINER}`)
-    .replace(THAI_WORDS, (word) => MAY_END + word.replace(THAI_SIGN, JOINER) + MAY_END);
+    .replace(NO_BREAK_AFTER, `$&${WORD_JOINER}`)
+    .replace(THAI_WORDS, (word) => ZERO_WIDTH_SPACE + word.replace(THAI_SIGN, WORD_JOINER) + ZERO_WIDTH_SPACE);
 };

@@ -6,8 +6,8 @@ import type { AppInstaller } from './types';
 
 export type * from './types';
 
-/** The installer may read the file, and works beside the application: this would else wait for its end. */
-const FLAGS = 0x1 | 0x10000000;
+/** Lets the installer read the file, and starts it as a task of its own: otherwise the application would wait for its end. */
+const INTENT_FLAGS = 0x1 | 0x10000000;
 
 export const appInstaller: AppInstaller = {
   // Only these editions' builds have the right to it, see app.config.js.
@@ -17,6 +17,6 @@ export const appInstaller: AppInstaller = {
   install: async (path) => {
     const data = await getContentUriAsync(path);
     const type = 'application/vnd.android.package-archive';
-    await startActivityAsync('android.intent.action.VIEW', { data, type, flags: FLAGS });
+    await startActivityAsync('android.intent.action.VIEW', { data, type, flags: INTENT_FLAGS });
   },
 };

@@ -5,14 +5,14 @@ import type { Clipboard } from './types';
 
 export type * from './types';
 
-/** Android lets only the window in front read. An application's becomes that so soon after the user has come back to it. */
-const COMING = 1000;
+/** Android lets only the focused window read the clipboard. After the user's return it takes this long to get the focus. */
+const FOCUS_DELAY_MS = 1000;
 
 export const clipboard: Clipboard = {
   getString: async () => {
     const text = await getStringAsync();
     if (text || Platform.OS !== 'android') return text;
-    await new Promise((resolve) => setTimeout(resolve, COMING));
+    await new Promise((resolve) => setTimeout(resolve, FOCUS_DELAY_MS));
     return getStringAsync();
   },
   setString: async (text) => {

@@ -56,8 +56,8 @@ function AndroidPicker(props: DatePickerProps) {
   return null;
 }
 
-/** So long a wheel may turn after it was let go, in milliseconds. Only then it tells where it stands. */
-const TURNING = 1500;
+/** How long a wheel may turn after the user lets go. It reports its value only when it stops. */
+const WHEEL_SPIN_MS = 1500;
 
 /** Stands only while the picker is open, so that each time it begins with the value of that moment. */
 function IosSheet({
@@ -80,7 +80,7 @@ function IosSheet({
       setConfirmed(false);
       onConfirm(date);
     };
-    const still = setTimeout(end, letGo.current + TURNING - Date.now());
+    const still = setTimeout(end, letGo.current + WHEEL_SPIN_MS - Date.now());
     return () => clearTimeout(still);
   }, [isConfirmed, date]);
   return (

@@ -1,15 +1,15 @@
 import axios from 'axios';
 import type { HttpReply, HttpRequest } from './types';
 
-/** Who can end it himself does so: without this an iPhone would, after a minute without a sign. In milliseconds. */
-const NEVER = 2 ** 31 - 1;
-const ALONE = 60000;
+/** For requests that the caller can abort. Without a timeout, an iPhone would end them after a minute without data. */
+const NO_TIMEOUT_MS = 2 ** 31 - 1;
+const DEFAULT_TIMEOUT_MS = 60000;
 
 /** One exchange over the HTTP client, with the reply's text left as it came. */
 export const exchange = async (request: HttpRequest): Promise<HttpReply> => {
   const reply = await axios.request<string>({
     ...request,
-    timeout: request.signal ? NEVER : ALONE,
+    timeout: request.signal ? NO_TIMEOUT_MS : DEFAULT_TIMEOUT_MS,
     responseType: 'text',
     transformResponse: (text) => text,
     transformRequest: (data) => data,

@@ -6,13 +6,13 @@ import type { HttpReply, HttpRequest, Send } from './types';
 
 export type { HttpReply, HttpRequest } from './types';
 
-/** As the HTTP client asks. */
-const ACCEPTED = { accept: 'application/json, text/plain, */*' };
+/** The same as the HTTP client sends. */
+const ACCEPT_HEADER = { accept: 'application/json, text/plain, */*' };
 
 /** A browser is quicker at long answers this way than by the HTTP client, but doesn't tell how far an upload has come. */
 const fetched = async ({ url, method, headers, data, signal }: HttpRequest): Promise<HttpReply> => {
   const body = method === 'GET' ? undefined : (data as RequestInit['body']);
-  const reply = await fetch(url, { method, headers: { ...ACCEPTED, ...headers }, signal, body });
+  const reply = await fetch(url, { method, headers: { ...ACCEPT_HEADER, ...headers }, signal, body });
   return { status: reply.status, headers: Object.fromEntries(reply.headers), text: await reply.text() };
 };
 

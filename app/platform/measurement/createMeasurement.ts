@@ -22,17 +22,17 @@ export type Means = {
 type ServerList = { server: { url: string; sponsor: string }[]; isp?: string; publicIp?: string };
 
 const NO_LIST = 'FETCH_SERVER_FAIL';
-const LIST_TIME = 8000;
-const HELLO_TIME = 3000;
-const LOCAL_SECONDS = 5;
+const LIST_TIMEOUT_MS = 8000;
+const DELAY_TIMEOUT_MS = 3000;
+const LOCAL_TEST_SECONDS = 5;
 
 const rounded = (rate: number) => Math.round(rate * 100) / 100;
 
 const text = (size: number) => '0123456789abcdef'.repeat(Math.ceil(size / 16));
 
-/** Wi-Fis on one channel disturb each other when they arrive as strongly as this, in dBm. */
-const STRONG = -70;
-const DISTURBED = 3;
+/** Stronger Wi-Fis disturb the others on their channel. */
+const STRONG_DBM = -70;
+const DISTURBING_COUNT = 3;
 
 const neighbour = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNetwork => {
   const isFast = frequency > 5000;
@@ -57,7 +57,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
   let isIntl = false;
   const findServers = async () => {
     const params = { isIntl };
-    const { data } = await request<ServerList>({ url: serverList, params, timeout: LIST_TIME }).catch((error) => {
+    const { data } = await request<ServerList>({ url: serverList, params, timeout: LIST_TIMEOUT_MS }).catch((error) => {
       throw new Error(NO_LIST, { cause: error });
     });
     if (!data.server?.length) throw new Error(NO_LIST);
@@ -69,7 +69,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
     let delay = Number.POSITIVE_INFINITY;
     for (let i = 0; i < 3; i++) {
       const start = Date.now();
-      await request({ url, params: { size: 1 }, timeout: HELLO_TIME });
+      await request({ url, params: { size: 1 }, timeout: DELAY_TIMEOUT_MS });
       delay = Math.min(delay, Math.max(1, Date.now() - start));
     }
     return delay;
@@ -150,12 +150,12 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
       // It is heard, but doesn't disturb itself.
       const own = new Set(found.filter(({ SSID }) => SSID === ssid).map(sender));
       const others = found.filter((one) => !own.has(sender(one))).map(neighbour);
-      const strong = (at: number) => others.filter((one) => one.channel === at && one.rssi > STRONG).length;
+      const strong = (at: number) => others.filter((one) => one.channel === at && one.rssi > STRONG_DBM).length;
       const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
       const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
       const scanResult = JSON.stringify(found.map(neighbour));
       // A phone that is on a Wi-Fi and hears none has not listened.
-      const isInterfereOk = channel && found.length ? strong(channel) < DISTURBED : undefined;
+      const isInterfereOk = channel && found.length ? strong(channel) < DISTURBING_COUNT : undefined;
       emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });
     } catch (error) {
       console.log('interfereTest', `${error}`);
@@ -209,7 +209,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
     scanWifiList: findAccessPoints,
 
     startLocalDownloadTest: (url) =>
-      measure('downloadLocalProgress', LOCAL_SECONDS, async () => ({ url, transfer: receive(url) })),
+      measure('downloadLocalProgress', LOCAL_TEST_SECONDS, async () => ({ url, transfer: receive(url) })),
     createTmpFile: async (name, size) => {
       await files.writeText(files.cacheFolder + name, text(size));
       return 0;

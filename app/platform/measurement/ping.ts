@@ -4,11 +4,10 @@ import { onceAllowed } from '../onceAllowed';
 import { overInternet, overWifi } from '../wifi/overWifi';
 import type { PingResult } from './types';
 
-/** Applications can't send echo requests, so a connection is opened. It's waited for so many milliseconds. */
-const PATIENCE = 2000;
+const CONNECT_TIMEOUT_MS = 2000;
 
 /** Milliseconds until somebody answered. Who refuses the connection has answered, too. */
-const knock = (host: string, port: number) =>
+const connectDelay = (host: string, port: number) =>
   new Promise<number | undefined>((resolve) => {
     const start = Date.now();
     const end = (isAnswered: boolean) => {
@@ -16,18 +15,18 @@ const knock = (host: string, port: number) =>
       resolve(isAnswered ? Date.now() - start : undefined);
     };
     // The library may say nothing. A socket that is destroyed before it has said something ends the application.
-    const timer = setTimeout(end, PATIENCE + 500, false);
+    const timer = setTimeout(end, CONNECT_TIMEOUT_MS + 500, false);
     const socket = new TcpSocket.Socket();
     socket.on('connect', () => {
       end(true);
       socket.destroy();
     });
     socket.on('error', (error) => end(/refused/i.test(`${error}`)));
-    socket.connect({ host, port, connectTimeout: PATIENCE });
+    socket.connect({ host, port, connectTimeout: CONNECT_TIMEOUT_MS });
   });
 
 /** At which port an address answered. */
-const doors = new Map<string, number>();
+const answeringPorts = new Map<string, number>();
 /** How many packets each address was sent before one answered. */
 const unanswered = new Map<string, number>();
 
@@ -37,17 +36,17 @@ const send = async (address: string) => {
   const ports = isInRoom ? [80, 443] : [443, 53];
   const before = unanswered.get(address) ?? 0;
   unanswered.set(address, before + 1);
-  const port = doors.get(address) ?? ports[before % ports.length] ?? 443;
+  const port = answeringPorts.get(address) ?? ports[before % ports.length] ?? 443;
   const inRoom = async () => {
-    const delay = await overWifi(() => knock(address, port));
+    const delay = await overWifi(() => connectDelay(address, port));
     if (delay === undefined) throw new Error('nobody answers');
     return delay;
   };
   const delay = await (isInRoom
     ? onceAllowed(inRoom).catch(() => undefined)
-    : overInternet(() => knock(address, port)));
-  if (delay !== undefined) doors.set(address, port);
-  else if (doors.get(address) === port) doors.delete(address);
+    : overInternet(() => connectDelay(address, port)));
+  if (delay !== undefined) answeringPorts.set(address, port);
+  else if (answeringPorts.get(address) === port) answeringPorts.delete(address);
   return delay;
 };
 

@@ -2,11 +2,11 @@
 export type Transfer = (size: number, signal: AbortSignal) => Promise<number>;
 
 const CONNECTIONS = 4;
-const SMALLEST = 1 << 14;
-const LARGEST = 1 << 22;
-/** A piece that took less, in milliseconds, is followed by one of twice its size. */
-const SHORT = 400;
-const SAMPLE = 1000;
+const MIN_CHUNK_BYTES = 1 << 14;
+const MAX_CHUNK_BYTES = 1 << 22;
+/** After a chunk that took less, the next one is twice as large. */
+const SHORT_CHUNK_MS = 400;
+const SAMPLE_INTERVAL_MS = 1000;
 
 const megabits = (bytes: number, time: number) => (time > 0 ? (bytes * 8) / 1000 / time : 0);
 
@@ -34,16 +34,16 @@ export const transferRate = async (
     tell(megabits(arrived - before.arrived, sampled.at - before.at));
     if (!isWarm) started = sampled;
     isWarm = true;
-  }, SAMPLE);
+  }, SAMPLE_INTERVAL_MS);
   const over = setTimeout(stop, seconds * 1000);
 
   const connection = async () => {
-    for (let size = SMALLEST; !end.signal.aborted; ) {
+    for (let size = MIN_CHUNK_BYTES; !end.signal.aborted; ) {
       const began = Date.now();
       const moved = await transfer(size, end.signal);
       if (end.signal.aborted) return;
       arrived += moved;
-      if (Date.now() - began < SHORT) size = Math.min(size * 2, LARGEST);
+      if (Date.now() - began < SHORT_CHUNK_MS) size = Math.min(size * 2, MAX_CHUNK_BYTES);
     }
   };
   try {

@@ -17,11 +17,11 @@ export { speakWith } from '../texts';
 export type * from './types';
 
 type ToolModule = { exitApp(): void; getWifiMac?(): Promise<string>; getNetWorkPermission?(): Promise<string> };
-const TOOLS = 'OvraAppToolModule';
+const TOOL_MODULE = 'OvraAppToolModule';
 
 /** A phone at rest feels 1 g; one that is shaken on purpose feels this much. */
 const SHAKE_G = 2.6;
-const SHAKE_PAUSE = 1000;
+const SHAKE_PAUSE_MS = 1000;
 
 const isAndroid = Platform.OS === 'android';
 
@@ -112,7 +112,7 @@ const phone: Phone = {
     isAndroid ? Application.getAndroidId() : ((await Application.getIosIdForVendorAsync()) ?? ''),
   getWifiMac: async () => {
     try {
-      return (await nativeModule<ToolModule>(TOOLS).getWifiMac?.()) ?? '';
+      return (await nativeModule<ToolModule>(TOOL_MODULE).getWifiMac?.()) ?? '';
     } catch {
       return '';
     }
@@ -126,7 +126,7 @@ const phone: Phone = {
   addShakeListener: (listener) => {
     let last = 0;
     const sensor = Accelerometer.addListener(({ x, y, z }) => {
-      if (Math.hypot(x, y, z) < SHAKE_G || Date.now() - last < SHAKE_PAUSE) return;
+      if (Math.hypot(x, y, z) < SHAKE_G || Date.now() - last < SHAKE_PAUSE_MS) return;
       last = Date.now();
       listener();
     });
@@ -135,7 +135,7 @@ const phone: Phone = {
   },
   exitApp: () => {
     if (isAndroid) BackHandler.exitApp();
-    else tellNative<ToolModule>(TOOLS, (module) => module.exitApp());
+    else tellNative<ToolModule>(TOOL_MODULE, (module) => module.exitApp());
   },
   restartApp: () => reloadAppAsync(),
   vibrate: () => Vibration.vibrate(),
@@ -150,7 +150,7 @@ const phone: Phone = {
   openIOSSettingsPage: () => Linking.openSettings().catch((error) => console.log('settings not opened', error)),
   getNetWorkPermission: async () => {
     try {
-      return (await nativeModule<ToolModule>(TOOLS).getNetWorkPermission?.()) ?? 'unknown';
+      return (await nativeModule<ToolModule>(TOOL_MODULE).getNetWorkPermission?.()) ?? 'unknown';
     } catch {
       return 'unknown';
     }

@@ -3,12 +3,11 @@ import type { Position } from './types';
 
 export type * from './types';
 
-/** So long the phone counts as being where it was. */
-const STILL_MS = 300000;
+const MAX_AGE_MS = 300000;
 
 export const position: Position = {
   readPlace: async () => {
-    const { coords } = (await getLastKnownPositionAsync({ maxAge: STILL_MS })) ?? (await getCurrentPositionAsync());
+    const { coords } = (await getLastKnownPositionAsync({ maxAge: MAX_AGE_MS })) ?? (await getCurrentPositionAsync());
     const [address] = await reverseGeocodeAsync(coords).catch(() => []);
     const { formattedAddress, name, city, country } = address ?? {};
     const coordinates = `${coords.latitude.toFixed(5)}, ${coords.longitude.toFixed(5)}`;

@@ -17,8 +17,7 @@ type PushModule = {
 };
 const NAME = 'PushModule';
 
-/** Under this name the phone keeps which message was opened last. */
-const OPENED = 'openedMessage';
+const LAST_OPENED_KEY = 'openedMessage';
 
 /** Builds without the service still show and open notifications; they only belong to no group. */
 const tell = (work: (module: PushModule) => void) => tellNative(NAME, work);
@@ -60,14 +59,14 @@ export const push: Push = {
     const arrived = Notifications.addNotificationReceivedListener((one) => listener(event('arrived', one)));
     const open = ({ notification }: Notifications.NotificationResponse) => {
       Notifications.clearLastNotificationResponse();
-      void storage.setItem(OPENED, notification.request.identifier).catch(() => {});
+      void storage.setItem(LAST_OPENED_KEY, notification.request.identifier).catch(() => {});
       listener(event('opened', notification));
     };
     const opened = Notifications.addNotificationResponseReceivedListener(open);
     // The one that started the application was opened before anybody could listen. Android tells it again at each later
     // start that goes on where the phone has ended the application.
     const first = Notifications.getLastNotificationResponse();
-    const isOld = async (id: string) => (await storage.getItem(OPENED).catch(() => null)) === id;
+    const isOld = async (id: string) => (await storage.getItem(LAST_OPENED_KEY).catch(() => null)) === id;
     if (first) void isOld(first.notification.request.identifier).then((old) => old || open(first));
     return {
       remove: () => {

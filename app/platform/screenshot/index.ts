@@ -8,8 +8,8 @@ export type * from './types';
 /** iPhones give the bare path. */
 const asAddress = (path: string) => (path.startsWith('/') ? `file://${path}` : path);
 
-/** What is higher, in points, an iPhone gives as a white picture, unless it draws it the slow way. */
-const HIGHEST = 2500;
+/** In points. An iPhone captures higher views as a white picture, unless it draws them the slow way. */
+const MAX_FAST_HEIGHT = 2500;
 
 const heightOf = (view: unknown) =>
   new Promise<number>((tell) => {
@@ -26,7 +26,7 @@ const screenshot: Screenshot = {
     });
   },
   captureView: async (view, { format = 'png', quality = 1, wholeContent = false } = {}) => {
-    const useRenderInContext = (await heightOf(view.current)) > HIGHEST;
+    const useRenderInContext = (await heightOf(view.current)) > MAX_FAST_HEIGHT;
     const options = { format, quality, snapshotContentContainer: wholeContent, useRenderInContext };
     return asAddress(await captureRef(view, options));
   },

@@ -3,14 +3,14 @@ import type { Screenshot } from './types';
 
 export type * from './types';
 
-/** A picture has to be readable also when it was taken on a coarse screen. */
-const LEAST_SCALE = 2;
+/** Keeps pictures readable that are taken on a coarse screen. */
+const MIN_SCALE = 2;
 
 const capture = async (element: Element, format: 'png' | 'jpg', quality: number) => {
   const { default: draw } = await import('html2canvas');
   const canvas = await draw(element as HTMLElement, {
     useCORS: true,
-    scale: Math.max(window.devicePixelRatio, LEAST_SCALE),
+    scale: Math.max(window.devicePixelRatio, MIN_SCALE),
     // Shadows would be drawn as grey frames within the cards.
     onclone: (_, copy) => {
       for (const one of copy.querySelectorAll<HTMLElement>('*')) one.style.boxShadow = 'none';

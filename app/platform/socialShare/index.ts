@@ -8,8 +8,8 @@ export type * from './types';
 const DONE: WechatReply = { errCode: 0, errStr: '' };
 const CANCELLED: WechatReply = { errCode: -2, errStr: 'Cancelled' };
 
-/** In this time after the user's return, in milliseconds, the answer is here. */
-const ANSWER_TIME = 2000;
+/** An answer arrives within this time after the user's return. */
+const ANSWER_DELAY_MS = 2000;
 
 const [CHAT, MOMENTS] = [0, 1];
 
@@ -64,7 +64,7 @@ export const wechat: Wechat = {
   sendAuthRequest: async (scope, state) => {
     const library = await load();
     // A refusal isn't always told: the user is back then, and nothing comes.
-    const refused = comeBack().then(() => new Promise<null>((resolve) => setTimeout(resolve, ANSWER_TIME, null)));
+    const refused = comeBack().then(() => new Promise<null>((resolve) => setTimeout(resolve, ANSWER_DELAY_MS, null)));
     const asked = library.sendAuthRequest({ scope, state }).catch((error) => {
       if (isRefusal(error)) return null;
       throw error;

@@ -30,18 +30,18 @@ const firstAddress = (ip: string, mask: string) => {
 
 const lastScan = async () => (await manager?.loadWifiList()) ?? [];
 
-/** A scan takes a few seconds; that it is over may never be told. */
-const SCAN_TIME = 10000;
+/** Some phones never report the end of a scan. */
+const SCAN_TIMEOUT_MS = 10000;
 
 /** Android scans a few times in two minutes only, and then answers with a text: the last scan must do. */
 const newScan = async () => {
-  const late = new Promise((resolve) => setTimeout(resolve, SCAN_TIME));
+  const late = new Promise((resolve) => setTimeout(resolve, SCAN_TIMEOUT_MS));
   const found = await Promise.race<unknown>([manager?.reScanAndLoadWifiList(), late]);
   return Array.isArray(found) ? found : lastScan();
 };
 
-/** So long, in seconds, the user may take: newer phones ask him before they join. */
-const ASKING_TIME = 300;
+/** Newer phones ask the user before they join. */
+const JOIN_TIMEOUT_SECONDS = 300;
 
 /** The Wi-Fi that such a phone joined for this application alone. */
 let ownSsid = '';
@@ -50,7 +50,7 @@ let ownSsid = '';
 export const isOnOwnWifi = async () => ownSsid !== '' && (await wifi.getSSID()) === ownSsid;
 
 const join = async (given: typeof WifiManager, ssid: string, password: string) => {
-  const joining = given.connectToProtectedWifiSSID({ ssid, password, timeout: ASKING_TIME });
+  const joining = given.connectToProtectedWifiSSID({ ssid, password, timeout: JOIN_TIMEOUT_SECONDS });
   if (Platform.OS === 'ios') return joining;
   try {
     await joining;

@@ -2,14 +2,14 @@ import { Platform } from 'react-native';
 import { NetInfo } from '../netInfo';
 import { isOnOwnWifi, wifi } from './index';
 
-/** In this time, in milliseconds, a connection has been opened, or the phone has said that it is tied to its Wi-Fi. */
-const OPENING = 1000;
+/** Long enough to open a connection, or to tie the application to the Wi-Fi. */
+const CONNECT_MS = 1000;
 
 /** How many connections are being opened to the devices in the room, and how many to the Internet. */
 const opening = { room: 0, internet: 0 };
 let loosened = Promise.resolve();
 
-const pause = (time = OPENING) => new Promise<void>((resolve) => setTimeout(resolve, time));
+const pause = (time = CONNECT_MS) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
 const tie = async (on: boolean) => {
   await wifi.forceWifiUsage(on).catch((error) => console.log('not tied to the Wi-Fi', error));
@@ -19,13 +19,13 @@ const tie = async (on: boolean) => {
 
 /** Each side lets the other open its connections first, but waits no longer than a few of them take. */
 const begin = async (side: keyof typeof opening, other: keyof typeof opening) => {
-  for (let waits = 0; opening[other] && waits < 30; waits += 1) await pause(OPENING / 10);
+  for (let waits = 0; opening[other] && waits < 30; waits += 1) await pause(CONNECT_MS / 10);
   opening[side] += 1;
 };
 
 const untilOpen = (spoken: Promise<unknown>) => Promise.race([spoken.catch(() => {}), pause()]);
 
-const isPassedOver = async () => {
+const isWifiBypassed = async () => {
   if (Platform.OS !== 'android') return false;
   if (await isOnOwnWifi()) return true;
   return (await NetInfo.fetch()).type === 'cellular' && (await wifi.getIP()) !== '0.0.0.0';
@@ -37,7 +37,7 @@ const isPassedOver = async () => {
  * reach meanwhile.
  */
 export const holdWifi = async (): Promise<() => void> => {
-  if (!(await isPassedOver())) return () => {};
+  if (!(await isWifiBypassed())) return () => {};
   await begin('room', 'internet');
   await Promise.race([tie(true), pause()]);
   return () => {
