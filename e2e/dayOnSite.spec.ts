@@ -19,9 +19,9 @@ import {
 // Each day begins with the same devices in their boxes.
 const town = isolatedWorld({ forEach: true });
 
-const DEVICES = 'Network-2026';
-const OLDER = 'Maple Street Office';
-const NEWER = 'Riverside inn';
+const DEVICE_PASSWORD = 'Network-2026';
+const OLDER_PROJECT = 'Maple Street Office';
+const NEWER_PROJECT = 'Riverside inn';
 
 /** With mobile data the phone reaches the cloud; without it only what is on its Wi-Fi. */
 const mobileData = async (page: Page, on: boolean) => {
@@ -48,7 +48,7 @@ const findDevices = async (page: Page) => {
 
 const makeNetwork = async (page: Page, edition: 'intl' | 'default') => {
   await press(page, 'Set up');
-  await field(page, 'Project name').fill(NEWER);
+  await field(page, 'Project name').fill(NEWER_PROJECT);
   await field(page, 'Password of the devices').fill('Harbour-2026');
   if (edition === 'default') await press(page, 'Next');
   await page.getByRole('button', { name: /^Kind of place/ }).click();
@@ -62,16 +62,16 @@ const makeNetwork = async (page: Page, edition: 'intl' | 'default') => {
 
 const nameWifi = async (page: Page) => {
   await press(page, 'Name the Wi-Fi');
-  await field(page, 'Name').fill(NEWER);
+  await field(page, 'Name').fill(NEWER_PROJECT);
   await field(page, 'Password').fill('flat white 7');
   await press(page, 'Save');
   await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 60000 });
 };
 
 const expectInCloud = async (page: Page) => {
-  await expect(project(page, NEWER)).not.toContainText('Only on this phone', { timeout: 30000 });
-  await expect(project(page, NEWER)).toHaveCount(1);
-  const made = () => town.world.networks.filter(({ name }) => name === NEWER);
+  await expect(project(page, NEWER_PROJECT)).not.toContainText('Only on this phone', { timeout: 30000 });
+  await expect(project(page, NEWER_PROJECT)).toHaveCount(1);
+  const made = () => town.world.networks.filter(({ name }) => name === NEWER_PROJECT);
   await expect.poll(made).toEqual([expect.objectContaining({ sceneType: 'HOTEL' })]);
   expect(town.world.devices.filter(({ networkId }) => networkId === made()[0]?.lnid)).toHaveLength(4);
 };
@@ -107,8 +107,8 @@ for (const { edition, installer } of days) {
   test(`${edition}: what was done on site without Internet is in the cloud in the evening`, async ({ browser }) => {
     test.setTimeout(300000);
     const page = await browser.newPage({ baseURL: town.url });
-    await begin(page, edition, installer, DEVICES);
-    await expect(project(page, OLDER)).toBeVisible();
+    await begin(page, edition, installer, DEVICE_PASSWORD);
+    await expect(project(page, OLDER_PROJECT)).toBeVisible();
     await leaveInternet(page);
 
     await step(page, 'finds new devices', () => findDevices(page));
@@ -136,8 +136,8 @@ for (const { edition, installer } of days) {
       for (const _ of ['switch', 'devices', 'project']) await press(page, 'Back');
     });
     await step(page, 'gives the Wi-Fi another password', async () => {
-      await changeWifi(page, NEWER, 'flat white 8');
-      await expect(project(page, NEWER)).toContainText('Only on this phone');
+      await changeWifi(page, NEWER_PROJECT, 'flat white 8');
+      await expect(project(page, NEWER_PROJECT)).toContainText('Only on this phone');
       expect(passwordsAt('new')).toContain('flat white 8');
     });
     await step(page, 'learns on the way that his login has ended', async () => {
@@ -148,7 +148,7 @@ for (const { edition, installer } of days) {
     });
     await step(page, 'opens an older project all the same', async () => {
       await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
-      await openOnSite(page, OLDER);
+      await openOnSite(page, OLDER_PROJECT);
       await expect(page.getByText('Managed on site').last()).toBeVisible({ timeout: 30000 });
       await expect(page.getByText(/Project state, interference and trends appear once/)).toBeVisible();
       await expect(page.getByText('This could not be read')).toBeHidden();
@@ -159,7 +159,7 @@ for (const { edition, installer } of days) {
       await page.getByRole('status').getByRole('button', { name: 'Sign in' }).click();
       await signIn(page, installer);
       await expectInCloud(page);
-      await expect(project(page, OLDER)).toHaveCount(1);
+      await expect(project(page, OLDER_PROJECT)).toHaveCount(1);
     });
   });
 }
@@ -176,8 +176,8 @@ test('intl: the first project of all is made without Internet, and outlives the 
   await step(page, 'names its Wi-Fi', () => nameWifi(page));
   page = await restart(page);
   await step(page, 'finds everything still there', async () => {
-    await expect(project(page, NEWER)).toContainText('Only on this phone');
-    await project(page, NEWER).click();
+    await expect(project(page, NEWER_PROJECT)).toContainText('Only on this phone');
+    await project(page, NEWER_PROJECT).click();
     await expect(page.getByText('Managed on site')).toBeVisible({ timeout: 60000 });
     await expect(page.getByRole('button', { name: 'LQ5-P, 1 of 1 online' })).toBeVisible();
     expect(passwordsAt('new')).toContain('flat white 7');

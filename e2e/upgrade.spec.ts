@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../simulator/start';
 import { begin, project, restart, step } from './road';
 
-const NEW = 'X62P7, Release(06186207)';
+const NEW_FIRMWARE = 'X62P7, Release(06186207)';
 
 const sites = [
   {
@@ -32,8 +32,9 @@ test.describe('firmware', () => {
     test(`${edition}: an installer upgrades a site and reads what became of it`, async ({ browser }) => {
       const { devices, networks, clock } = town.world;
       for (const device of devices) {
-        if (device.hostName === well) device.recommended = NEW;
-        if (device.hostName === ill) Object.assign(device, { recommended: NEW, documents: { firmware: 'kept' } });
+        if (device.hostName === well) device.recommended = NEW_FIRMWARE;
+        if (device.hostName === ill)
+          Object.assign(device, { recommended: NEW_FIRMWARE, documents: { firmware: 'kept' } });
       }
       const jobs = () => networks.find((network) => network.name === name)?.documents.upgradeJobs ?? [];
       let page = await (await browser.newContext({ baseURL: town.url })).newPage();

@@ -2,9 +2,8 @@ import { isOnAir } from './hours';
 import { frequencyOf, heardOnWalk, isWalking, keptOnWalk } from './walk';
 import type { Air, Device, Doc, Lan, Phone, World } from './world';
 
-/** Addresses at which every main device answers, and those of the device that the phone is joined to. */
-const MAIN = ['192.168.110.1', '10.44.77.253'];
-const JOINED = ['192.168.110.254', '10.44.77.254'];
+const MAIN_DEVICE_ADDRESSES = ['192.168.110.1', '10.44.77.253'];
+const JOINED_DEVICE_ADDRESSES = ['192.168.110.254', '10.44.77.254'];
 
 const WITH_RADIO = /^(KIV|HUX|AP|ZOQ|WIM|PEQ|VUX|PYK)$/;
 
@@ -144,24 +143,24 @@ export const leaveWifi = (phone: Phone) => {
 export const mainDeviceOf = (world: World, lan: Lan) =>
   world.devices.find(({ serialNumber }) => serialNumber === lan.mainSn) ?? null;
 
-/** The device that a phone reaches at a private address, null when nobody answers there. */
-export const whoAnswers = (world: World, phone: Phone, address: string): Device | null => {
+/** Returns the device that a phone reaches at a private address, or null if none answers. */
+export const deviceAtAddress = (world: World, phone: Phone, address: string): Device | null => {
   const air = joinedAir(world, phone);
   const lan = air && world.lans.find(({ id }) => id === air.lanId);
   if (!air || !lan) return null;
   const sender = world.devices.find(({ serialNumber }) => serialNumber === air.deviceSn) ?? null;
   const device = air.alone
-    ? [...MAIN, ...JOINED, sender?.ip].includes(address)
+    ? [...MAIN_DEVICE_ADDRESSES, ...JOINED_DEVICE_ADDRESSES, sender?.ip].includes(address)
       ? sender
       : null
-    : JOINED.includes(address)
+    : JOINED_DEVICE_ADDRESSES.includes(address)
       ? sender
       : (devicesAt(world, lan.id).find(({ ip }) => ip === address) ??
-        (MAIN.includes(address) || address === lan.gateway ? mainDeviceOf(world, lan) : null));
+        (MAIN_DEVICE_ADDRESSES.includes(address) || address === lan.gateway ? mainDeviceOf(world, lan) : null));
   return device && isUp(world, device) ? device : null;
 };
 
-export const phoneCalled = (world: World, id: string): Phone => {
+export const phoneWithId = (world: World, id: string): Phone => {
   const known = world.phones.get(id);
   if (known) return known;
   const near = world.lans.map((lan) => lan.id);

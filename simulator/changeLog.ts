@@ -1,7 +1,7 @@
 import { onlineStatus } from './cloudWorld';
 import type { Device, Doc, Network, World } from './world';
 
-const STEP_TIME = 3000;
+const STEP_MS = 3000;
 
 /**
  * Notes in the network's log that devices were told of a change. One whose document `sceneFault` names the change fails until
@@ -19,10 +19,10 @@ export const logChange = (world: World, network: Network, devices: Device[], nam
       confOverview: `${device.productClass};${note}`,
     };
     network.documents.sceneLog.unshift(entry);
-    world.clock.after(STEP_TIME / 3, () => {
+    world.clock.after(STEP_MS / 3, () => {
       entry.status = onlineStatus(world, device) === 'ON' ? 'RUNNING' : 'OFFLINE';
     });
-    world.clock.after(STEP_TIME, () => {
+    world.clock.after(STEP_MS, () => {
       if (entry.status !== 'RUNNING') return;
       entry.status = device.documents.sceneFault === name ? 'FAIL' : 'SUCCESS';
       if (entry.status === 'FAIL') {

@@ -12,7 +12,7 @@ const accountOf = (ask: Ask, key: string): Account => {
   return account;
 };
 
-const nobody = { id: 0, tenants: new Map() } as unknown as Account;
+const noAccount = { id: 0, tenants: new Map() } as unknown as Account;
 
 const answerRoute = async (ask: Ask, path: string): Promise<unknown> => {
   const found = cloudRoutes.find(ask.method, path);
@@ -21,7 +21,7 @@ const answerRoute = async (ask: Ask, path: string): Promise<unknown> => {
     throw new Refusal(404, `The simulated cloud has no ${ask.method} ${path}`);
   }
   const key = keyOf(ask);
-  const account = found.open ? nobody : accountOf(ask, key);
+  const account = found.open ? noAccount : accountOf(ask, key);
   const tenantId = account.tenants.get(key) ?? account.defaultTenantId;
   const reply = await found.handler({ ...ask, path, params: found.params, account, key, tenantId });
   if (reply instanceof Answer || typeof reply !== 'object' || Array.isArray(reply)) return reply;

@@ -147,7 +147,7 @@ const seeds: Seed[] = [
 const visitor = (at: number) =>
   `visitor${at + 1}@${companies[at % companies.length]?.split(' ')[0]?.toLowerCase()}.example`;
 
-const settle = (world: World): PartnerEvent[] =>
+const seedEvents = (world: World): PartnerEvent[] =>
   seeds.map(({ owner, start, length, came = 0, every = 0, enrolled = 0, ...event }) => {
     const now = world.clock.now();
     const releaseTime = Math.floor((now + start * HOUR) / MINUTE) * MINUTE;
@@ -181,7 +181,7 @@ const settle = (world: World): PartnerEvent[] =>
 
 /** Newest first, as are an event's visits. */
 export const eventsIn = (world: World): PartnerEvent[] => {
-  world.documents.events ??= settle(world);
+  world.documents.events ??= seedEvents(world);
   return world.documents.events;
 };
 

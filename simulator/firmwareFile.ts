@@ -18,7 +18,7 @@ export const versionFor = (device: Device, file: Buffer | undefined): string | u
   return mark === 'FIRMWARE' && fits && device.documents.firmware !== 'refused' ? version : undefined;
 };
 
-const INSTALLATION = 90;
+const INSTALLATION_SECONDS = 90;
 
 /**
  * The device installs the version and restarts. Its document `firmware` spoils it: "refused" files, "kept" (it comes back
@@ -26,8 +26,8 @@ const INSTALLATION = 90;
  */
 export const install = (world: World, device: Device, version: string) => {
   const { firmware } = device.documents;
-  restart(world, device, INSTALLATION);
-  world.clock.after(INSTALLATION * 1000 - 1, () => {
+  restart(world, device, INSTALLATION_SECONDS);
+  world.clock.after(INSTALLATION_SECONDS * 1000 - 1, () => {
     if (firmware === 'lost') device.status = 'OFF';
     else if (!firmware) device.software = version;
   });

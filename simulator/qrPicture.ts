@@ -2,14 +2,13 @@
 import { create } from 'qrcode';
 import { drawnPicture } from './drawnPicture';
 
-/** Modules of white around the code. */
-const MARGIN = 2;
+const MARGIN_MODULES = 2;
 
 /** A QR code in PNG, about as wide as it is asked for, so that each of its squares has the same size. */
 export const qrPicture = (text: string, width = 200): Buffer => {
   const { modules } = create(text, { errorCorrectionLevel: 'M' });
-  const across = modules.size + 2 * MARGIN;
-  const at = (part: number) => Math.floor(part * across) - MARGIN;
+  const across = modules.size + 2 * MARGIN_MODULES;
+  const at = (part: number) => Math.floor(part * across) - MARGIN_MODULES;
   const isInside = (place: number) => place >= 0 && place < modules.size;
   const shade = (x: number, y: number) => {
     const [column, row] = [at(x), at(y)];

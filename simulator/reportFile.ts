@@ -67,7 +67,7 @@ const LINE = '#e6eaf1';
 const TINT = '#e8f0fe';
 const LEFT = 48;
 const WIDTH = PAGE.width - 2 * LEFT;
-const FOOT = PAGE.height - 64;
+const CONTENT_BOTTOM = PAGE.height - 64;
 
 type Report = {
   world: World;
@@ -98,7 +98,7 @@ export const drawReport = (report: Report): Buffer => {
     y = 64;
   };
   const room = (height: number) => {
-    if (y + height > FOOT) page();
+    if (y + height > CONTENT_BOTTOM) page();
   };
   /** Lines of text that go on to the next page, and leave the place below them. */
   const write = (text: string, style: TextStyle = {}, left = LEFT, width = WIDTH - (left - LEFT)) => {

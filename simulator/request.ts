@@ -2,7 +2,7 @@
 import type { IncomingMessage } from 'node:http';
 import type { Doc } from './world';
 
-const LIMIT = 64 * 1024 * 1024;
+const MAX_BODY_BYTES = 64 * 1024 * 1024;
 
 export const readAll = (request: IncomingMessage): Promise<Buffer> =>
   new Promise((resolve, reject) => {
@@ -10,7 +10,7 @@ export const readAll = (request: IncomingMessage): Promise<Buffer> =>
     let size = 0;
     request.on('data', (part: Buffer) => {
       size += part.length;
-      if (size > LIMIT) {
+      if (size > MAX_BODY_BYTES) {
         reject(new Error('too large'));
         request.destroy();
       } else parts.push(part);

@@ -37,8 +37,8 @@ export class Answer {
   ) {}
 }
 
-/** Nobody is there: the connection breaks off. */
-export const NOBODY = Symbol('nobody');
+/** Returned by a handler, it breaks off the connection. */
+export const NO_ANSWER = Symbol('nobody');
 
 /** Thrown by a handler of the cloud or of a device: the reply is `{code, msg}`. */
 export class Refusal extends Error {
@@ -120,7 +120,7 @@ export const devicePages = (serves: Pages['serves'], port = 80) => {
 
 export const findDevicePage = (device: Device, port: number, method: string, path: string) => {
   const own = pages.filter((page) => page.port === port && page.serves(device));
-  if (!own.length) return NOBODY;
+  if (!own.length) return NO_ANSWER;
   for (const { routes } of own) {
     const found = routes.find(method, path);
     if (found) return found;

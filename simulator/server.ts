@@ -2,13 +2,13 @@
 import { readdirSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
-import { phoneCalled, whoAnswers } from './air';
+import { deviceAtAddress, phoneWithId } from './air';
 import { inChinese, speaksChinese } from './chinese';
 import { clientPage } from './clientPages';
 import { answerCloud } from './cloudFace';
 import { consolePage, readWorld } from './console';
 import { parseBody, readAll } from './request';
-import { Answer, type Ask, findDevicePage, NOBODY, phoneRoutes, Refusal } from './routes';
+import { Answer, type Ask, findDevicePage, NO_ANSWER, phoneRoutes, Refusal } from './routes';
 import { tunnelTo } from './tunnels';
 import { passOn, serveBuild, settingsScript } from './web';
 import type { World } from './world';
@@ -25,10 +25,10 @@ export type Web = { edition: string; folder: string; devServer: string };
 const answerDevice = async (ask: Ask, path: string): Promise<unknown> => {
   const [, host = '', port = '80', rest = ''] = /^([^/]+)\/(\d+)(.*)$/.exec(path) ?? [];
   const behindTunnel = tunnelTo(ask.world, host, Number(port));
-  const device = behindTunnel ?? whoAnswers(ask.world, ask.phone, host);
-  if (!device) return clientPage(ask.world, host, Number(port)) ?? NOBODY;
+  const device = behindTunnel ?? deviceAtAddress(ask.world, ask.phone, host);
+  if (!device) return clientPage(ask.world, host, Number(port)) ?? NO_ANSWER;
   const found = findDevicePage(device, behindTunnel ? 80 : Number(port), ask.method, rest || '/');
-  if (found === NOBODY) return NOBODY;
+  if (found === NO_ANSWER) return NO_ANSWER;
   if (!found) return new Answer('Not Found', 404, { 'content-type': 'text/plain' });
   return found.handler({ ...ask, device, path: rest || '/', params: found.params });
 };
@@ -53,7 +53,7 @@ const visible = (headers: Answer['headers']) => {
 };
 
 const write = (response: ServerResponse, given: unknown) => {
-  if (given === NOBODY) {
+  if (given === NO_ANSWER) {
     response.destroy();
     return;
   }
@@ -98,7 +98,7 @@ export const answer = async (world: World, web: Web, request: IncomingMessage, r
     headers,
     body: parseBody(raw, headers['content-type']),
     raw,
-    phone: phoneCalled(world, `${headers['x-phone'] ?? url.searchParams.get('phone') ?? 'phone'}`),
+    phone: phoneWithId(world, `${headers['x-phone'] ?? url.searchParams.get('phone') ?? 'phone'}`),
   };
   try {
     if (face === 'lan') write(response, await answerDevice(ask, ask.path.slice(1)));

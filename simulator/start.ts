@@ -4,7 +4,7 @@ import type { AddressInfo, Socket } from 'node:net';
 import { join } from 'node:path';
 import { Clock } from './clock';
 import { answer, type Web } from './server';
-import { type SiteName, settle } from './site';
+import { fillWorld, type SiteName } from './site';
 import { passSocketOn } from './web';
 import { emptyWorld, type World } from './world';
 
@@ -35,7 +35,7 @@ export const startSimulator = async (options: SimulatorOptions = {}): Promise<Si
   const world = emptyWorld(clock);
   if (options.deviceKey) world.deviceKey = options.deviceKey;
   world.replySeed = options.replySeed ?? Number(process.env.REPLY_SEED ?? 0);
-  settle(world, options.site ?? 'standard', options.networks);
+  fillWorld(world, options.site ?? 'standard', options.networks);
   const web: Web = {
     edition: options.edition ?? 'intl',
     folder: options.folder ?? join(__dirname, '..', 'dist'),

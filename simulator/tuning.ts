@@ -4,11 +4,11 @@ import type { Device, Doc, Lan, World } from './world';
 // The access points of a place look for better settings together. One run at a time, which both faces show:
 // `device/tuning.ts` and `cloud/tuning.ts`.
 
-const BEGUN = 2000;
-const SCAN = 20000;
-const CALCULATION = 20000;
+const START_MS = 2000;
+const SCAN_MS = 20000;
+const CALCULATION_MS = 20000;
 
-const MOST = 50;
+const MAX_ACCESS_POINTS = 50;
 
 type Run = { began: number; isOver?: boolean };
 type Result = { endedAt: string; percent: number; points: { device: Device; radios: Doc[] }[] };
@@ -19,7 +19,7 @@ const pointsAt = (world: World, lan: Lan) =>
 /** Why a run would be of no use. */
 export const obstacleAt = (world: World, lan: Lan): 'many' | 'few' | undefined => {
   const { length } = pointsAt(world, lan);
-  return length > MOST ? 'many' : length < 2 ? 'few' : undefined;
+  return length > MAX_ACCESS_POINTS ? 'many' : length < 2 ? 'few' : undefined;
 };
 
 const lows = [1, 6, 11];
@@ -45,7 +45,7 @@ const finish = (world: World, lan: Lan) => {
 
 export const beginTuning = (world: World, lan: Lan) => {
   lan.documents.tuning = { began: world.clock.now() } satisfies Run;
-  world.clock.after(BEGUN + SCAN + CALCULATION, () => finish(world, lan));
+  world.clock.after(START_MS + SCAN_MS + CALCULATION_MS, () => finish(world, lan));
 };
 
 export const lastTuning = (lan: Lan): Result | undefined => lan.documents.tuned;
@@ -60,10 +60,10 @@ export const tuningState = (world: World, lan: Lan) => {
     ? 'INIT'
     : run.isOver
       ? 'FINISH'
-      : passed < BEGUN
+      : passed < START_MS
         ? 'CMD_START'
-        : passed < BEGUN + SCAN
+        : passed < START_MS + SCAN_MS
           ? 'SCAN'
           : 'CALCU_CHANNEL';
-  return { status, scanDegree: percent(BEGUN, SCAN), calcuDegree: percent(BEGUN + SCAN, CALCULATION) };
+  return { status, scanDegree: percent(START_MS, SCAN_MS), calcuDegree: percent(START_MS + SCAN_MS, CALCULATION_MS) };
 };

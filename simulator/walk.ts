@@ -39,14 +39,13 @@ export const heardOnWalk = (world: World, phone: Phone, device: Device, radio: n
   return level < -92 ? undefined : { level, frequency: frequencyOf(device, radio) };
 };
 
-/** Phones leave an access point only for one that is that much stronger, in dB. */
-const WORTH_IT = 8;
+const MIN_ROAMING_GAIN_DB = 8;
 
 /** Where a walking phone is, of what it could be joined to, the strongest first. */
 export const keptOnWalk = ({ documents }: Phone, [best, ...others]: Air[]): Air | undefined => {
   const walk = documents.walk as Walk;
   const present = others.find(({ bssid }) => bssid === walk.bssid);
-  const kept = present && best && best.level - present.level < WORTH_IT ? present : best;
+  const kept = present && best && best.level - present.level < MIN_ROAMING_GAIN_DB ? present : best;
   walk.bssid = kept?.bssid;
   return kept;
 };

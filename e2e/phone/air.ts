@@ -40,7 +40,7 @@ export class Air {
   }
 
   /** Asks the simulated room, in which the phone stands, about something. It is silent once the world has ended. */
-  async room<Told>(path: string, body: object = {}): Promise<Told> {
+  async askSurroundings<Told>(path: string, body: object = {}): Promise<Told> {
     const headers = { 'content-type': 'application/json' };
     const asked = this.fetch(`${this.simulator}/phone/${path}`, {
       method: 'POST',

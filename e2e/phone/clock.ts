@@ -3,8 +3,8 @@ import { setImmediate, setTimeout } from 'node:timers/promises';
 
 type Timer = { id: number; at: number; every?: number; work: () => void };
 
-/** How many times faster than the wall's the phone's clock runs, and that of the world around it. */
-export const SPEED = 20;
+/** How many times faster than real time the clocks of the phone and the simulator run. */
+export const CLOCK_SPEED = 20;
 
 /** A phone's clock and its timers. It stands still while the phone waits for an answer, however busy this machine is. */
 export class PhoneClock {
@@ -27,7 +27,7 @@ export class PhoneClock {
     const [timer] = [...this.timers.values()].sort((one, other) => one.at - other.at);
     const ahead = (timer?.at ?? this.now + 100) - this.now;
     if (!timer || ahead > 0) {
-      await setTimeout(isWaiting ? 1 : ahead / SPEED);
+      await setTimeout(isWaiting ? 1 : ahead / CLOCK_SPEED);
       if (!isWaiting) this.now += ahead;
       return;
     }

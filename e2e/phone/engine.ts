@@ -14,7 +14,7 @@ export const bundlePath = (platform: Platform): string => {
 };
 
 /** Node's engine knows more than a phone's, and its dates another clock than that of the phone's timers. */
-const AS_ON_PHONES = `
+const LIMIT_TO_PHONE_FEATURES = `
   delete Array.prototype.toSorted;
   delete Array.fromAsync;
   delete Object.groupBy;
@@ -66,6 +66,6 @@ export const runBundle = (platform: Platform, clock: PhoneClock, given: object) 
     nativePerformanceNow: () => clock.now,
     ...given,
   });
-  new Script(AS_ON_PHONES).runInContext(context);
+  new Script(LIMIT_TO_PHONE_FEATURES).runInContext(context);
   new Script(readFileSync(bundlePath(platform), 'utf8'), { filename: `${platform}.js` }).runInContext(context);
 };

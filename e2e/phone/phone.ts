@@ -13,11 +13,10 @@ type PhoneOptions = { simulator: string; edition: Edition; platform?: Platform; 
 /** What React Native registers to be called from its native side. */
 type Callable = Record<string, (...given: unknown[]) => void>;
 
-/** Faults of the code itself, also where only their message is logged. */
-const OWN_FAULT = /\b(Type|Reference)Error\b|is not a function|is not defined|of undefined/;
+const CODE_FAULT = /\b(Type|Reference)Error\b|is not a function|is not defined|of undefined/;
 
-/** How long something may take to appear, by the phone's clock. */
-const PATIENCE = 60000;
+/** By the phone's clock. */
+const TIMEOUT_MS = 60000;
 
 /**
  * A phone on which the application's own bundle runs, with stand-ins for what is native. With PHONE_LOG=1 it shows what
@@ -65,7 +64,7 @@ export class Phone {
   /** What the application catches, logs and survives is a fault all the same when it comes from the code itself. */
   private readonly log = (text: string) => {
     if (process.env.PHONE_LOG) console.log(text);
-    if (OWN_FAULT.test(text)) this.fail(text);
+    if (CODE_FAULT.test(text)) this.fail(text);
   };
 
   private throwFaults() {
@@ -78,7 +77,7 @@ export class Phone {
 
   /** Lets the phone go on until there is what is looked for. */
   private async until<Found>(what: string, look: () => Found | undefined): Promise<Found> {
-    const end = this.clock.now + PATIENCE;
+    const end = this.clock.now + TIMEOUT_MS;
     for (;;) {
       const found = look();
       this.throwFaults();

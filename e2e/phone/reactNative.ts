@@ -13,15 +13,15 @@ const always = (value: unknown) => async () => value;
 const no = (done: Done) => done(false);
 
 const connection = async (air: Air) => {
-  const { type, isConnected } = await air.room<{ type: string; isConnected: boolean }>('connection');
-  const { ssid, bssid, ip, frequency } = await air.room<Wifi>('wifi');
+  const { type, isConnected } = await air.askSurroundings<{ type: string; isConnected: boolean }>('connection');
+  const { ssid, bssid, ip, frequency } = await air.askSurroundings<Wifi>('wifi');
   const onWifi = { ssid, bssid, frequency, ipAddress: ip, subnet: '255.255.255.0', linkSpeed: 144 };
   const details = { isConnectionExpensive: type === 'cellular', ...(type === 'wifi' ? onWifi : {}) };
   return { type, isConnected, isInternetReachable: isConnected, details };
 };
 
 const join = async (air: Air, wanted: object) => {
-  const { result } = await air.room<{ result: string }>('wifi/ask', wanted);
+  const { result } = await air.askSurroundings<{ result: string }>('wifi/ask', wanted);
   if (result !== 'joined') throw new Error(result);
 };
 
@@ -129,10 +129,10 @@ const answering = (
     isWechatInstalled: (done: (fault: null, isThere: boolean) => void) => done(null, false),
   },
   WifiManager: {
-    isEnabled: async () => (await air.room<Wifi>('wifi')).enabled,
-    loadWifiList: () => air.room('wifi/scan'),
-    reScanAndLoadWifiList: () => air.room('wifi/scan'),
-    getCurrentSignalStrength: async () => (await air.room<Wifi>('wifi')).level,
+    isEnabled: async () => (await air.askSurroundings<Wifi>('wifi')).enabled,
+    loadWifiList: () => air.askSurroundings('wifi/scan'),
+    reScanAndLoadWifiList: () => air.askSurroundings('wifi/scan'),
+    getCurrentSignalStrength: async () => (await air.askSurroundings<Wifi>('wifi')).level,
     connectToProtectedWifiSSID: (wanted: object) => join(air, wanted),
     forceWifiUsageWithOptions: always(null),
   },

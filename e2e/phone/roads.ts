@@ -4,7 +4,7 @@ import { devNull } from 'node:os';
 import { join } from 'node:path';
 import { test } from '@playwright/test';
 import { type Simulator, startSimulator } from '../../simulator/start';
-import { SPEED } from './clock';
+import { CLOCK_SPEED } from './clock';
 import { bundlePath } from './engine';
 import { Phone } from './phone';
 
@@ -14,7 +14,7 @@ const PASSWORD = 'Network-2026';
 
 let town: Simulator;
 test.beforeEach(async () => {
-  town = await startSimulator({ speed: SPEED });
+  town = await startSimulator({ speed: CLOCK_SPEED });
 });
 test.afterEach(() => town.close());
 

@@ -4,8 +4,8 @@ import { type CloudAsk, Refusal, route } from '../routes';
 import { addAccount, DAY } from '../site/make';
 import type { Account, Doc, World } from '../world';
 
-const KEY_LIFE = 30 * DAY;
-const CODE_LIFE = 10 * 60 * 1000;
+const KEY_LIFE_MS = 30 * DAY;
+const CODE_LIFE_MS = 10 * 60 * 1000;
 
 /** Accounts are known by mail address and by phone number. Gives the one of these names that is meant. */
 const nameOf = ({ account, email, phone }: Account, name: unknown) => {
@@ -22,7 +22,7 @@ const userFlagOf = (account: Account) => `u_${account.id}`;
 const logIn = (ask: CloudAsk, account: Account, name?: unknown): Doc => {
   const { world } = ask;
   const key = randomBytes(24).toString('hex');
-  account.keys.set(key, world.clock.now() + KEY_LIFE);
+  account.keys.set(key, world.clock.now() + KEY_LIFE_MS);
   const tenant = world.tenants.find(({ id }) => id === account.defaultTenantId);
   const [firstName = '', ...rest] = account.name.split(' ');
   const signedInAs = nameOf(account, name) ?? account.account;
@@ -60,7 +60,7 @@ const sendCode = (world: World, to: string, text: string) => {
 const codeIsRight = (world: World, to: string, code: unknown) => {
   const at = world.letters.findLastIndex((one) => one.to === to && one.code !== '');
   const letter = world.letters[at];
-  if (!letter || letter.at + CODE_LIFE < world.clock.now() || letter.code !== `${code ?? ''}`.trim()) return false;
+  if (!letter || letter.at + CODE_LIFE_MS < world.clock.now() || letter.code !== `${code ?? ''}`.trim()) return false;
   letter.code = '';
   return true;
 };
@@ -71,12 +71,11 @@ const known = (world: World, name: unknown): Account => {
   return account;
 };
 
-/** A new account works for a week before it has to be activated. */
-const GRACE = 7 * DAY;
-const graceEnds = (account: Account): number => account.documents.activateBy ?? 0;
+const ACTIVATION_PERIOD_MS = 7 * DAY;
+const activationDeadline = (account: Account): number => account.documents.activateBy ?? 0;
 
 const mustBeActive = (world: World, account: Account) => {
-  if (account.activated || graceEnds(account) > world.clock.now()) return account;
+  if (account.activated || activationDeadline(account) > world.clock.now()) return account;
   throw new Refusal(1070, 'The account is not activated', { area: 'AS' });
 };
 
@@ -159,7 +158,7 @@ const stateOf = (world: World, name: unknown) => {
   const account = known(world, name);
   const area = 'AS';
   if (account.activated) throw new Refusal(1045, 'The account is registered', { area });
-  const expiredDate = graceEnds(account);
+  const expiredDate = activationDeadline(account);
   throw new Refusal(expiredDate > world.clock.now() ? 1074 : 1070, 'The account is not activated yet', {
     area,
     expiredDate,
@@ -200,7 +199,10 @@ route(
       team: company || name,
       country: body.countryCode ?? 'US',
       activated: false,
-      documents: { activateBy: world.clock.now() + GRACE, profile: { timeZone: body.timezone ?? 'Asia/Shanghai' } },
+      documents: {
+        activateBy: world.clock.now() + ACTIVATION_PERIOD_MS,
+        profile: { timeZone: body.timezone ?? 'Asia/Shanghai' },
+      },
     });
     sendActivation(world, account);
     return logIn(ask, account);

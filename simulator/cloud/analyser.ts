@@ -3,8 +3,9 @@ import { devicesOf, networkOf } from '../cloudWorld';
 import { route } from '../routes';
 import type { Device } from '../world';
 
-/** The radio analyser: it collects for a while, then shows each access point's channels and disturbance. */
-const COLLECTION = 3000;
+// The radio analyser collects data, then shows how busy each access point's channels are.
+
+const COLLECTION_MS = 3000;
 
 const channelText = ({ radios }: Device, at: number) => {
   const radio = radios[at];
@@ -22,9 +23,9 @@ route('GET', path, (ask) => {
   const { world, query } = ask;
   const network = networkOf(ask, query.buildingId);
   const asked: number = network.documents.radiosAsked ?? 0;
-  const times = { startTime: new Date(asked).toISOString(), endTime: new Date(asked + COLLECTION).toISOString() };
+  const times = { startTime: new Date(asked).toISOString(), endTime: new Date(asked + COLLECTION_MS).toISOString() };
   // So the service spells it.
-  if (world.clock.now() - asked < COLLECTION) return { status: 'EXCUTEING', ...times, detail: [] };
+  if (world.clock.now() - asked < COLLECTION_MS) return { status: 'EXCUTEING', ...times, detail: [] };
   const points = devicesOf(world, network).filter((device) => device.radios.length && isUp(world, device));
   return {
     status: 'FINISH',

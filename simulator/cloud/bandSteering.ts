@@ -7,7 +7,7 @@ import type { Doc, Network, World } from '../world';
 
 const PATH = '/service/api/band_steering/group/:groupId';
 const DAY = 24 * 3600 * 1000;
-const WEEK = 7;
+const DAYS_PER_WEEK = 7;
 
 const ssidsOf = (world: World, { lnid }: Network): Doc[] =>
   lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
@@ -54,25 +54,25 @@ route('PUT', PATH, (ask) => {
 });
 
 route('GET', `${PATH}/trend`, (ask) => {
-  const counts = countsOf(ask.world, networkOf(ask, ask.params.groupId), 3 * WEEK);
+  const counts = countsOf(ask.world, networkOf(ask, ask.params.groupId), 3 * DAYS_PER_WEEK);
   const sum = (rows: typeof counts, field: 'asso_count' | 'asso_5G_count') =>
     rows.reduce((total, row) => total + row[field], 0);
-  const data = counts.slice(WEEK).map(({ create_time }, at) => {
-    const week = counts.slice(at + 1, at + 1 + WEEK);
+  const data = counts.slice(DAYS_PER_WEEK).map(({ create_time }, at) => {
+    const week = counts.slice(at + 1, at + 1 + DAYS_PER_WEEK);
     return { create_time, online_rate_7_day: sum(week, 'asso_5G_count') / sum(week, 'asso_count') };
   });
   return { data };
 });
 
 route('GET', `${PATH}/days`, (ask) => ({
-  data: countsOf(ask.world, networkOf(ask, ask.params.groupId), WEEK),
+  data: countsOf(ask.world, networkOf(ask, ask.params.groupId), DAYS_PER_WEEK),
 }));
 
 /** After a week the cloud asks once how it went. */
 route('GET', `${PATH}/comment`, (ask) => {
   const network = networkOf(ask, ask.params.groupId);
   const { steeredSince = ask.world.clock.now(), steeringComment } = network.documents;
-  const isDue = isOn(ask.world, network) && ask.world.clock.now() - steeredSince >= WEEK * DAY;
+  const isDue = isOn(ask.world, network) && ask.world.clock.now() - steeredSince >= DAYS_PER_WEEK * DAY;
   return { data: { ask: isDue && !steeringComment } };
 });
 

@@ -40,7 +40,7 @@ route('DELETE', '/service/api/itmgt/terminal/del_ipc', (ask) => {
   return {};
 });
 
-const RECOGNITION = 7000;
+const RECOGNITION_MS = 7000;
 const RECOGNISER = '/pyservice/api/recognizer/camera/building';
 route('POST', RECOGNISER, (ask) => {
   networkOf(ask, ask.query.group_id).documents.camerasAsked = ask.world.clock.now();
@@ -48,7 +48,7 @@ route('POST', RECOGNISER, (ask) => {
 });
 route('GET', RECOGNISER, (ask) => {
   const since: number = networkOf(ask, ask.query.group_id).documents.camerasAsked ?? 0;
-  if (ask.world.clock.now() - since < RECOGNITION) throw new Refusal(5, 'The recognition has not ended');
+  if (ask.world.clock.now() - since < RECOGNITION_MS) throw new Refusal(5, 'The recognition has not ended');
   return {};
 });
 
@@ -57,7 +57,7 @@ route('GET', RECOGNISER, (ask) => {
 const makers = ['Velwick', 'Pinebox', 'Northeye'].map((name) => ({ id: name, name }));
 const USER = 'admin';
 const PASSWORD = 'Network-2026';
-const SIGN_IN = 6000;
+const SIGN_IN_MS = 6000;
 
 const recordersOf = ({ documents }: Network): Doc[] => {
   documents.recorders ??= [];
@@ -108,7 +108,7 @@ route('GET', '/service/api/itmgt/nvr/login_by_tunnel', (ask) => {
 });
 
 const statusOf = (world: World, network: Network, { askedAt, nvrIp, nvrUser, nvrPwd }: Doc): Doc => {
-  if (!askedAt || world.clock.now() - askedAt < SIGN_IN) return { status: 'unconnect' };
+  if (!askedAt || world.clock.now() - askedAt < SIGN_IN_MS) return { status: 'unconnect' };
   const isThere = clientsAt(world, network).some(({ kind, ip, online }) => kind === 'nvr' && ip === nvrIp && online);
   if (!isThere) return { status: 'error', nvrMsg: 'No recorder answers at this address' };
   const isRight = nvrUser === USER && nvrPwd === PASSWORD;

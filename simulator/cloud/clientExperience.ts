@@ -2,7 +2,7 @@ import { networkOf } from '../cloudWorld';
 import { route } from '../routes';
 import { clientsOfNetwork } from './clients';
 
-const STEP = 30 * 60000;
+const INTERVAL_MS = 30 * 60000;
 
 /** How the clients of a network fared on one day: busy in the evening, when some suffer. */
 route('POST', '/networks/experience', (ask) => {
@@ -11,7 +11,7 @@ route('POST', '/networks/experience', (ask) => {
   const count = clientsOfNetwork(ask.world, networkOf(ask, groupId)).length * onBand;
   const end = Math.min(collectTimeEnd, ask.world.clock.now());
   const data = [];
-  for (let time = collectTimeStart; time <= end; time += STEP) {
+  for (let time = collectTimeStart; time <= end; time += INTERVAL_MS) {
     const evening = Math.exp(-(((time - collectTimeStart) / 3600000 - 20) ** 2) / 20);
     const all = Math.round(count * (0.3 + 0.7 * evening));
     const badCount = Math.round(all * 0.15 * evening);

@@ -124,8 +124,7 @@ route('GET', '/logbiz/api/network/wireless/users', (ask) => {
   return { wirelessUserList: [...ssids].map(([ssid, list]) => ({ ssid, list })) };
 });
 
-/** How long a main device needs to report its clients. */
-const REPORT = 1500;
+const CLIENT_REPORT_MS = 1500;
 
 route('GET', '/service/api/wim/trigger_network_user', (ask) => {
   networkOf(ask, ask.query.groupId).documents.usersAsked = ask.world.clock.now();
@@ -136,7 +135,7 @@ route('GET', '/service/api/wim/network_user', (ask) => {
   const network = networkOf(ask, ask.query.groupId);
   const triggerTime: number = network.documents.usersAsked ?? 0;
   // Until the new report has come, the last one is there, of some minutes ago.
-  const updateTime = triggerTime + (world.clock.now() < triggerTime + REPORT ? -300000 : REPORT);
+  const updateTime = triggerTime + (world.clock.now() < triggerTime + CLIENT_REPORT_MS ? -300000 : CLIENT_REPORT_MS);
   const rowOf = rowIn(world);
   const list = clientsOfNetwork(world, network).map((client) => {
     const row = rowOf(client);

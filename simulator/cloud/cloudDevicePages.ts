@@ -47,12 +47,12 @@ route('GET', '/service/api/device/history/onoff/:sn', (ask) => {
   };
 });
 
-const PAGE = 10;
+const PAGE_SIZE = 10;
 const log = (ask: CloudAsk) => {
   const { page, group_id } = ask.query;
   networkOf(ask, group_id);
   const events = eventsOf(ask.world, deviceOf(ask, ask.params.sn)).reverse();
-  const list = paged(events, { page, per_page: PAGE }, PAGE).map(({ at, kind, text }) => ({
+  const list = paged(events, { page, per_page: PAGE_SIZE }, PAGE_SIZE).map(({ at, kind, text }) => ({
     id: `${at}-${kind}`,
     logType: kind === 'ON' || kind === 'OFF' ? 'onoff' : kind,
     logDetail: text,

@@ -70,11 +70,10 @@ const places = {
   barriergate: (devices: CommunityDevice[]) => devices.map(rowOf),
 };
 
-/** How long somebody needs who sees to a device. */
-const REPAIR = 60000;
+const REPAIR_MS = 60000;
 
 const mend = (world: World, network: Network, warning: Doc) =>
-  world.clock.after(REPAIR, () => {
+  world.clock.after(REPAIR_MS, () => {
     warning.handleStatus = 'RECOVERED';
     const device = devicesOf(network).find(({ deviceIp }) => deviceIp === warning.deviceIp);
     if (device) device.onlineStatus = 'ON';
@@ -114,8 +113,7 @@ for (const [name, kind] of Object.entries(kinds)) {
 }
 
 const HOUR = 3600000;
-/** So often a device went off and came back. */
-const EVENTS = 46;
+const HISTORY_LENGTH = 46;
 
 route('GET', `${at}/onoff_history`, (ask) => {
   const { id, type } = ask.query;
@@ -124,7 +122,7 @@ route('GET', `${at}/onoff_history`, (ask) => {
   if (device.onlineStatus === 'NEVER_ONLINE') return { data: [] };
   const isOn = device.onlineStatus === 'ON';
   const now = Math.floor(ask.world.clock.now() / HOUR) * HOUR;
-  const events = Array.from({ length: EVENTS }, (_, i) => ({
+  const events = Array.from({ length: HISTORY_LENGTH }, (_, i) => ({
     status: (i % 2 === 0) === isOn ? 'ON' : 'OFF',
     time: now - (i + 1) * 7 * HOUR,
   }));

@@ -6,8 +6,8 @@ import type { Device, Doc, Network } from '../world';
 
 // Devices that hang on a network's cables but belong to no network, or to another one.
 
-const COLLECTING = 2500;
-const RESOLVING = 5000;
+const COLLECTION_MS = 2500;
+const RESOLUTION_MS = 5000;
 
 const strangersIn = ({ world }: CloudAsk, network: Network) => {
   const lan = lanOfNetwork(world, network.lnid);
@@ -55,7 +55,7 @@ route('GET', '/service/api/ovra/conflict/collect/info', (ask) => {
   return {};
 });
 route('GET', '/service/api/ovra/conflict/collect/progress', (ask) =>
-  since(ask, networkOf(ask, ask.query.group_id).documents.conflictAsked, COLLECTING),
+  since(ask, networkOf(ask, ask.query.group_id).documents.conflictAsked, COLLECTION_MS),
 );
 route('GET', '/service/api/ovra/conflict/detail', (ask) => ({
   list: groups(strangersIn(ask, networkOf(ask, ask.query.group_id))).map(([networkId, devices]) => {
@@ -80,7 +80,7 @@ route('POST', '/service/api/ovra/conflict/resolve', (ask) => {
   return {};
 });
 route('GET', '/service/api/ovra/conflict/resolve/status', (ask) =>
-  since(ask, networkOf(ask, ask.query.group_id).documents.resolveAsked, RESOLVING),
+  since(ask, networkOf(ask, ask.query.group_id).documents.resolveAsked, RESOLUTION_MS),
 );
 
 // The same through one smart switch, which knows other networks by a shorter id.
@@ -102,7 +102,7 @@ route('GET', '/service/api/loq/neighbor/refresh', (ask) => {
   return {};
 });
 route('GET', '/service/api/loq/neighbor/refresh/status', (ask) =>
-  since(ask, deviceOf(ask, ask.query.sn).documents.neighbourAsked, COLLECTING),
+  since(ask, deviceOf(ask, ask.query.sn).documents.neighbourAsked, COLLECTION_MS),
 );
 route('GET', '/service/api/loq/conflict/overview', (ask) => {
   const { device, switches } = aroundSwitch(ask, ask.query.sn);
@@ -138,5 +138,5 @@ route('POST', '/service/api/loq/conflict/resolve', (ask) => {
   return {};
 });
 route('GET', '/service/api/loq/conflict/resolve/status', (ask) =>
-  since(ask, deviceOf(ask, ask.query.sn).documents.resolveAsked, RESOLVING),
+  since(ask, deviceOf(ask, ask.query.sn).documents.resolveAsked, RESOLUTION_MS),
 );

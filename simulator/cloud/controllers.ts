@@ -90,8 +90,9 @@ route('GET', '/service/api/ac/:sn/ports', (ask) => {
   return { portList: paged(rows, ask.query, 100) };
 });
 
-// The way to a controller's own pages. It takes a while until the tunnel has an address.
-const OPENING = 5000;
+// Tunnels to the web pages of a controller.
+
+const TUNNEL_OPENING_MS = 5000;
 const FIRST_PORT = 40000;
 
 const tunnelRow = ({ world, origin }: CloudAsk, tunnelId: number) => {
@@ -116,7 +117,7 @@ route('POST', '/service/api/ac/tunnel/create', (ask) => {
     remoteService: 'HTTP',
     port: freePort(world, FIRST_PORT),
     since,
-    readyAt: since + OPENING,
+    readyAt: since + TUNNEL_OPENING_MS,
     until: tunnelEnd(world),
     failCode: 0,
     closed: false,

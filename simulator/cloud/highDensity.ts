@@ -6,9 +6,9 @@ import type { Doc } from '../world';
 // Whether a place suits a room with many clients: an access point listens to one channel after the other. Who is on the
 // Wi-Fi meanwhile is listed. The place's document `noisy` fills the air.
 
-const RUN = 60000;
-/** So long an access point goes on telling of the test before. */
-const OLD_NEWS = 2000;
+const TEST_MS = 60000;
+/** A new test first shows the result of the one before. */
+const STALE_RESULT_MS = 2000;
 
 /** How busy each channel is, in percent, in the order in which they are measured. */
 const air: [channel: number, busy: number][] = [
@@ -41,11 +41,11 @@ route('POST', ssid, (ask) => {
 });
 
 const progress = (passed: number, isNoisy: boolean): Doc => {
-  const part = Math.min(Math.max(passed / RUN, 0), 1);
+  const part = Math.min(Math.max(passed / TEST_MS, 0), 1);
   const heard = air.slice(0, Math.floor(part * air.length));
   return {
     completePercent: Math.floor(part * 100),
-    exceptSconds: Math.ceil((RUN * (1 - part)) / 1000),
+    exceptSconds: Math.ceil((TEST_MS * (1 - part)) / 1000),
     channelMap: Object.fromEntries(heard.map(([channel, busy]) => [channel, isNoisy ? Math.min(busy + 55, 97) : busy])),
   };
 };
@@ -56,7 +56,7 @@ route('POST', trigger, (ask) => {
   const now = ask.world.clock.now();
   const test: Test | undefined = device.documents.densityTest;
   if (!device.documents.densitySsid) throw new Refusal(4010, '测试SSID不存在');
-  if (test && now - test.began < RUN) throw new Refusal(4009, '正在测试中');
+  if (test && now - test.began < TEST_MS) throw new Refusal(4009, '正在测试中');
   device.documents.densityTestBefore = test;
   device.documents.densityTest = { began: now } satisfies Test;
   return {};
@@ -65,8 +65,8 @@ route('GET', trigger, (ask) => {
   const device = deviceOf(ask, ask.query.sn);
   const { densityTest: test, densityTestBefore: before } = device.documents as Record<string, Test | undefined>;
   const passed = ask.world.clock.now() - (test?.began ?? 0);
-  if (!test || (passed < OLD_NEWS && !before)) return { data: null };
-  return { data: progress(passed < OLD_NEWS ? RUN : passed, !!lanOf(ask.world, device).documents.noisy) };
+  if (!test || (passed < STALE_RESULT_MS && !before)) return { data: null };
+  return { data: progress(passed < STALE_RESULT_MS ? TEST_MS : passed, !!lanOf(ask.world, device).documents.noisy) };
 });
 
 route('GET', '/service/api/highdensitywifi/test/sta', (ask) => {

@@ -28,7 +28,7 @@ route('GET', `${group}/tmngt`, (ask) => {
   };
 });
 
-const TEMPLATES = 500000;
+const TEMPLATE_ID_OFFSET = 500000;
 
 /** An installer's networks have their template from the start, a home once somebody has asked for it. */
 const hasTemplate = ({ tenants, accounts }: World, { tenantId, documents }: Network) => {
@@ -38,7 +38,7 @@ const hasTemplate = ({ tenants, accounts }: World, { tenantId, documents }: Netw
 
 route('GET', '/service/api/conf/group/:groupId/templates', (ask) => {
   const network = networkOf(ask, ask.params.groupId);
-  return { tempList: hasTemplate(ask.world, network) ? [{ id: TEMPLATES + network.groupId }] : [] };
+  return { tempList: hasTemplate(ask.world, network) ? [{ id: TEMPLATE_ID_OFFSET + network.groupId }] : [] };
 });
 
 route('POST', '/service/api/conf/quickstart/group/:groupId', (ask) => {
@@ -50,7 +50,8 @@ route('POST', '/service/api/conf/quickstart/group/:groupId', (ask) => {
 });
 
 const healthy = '/service/api/ovra/conf/template/:templateId/healthy';
-const documentsOf = (ask: CloudAsk): Doc => networkOf(ask, Number(ask.params.templateId) - TEMPLATES).documents;
+const documentsOf = (ask: CloudAsk): Doc =>
+  networkOf(ask, Number(ask.params.templateId) - TEMPLATE_ID_OFFSET).documents;
 
 route('GET', healthy, (ask) => ({
   data: documentsOf(ask).healthy ?? { enable: false, tmngtName: '', tmngInfo: null },

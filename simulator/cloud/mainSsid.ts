@@ -2,14 +2,14 @@ import { lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
 import { setWireless } from '../device/config';
 import { Refusal, route } from '../routes';
 import type { Doc } from '../world';
-import { SSID_IDS } from './networks';
+import { SSID_ID_OFFSET } from './networks';
 
 /** Changes one Wi-Fi of a network alone. */
 route('POST', '/networks/:groupId/wifi/:ssidId', (ask) => {
   const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
   const lan = lanOfNetwork(ask.world, network.lnid);
   const ssidList: Doc[] = structuredClone(lan?.documents.wireless?.ssidList ?? []);
-  const ssid = ssidList.find(({ wlanId }) => `${SSID_IDS + Number(wlanId)}` === ask.params.ssidId);
+  const ssid = ssidList.find(({ wlanId }) => `${SSID_ID_OFFSET + Number(wlanId)}` === ask.params.ssidId);
   if (!lan || !ssid) throw new Refusal(4004, 'The Wi-Fi does not exist');
   const { ssidName, password, encryptionMode, isHidden, bansSelectEnable } = ask.body;
   Object.assign(ssid, { ssidName, password, encryptionMode });

@@ -56,13 +56,13 @@ const answerApplicant = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
   if (isAccepted && sender) joinCompany(world, sender, company);
 };
 
-const answer = (path: string, msgType: string, follow?: (ask: CloudAsk, message: Doc, isAccepted: boolean) => void) =>
+const answer = (path: string, msgType: string, onAnswer?: (ask: CloudAsk, message: Doc, isAccepted: boolean) => void) =>
   route('POST', path, (ask) => {
     const message = messageOf(ask);
     if (message.msgType !== msgType) throw new Refusal(4000, 'Another kind of request');
     if (message.bindStatus !== 'Init') throw new Refusal(7003, 'The request is no longer open');
     const isAccepted = ask.query.accept === 'true';
-    follow?.(ask, message, isAccepted);
+    onAnswer?.(ask, message, isAccepted);
     Object.assign(message, { bindStatus: isAccepted ? 'Binded' : 'Reject', haveRead: 'True' });
     return {};
   });

@@ -15,8 +15,7 @@ import { isThere } from '../hours';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network, World } from '../world';
 
-/** The place of the guests' Wi-Fi. */
-const GUEST = 8;
+const GUEST_WLAN_ID = 8;
 
 const byAge = (a: Network, b: Network) => b.createTime - a.createTime;
 
@@ -204,13 +203,13 @@ route('GET', '/networks/:groupId/score', (ask) => {
 // The network's Wi-Fi: the same document that the main device holds. The two name a guest SSID differently.
 
 /** An SSID is written by an id of its own, its place being `wlanId`. */
-export const SSID_IDS = 7000;
+export const SSID_ID_OFFSET = 7000;
 
 export const wifiRows = (world: World, { lnid }: Network): Doc[] => {
   const ssidList: Doc[] = lanOfNetwork(world, lnid)?.documents.wireless?.ssidList ?? [];
   return ssidList.map(({ guest = 'false', ...ssid }) => {
     const wlanId = Number(ssid.wlanId);
-    return { ...structuredClone(ssid), ssid_id: SSID_IDS + wlanId, id: wlanId, wlanId, isGuest: guest };
+    return { ...structuredClone(ssid), ssid_id: SSID_ID_OFFSET + wlanId, id: wlanId, wlanId, isGuest: guest };
   });
 };
 
@@ -223,7 +222,7 @@ export const writeWifi = (ask: CloudAsk, network: Network, given: Doc[]) => {
   const taken = new Set(given.map(({ wlanId }) => Number(wlanId)));
   const next = () => {
     let free = 1;
-    while (taken.has(free) || free === GUEST) free++;
+    while (taken.has(free) || free === GUEST_WLAN_ID) free++;
     taken.add(free);
     return free;
   };

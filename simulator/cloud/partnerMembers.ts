@@ -11,8 +11,7 @@ const open = { open: true };
 
 // Applications.
 
-/** How long the programme looks at what a distributor has approved. */
-const REVIEW = 20000;
+const PROGRAMME_REVIEW_MS = 20000;
 
 type Registration = Doc & {
   documentId: string;
@@ -64,7 +63,7 @@ const registrationsOf = (world: World): Registration[] => {
   world.documents.partnerRegistrations ??= seeds.map((seed) => ({ documentId: `P${world.nextId()}`, ...seed }));
   const all = world.documents.partnerRegistrations as Registration[];
   for (const one of all) {
-    if (one.stepName === 'End' || (one.certifiedAt ?? Infinity) + REVIEW > world.clock.now()) continue;
+    if (one.stepName === 'End' || (one.certifiedAt ?? Infinity) + PROGRAMME_REVIEW_MS > world.clock.now()) continue;
     one.stepName = 'End';
     const person = personBy(world, one.operatorEmail);
     const { companyName, documentId } = one;

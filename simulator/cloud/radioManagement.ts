@@ -5,7 +5,7 @@ import type { Device, Doc, Network, World } from '../world';
 // The cloud optimises the radios of the kuma access points by itself. A network's document `rrm` keeps its runs, and
 // `rrmFails` makes them fail.
 
-const RUN = 60000;
+const RUN_MS = 60000;
 const lows = [1, 6, 11];
 const highs = [36, 149, 44, 157];
 
@@ -52,7 +52,7 @@ route('POST', '/radio/optimize/auto/group/:groupId/key/:key', (ask) => {
     list: [],
   };
   runs.unshift(run);
-  world.clock.after(RUN, () => {
+  world.clock.after(RUN_MS, () => {
     const isFailed = !!network.documents.rrmFails;
     const list = moved(pointsOf(world, network), isFailed);
     Object.assign(run, { list, rrmStatus: isFailed ? 'failed' : 'complete', updateTime: world.clock.now() });
@@ -122,7 +122,7 @@ route('POST', `${base}/controller`, (ask) => {
   const begin = () => {
     if (!stateOf(network).scans.includes(scan)) return;
     scan.state = 0;
-    world.clock.after(RUN, () => {
+    world.clock.after(RUN_MS, () => {
       const isFailed = !!network.documents.rrmFails;
       moved(pointsOf(world, network), isFailed);
       Object.assign(scan, { state: isFailed ? 3 : 2, updateTime: world.clock.now() });

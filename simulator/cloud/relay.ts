@@ -5,7 +5,7 @@ import { replyTo } from '../device/webApi';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Device, Doc, World } from '../world';
 
-const ANSWER_TIME = 1500;
+const ANSWER_MS = 1500;
 
 const methods: Record<string, string> = {
   dev_sta: 'devSta',
@@ -87,9 +87,9 @@ route('POST', '/service/api/maint/web_cli_echo', (ask) => {
   const now = world.clock.now();
   const finish = () => answersOf(world, devices, lines, ({ command, response }) => ({ command, response }));
   const sn = devices[0]?.serialNumber ?? '';
-  world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_TIME, finish });
+  world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_MS, finish });
   // The devices do it whether or not anybody reads what came of it.
-  world.clock.after(ANSWER_TIME + 1, () => resultOf(world, id));
+  world.clock.after(ANSWER_MS + 1, () => resultOf(world, id));
   return { jobId: id };
 });
 

@@ -11,9 +11,9 @@ type Item = {
   repair?(world: World, network: Network): void;
 };
 
-const CROWDED = 36;
+const CROWDED_PERCENT = 36;
 const crowded = (world: World, network: Network) =>
-  devicesOf(world, network).filter(({ radios }) => radios.some(({ chutil }) => chutil >= CROWDED));
+  devicesOf(world, network).filter(({ radios }) => radios.some(({ chutil }) => chutil >= CROWDED_PERCENT));
 
 const dimmed = (world: World, network: Network) =>
   devicesOf(world, network).filter(({ radios }) => radios.some(({ power }) => Number(power) < 50));
@@ -87,17 +87,16 @@ type Repair = { name: string; ends: number; fails: boolean };
 /** `isAccepted`: a repair was asked for that has not begun yet. */
 type Check = { id: string; createTime: number; starts: number; repairs: Repair[]; isAccepted?: boolean };
 
-const CHECK = 20000;
-const STEP = 8000;
-/** A repair is accepted at once, and begins later. */
-const BEGINNING = 4000;
+const CHECK_MS = 20000;
+const REPAIR_MS = 8000;
+const REPAIR_DELAY_MS = 4000;
 
 const checksOf = ({ documents }: Network): Check[] => {
   documents.riskChecks ??= [];
   return documents.riskChecks;
 };
 const percentOf = (world: World, { starts }: Check) =>
-  Math.min(100, Math.floor((100 * (world.clock.now() - starts)) / CHECK));
+  Math.min(100, Math.floor((100 * (world.clock.now() - starts)) / CHECK_MS));
 const stateOf = (world: World, check: Check) => ({
   state: percentOf(world, check) < 100 ? 'CHECKING' : 'FINISH',
   createTime: check.createTime,
@@ -160,14 +159,18 @@ route('POST', `${at}/:id/fix`, (ask) => {
   if (check.isAccepted || isUnderWay) return {};
   check.isAccepted = true;
   check.repairs = [];
-  world.clock.after(BEGINNING, () => {
+  world.clock.after(REPAIR_DELAY_MS, () => {
     const now = world.clock.now();
     const stubborn: string[] = network.documents.stubbornRisks ?? [];
     const wrong = all.filter((item) => item.repair && item.find(world, network));
     check.isAccepted = false;
-    check.repairs = wrong.map(({ name }, i) => ({ name, ends: now + (i + 1) * STEP, fails: stubborn.includes(name) }));
+    check.repairs = wrong.map(({ name }, i) => ({
+      name,
+      ends: now + (i + 1) * REPAIR_MS,
+      fails: stubborn.includes(name),
+    }));
     wrong.forEach((item, i) => {
-      if (!stubborn.includes(item.name)) world.clock.after((i + 1) * STEP, () => item.repair?.(world, network));
+      if (!stubborn.includes(item.name)) world.clock.after((i + 1) * REPAIR_MS, () => item.repair?.(world, network));
     });
   });
   return {};

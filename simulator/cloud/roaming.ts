@@ -102,8 +102,8 @@ route('GET', '/service/api/roaming/group/:groupId/ability/:kind', (ask) => {
 
 const optimize = '/service/api/roaming/group/:groupId/optimize';
 
-/** An access point needs so many milliseconds to take its settings, one after the other. */
-const EACH = 700;
+/** The access points take their settings one after the other. */
+const MS_PER_ACCESS_POINT = 700;
 
 route('GET', optimize, (ask) => ({
   data: networkOf(ask, ask.params.groupId).documents.roaming ?? { enable: false, isOpen: false, list: [] },
@@ -134,7 +134,7 @@ route('GET', `${optimize}/state`, (ask) => {
   const { list = [], sentAt = 0 } = networkOf(ask, ask.params.groupId).documents.roaming ?? {};
   return {
     data: (list as Doc[]).map(({ sn }, at) => {
-      if (ask.world.clock.now() < sentAt + (at + 1) * EACH) return { sn, state: 'WAIT' };
+      if (ask.world.clock.now() < sentAt + (at + 1) * MS_PER_ACCESS_POINT) return { sn, state: 'WAIT' };
       const device = ask.world.devices.find(({ serialNumber }) => serialNumber === sn);
       const isOnline = device && onlineStatus(ask.world, device) === 'ON';
       return isOnline ? { sn, state: 'OK' } : { sn, state: 'FAILED', reason: 'It is offline' };

@@ -4,7 +4,7 @@ import { interfacesOf, panelOf } from '../device/router';
 import { route } from '../routes';
 import type { Device, Doc } from '../world';
 
-const REFRESH = 4000;
+const REFRESH_MS = 4000;
 
 /** What the cloud has read last of a router's ports. */
 const copies = new WeakMap<Device, Doc[]>();
@@ -17,7 +17,7 @@ route('POST', '/service/api/router/:sn/trigger', (ask) => {
 });
 route('GET', '/service/api/router/:sn/trigger/status', (ask) => {
   const asked = deviceOf(ask, ask.params.sn).documents.refreshAsked ?? 0;
-  return { data: { executeStatus: ask.world.clock.now() - asked >= REFRESH ? 'SUCCESS' : 'EXECUTING' } };
+  return { data: { executeStatus: ask.world.clock.now() - asked >= REFRESH_MS ? 'SUCCESS' : 'EXECUTING' } };
 });
 
 route('GET', '/service/api/router/:sn/interfaces', (ask) => {

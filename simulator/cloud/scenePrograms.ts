@@ -94,7 +94,7 @@ const programs: Program[] = [
 
 const offeredTo = (sceneType: string) => programs.filter(({ only }) => !only || only.test(sceneType));
 
-const HALL = 4;
+const HALL_ACCESS_POINTS = 4;
 
 /** Whether the network has a programme: it follows what is there. */
 const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): boolean => {
@@ -125,7 +125,8 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
     remote_work: () => !!gateway.documents.vpn?.vpdnEnalbe,
     route_map: () => isFilled('policyRoutes'),
     smart_community: () => isFilled('communityDevices'),
-    high_density: () => devicesOf(world, network).filter(({ productType }) => productType === 'KIV').length >= HALL,
+    high_density: () =>
+      devicesOf(world, network).filter(({ productType }) => productType === 'KIV').length >= HALL_ACCESS_POINTS,
   };
   return uses[id]?.() ?? false;
 };

@@ -11,8 +11,8 @@ import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
 // A network is set up as a scene: the cloud takes a row for each device, makes commands of them and keeps a log. A device
 // whose document `sceneFault` names a step ("Wi-Fi", "VLAN" …) refuses that one.
 
-const DEFAULT = [1, 233];
-const isOwnVlan = ({ vlanId, vlanid }: Doc) => !DEFAULT.includes(Number(vlanId ?? vlanid));
+const DEFAULT_VLANS = [1, 233];
+const isOwnVlan = ({ vlanId, vlanid }: Doc) => !DEFAULT_VLANS.includes(Number(vlanId ?? vlanid));
 
 const change = (world: World, device: Device, module: string, edit: (document: Doc) => Doc) => {
   const before = runCommand(world, device, 'devConfig.get', { module }).data ?? {};
@@ -119,7 +119,7 @@ const stepsOf = (world: World, network: Network, device: Device, row: Doc, vlans
   return steps;
 };
 
-const STEP_TIME = 3000;
+const STEP_MS = 3000;
 
 type Entry = {
   id: number;
@@ -171,9 +171,9 @@ const execute = (world: World, network: Network, device: Device, steps: Step[]) 
     const attempt = () => {
       const isThere = onlineStatus(world, device) === 'ON';
       entry.status = isThere ? 'RUNNING' : 'OFFLINE';
-      world.clock.after(isThere ? STEP_TIME - 500 : STEP_TIME, isThere ? finish : attempt);
+      world.clock.after(isThere ? STEP_MS - 500 : STEP_MS, isThere ? finish : attempt);
     };
-    world.clock.after(i * STEP_TIME + 500, attempt);
+    world.clock.after(i * STEP_MS + 500, attempt);
   }
 };
 
@@ -196,7 +196,7 @@ const begin = (ask: CloudAsk) => {
   network.sceneType = `${query.scene_type}`;
   network.documents.sceneRuns = (network.documents.sceneRuns ?? 0) + 1;
   const longest = Math.max(...steps.map((one) => one.steps.length));
-  return { confPredictSecond: Math.ceil((longest * STEP_TIME) / 1000) + 20 };
+  return { confPredictSecond: Math.ceil((longest * STEP_MS) / 1000) + 20 };
 };
 
 route('POST', '/service/api/sceneconfv2/:groupId/sceneconf/quick', begin);

@@ -100,15 +100,15 @@ route('GET', `${FLOW}/config`, (ask) => {
   };
 });
 
-const GUESTS = 8;
+const GUEST_WLAN_ID = 8;
 
 route('GET', '/service/api/smartscene/guestssid/config', (ask) => {
   const network = networkOf(ask, ask.query.group_id);
-  const guests = ssidsOf(ask.world, network).find(({ wlanId }) => Number(wlanId) === GUESTS);
+  const guests = ssidsOf(ask.world, network).find(({ wlanId }) => Number(wlanId) === GUEST_WLAN_ID);
   if (!guests) return { list: [] };
   const pool = poolsOf(ask.world, network).find(({ vlanId }) => `${vlanId}` === `${guests.vlanId}`);
   const isTheirs = ({ comment, ipStart }: Doc) => comment === guests.ssidName || ipStart === pool?.gwDhcpIpStart;
-  return { list: [{ wlanId: GUESTS, flowIpPolicyList: policiesOf(network).filter(isTheirs) }] };
+  return { list: [{ wlanId: GUEST_WLAN_ID, flowIpPolicyList: policiesOf(network).filter(isTheirs) }] };
 });
 
 const setLines = (ask: CloudAsk, isOn: boolean) => {

@@ -17,12 +17,15 @@ const mustOwn = (ask: CloudAsk, groupId: unknown): Network => {
   return network;
 };
 
-const SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
+const CODE_CHARACTERS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 
 route('POST', '/service/api/network/cooperate/share', (ask) => {
   const { groupId, operation = 3, expiredAt = 2147483647000, aliasName = '' } = ask.body;
   mustOwn(ask, groupId);
-  const code = Array.from({ length: 8 }, () => SIGNS[Math.floor(Math.random() * SIGNS.length)]).join('');
+  const code = Array.from(
+    { length: 8 },
+    () => CODE_CHARACTERS[Math.floor(Math.random() * CODE_CHARACTERS.length)],
+  ).join('');
   offers(ask).push({ code, groupId, operation, expiredAt, aliasName, from: ask.account.id });
   return { shareCode: code };
 });

@@ -122,7 +122,7 @@ route('POST', MLLB, (ask) => {
   return {};
 });
 
-const PLACES = 4;
+const HALL_PLACES = 4;
 
 /** A hall in a hotel, with an access point at each of its places. */
 route('GET', '/service/api/highdensitywifi/conf', (ask) => {
@@ -130,13 +130,13 @@ route('GET', '/service/api/highdensitywifi/conf', (ask) => {
   const points = devicesOf(ask.world, network).filter(
     (device) => device.productType === 'KIV' && onlineStatus(ask.world, device) === 'ON',
   );
-  const devConfs = points.slice(0, PLACES).map(({ serialNumber, hostName }, i) => ({
+  const devConfs = points.slice(0, HALL_PLACES).map(({ serialNumber, hostName }, i) => ({
     locationId: i + 1,
     sn: serialNumber,
     groupId: network.groupId,
     devName: hostName,
   }));
-  return { data: { placeMode: 'SQUARE', badStaAvgRate: 80, devConfs: points.length < PLACES ? [] : devConfs } };
+  return { data: { placeMode: 'SQUARE', badStaAvgRate: 80, devConfs: points.length < HALL_PLACES ? [] : devConfs } };
 });
 
 route('GET', '/service/api/highdensitywifi/conf/radio/ssid', (ask) => {

@@ -7,13 +7,17 @@ import type { Device, World } from '../world';
 import { clientsOfNetwork } from './clients';
 import { trafficOf } from './networks';
 
-const STEP = 5 * 60 * 1000;
+const DEFAULT_STEP_MS = 5 * 60 * 1000;
 
 /**
  * Quiet at night, busy in the evening, the same each time one looks. Every five minutes of the last day unless told
  * otherwise.
  */
-const series = <T>(world: World, make: (time: number, busy: number) => T, [step, count] = [STEP, 288]): T[] => {
+const series = <T>(
+  world: World,
+  make: (time: number, busy: number) => T,
+  [step, count] = [DEFAULT_STEP_MS, 288],
+): T[] => {
   const last = Math.floor(world.clock.now() / step) * step;
   return Array.from({ length: count }, (_, i) => {
     const time = last - (count - 1 - i) * step;

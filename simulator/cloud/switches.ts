@@ -9,7 +9,6 @@ import {
   cablesAreTested,
   cyclePower,
   enablePort,
-  GROUPS,
   groupOf,
   groupPort,
   groupPorts,
@@ -18,6 +17,7 @@ import {
   isSwitch,
   isUplink,
   joinPorts,
+  MAX_GROUPS,
   macsBehind,
   mediumOf,
   nameOf,
@@ -38,9 +38,10 @@ import {
 } from '../site/switches';
 import type { Device, Doc, Port } from '../world';
 
-/** What the cloud knows of switches: it shows their ports as they were when it last collected them. */
-const COLLECTION = 3000;
-const POWER_COLLECTION = 2000;
+// The cloud shows the ports of switches as they were when it last collected them.
+
+const COLLECTION_MS = 3000;
+const POWER_COLLECTION_MS = 2000;
 
 const yes = (is: boolean) => (is ? 'true' : 'false');
 const FIBRE = 2;
@@ -109,7 +110,7 @@ const writableSwitch = (ask: CloudAsk) => writable(ask, onlineSwitch(ask));
 const portsOf = (ask: CloudAsk, device: Device): Doc[] => {
   const look = () => device.ports.map((_, place) => cloudPort(ask, device, place));
   const { documents } = device;
-  if (documents.portsAsked && ask.world.clock.now() - documents.portsAsked >= COLLECTION) {
+  if (documents.portsAsked && ask.world.clock.now() - documents.portsAsked >= COLLECTION_MS) {
     documents.portsAsked = undefined;
     if (onlineStatus(ask.world, device) === 'ON') documents.cloudPorts = look();
   }
@@ -137,7 +138,7 @@ route('POST', `${at}/poe/trigger`, (ask) => {
   return {};
 });
 route('GET', `${at}/poe/trigger/running`, (ask) => ({
-  data: ask.world.clock.now() - (switchOf(ask).documents.powerAsked ?? 0) < POWER_COLLECTION,
+  data: ask.world.clock.now() - (switchOf(ask).documents.powerAsked ?? 0) < POWER_COLLECTION_MS,
 }));
 
 route('GET', `${at}/slots`, (ask) => {
@@ -367,13 +368,13 @@ route('POST', `${at}/port_marks`, (ask) => {
   return {};
 });
 
-const MAC_COLLECTION = 2000;
+const MAC_COLLECTION_MS = 2000;
 route('POST', `${at}/mac/trigger`, (ask) => {
   onlineSwitch(ask).documents.macsAsked = ask.world.clock.now();
   return {};
 });
 route('GET', `${at}/mac/trigger/status`, (ask) => {
-  const isDone = ask.world.clock.now() - (switchOf(ask).documents.macsAsked ?? 0) >= MAC_COLLECTION;
+  const isDone = ask.world.clock.now() - (switchOf(ask).documents.macsAsked ?? 0) >= MAC_COLLECTION_MS;
   return { data: { state: isDone ? 'FINISH' : 'EXECUTING' } };
 });
 const dotted = (mac: string) =>
@@ -486,7 +487,7 @@ route('PUT', `${at}/aggregate`, (ask) => {
 route('GET', `${at}/aggregate/list`, (ask) => {
   const device = switchOf(ask);
   if (device.productType === 'LOQ') return { portList: [] };
-  const portList = Array.from({ length: GROUPS }, (_, i) => {
+  const portList = Array.from({ length: MAX_GROUPS }, (_, i) => {
     const first = device.ports[switching(device).groups[i + 1]?.[0] ?? -1];
     const vlans = first ? vlansOf(first) : [1];
     return {

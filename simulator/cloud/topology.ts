@@ -4,7 +4,7 @@ import { type CloudAsk, route } from '../routes';
 import { portNumber, unmanagedIn } from '../unmanaged';
 import type { Device, Doc, Network } from '../world';
 
-const COLLECTING = 8000;
+const COLLECTION_MS = 8000;
 
 const node = (ask: CloudAsk, network: Network, device: Device, all: Device[]): Doc => ({
   ...deviceRow(ask.world, device, network),
@@ -78,6 +78,6 @@ route('GET', '/service/api/topology/trigger/:groupId', (ask) => {
   const { documents } = networkOf(ask, ask.params.groupId);
   const now = ask.world.clock.now();
   const asked: number = documents.topologyAsked ?? now - 10 * 60 * 1000;
-  const done = now - asked >= COLLECTING;
-  return { data: { executeStatus: done ? 'COMPLETE' : 'EXECUTING', updateTime: done ? asked + COLLECTING : asked } };
+  const done = now - asked >= COLLECTION_MS;
+  return { data: { executeStatus: done ? 'COMPLETE' : 'EXECUTING', updateTime: done ? asked + COLLECTION_MS : asked } };
 });

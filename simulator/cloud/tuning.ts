@@ -4,7 +4,7 @@ import { type CloudAsk, Refusal, route } from '../routes';
 import { beginTuning, lastTuning, obstacleAt, tuningState } from '../tuning';
 import type { Device } from '../world';
 
-const FIRMWARE_FIRST = 12107;
+const FIRMWARE_TOO_OLD = 12107;
 
 /** A device's document `tuning`, "old" or "never", says why it takes no part. */
 const unfit = (device: Device, why: 'old' | 'never') => device.documents.tuning === why;
@@ -15,7 +15,7 @@ route('GET', '/service/api/ovra/zar/master', (ask) => {
   const main = lanOfNetwork(world, network.lnid)?.mainSn;
   const master = world.devices.find(({ serialNumber }) => serialNumber === main);
   if (!master || !isUp(world, master)) return { data: { allApSupport: false, apDetails: [] } };
-  if (unfit(master, 'old')) throw new Refusal(FIRMWARE_FIRST, '主设备版本过低，请先升级');
+  if (unfit(master, 'old')) throw new Refusal(FIRMWARE_TOO_OLD, '主设备版本过低，请先升级');
   const points = devicesOf(world, network).filter(({ radios }) => radios.length);
   const apDetails = points.map((device) => ({
     serialNumber: device.serialNumber,

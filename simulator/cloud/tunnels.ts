@@ -5,7 +5,7 @@ import { type CloudAsk, Refusal, route } from '../routes';
 import { freePort, HOUR, isClosed, TUNNEL_HOST, tunnelEnd } from '../tunnels';
 import type { Doc, Network, Tunnel, World } from '../world';
 
-const OPENING = 2500;
+const OPENING_MS = 2500;
 const FIRST_PORT = 20000;
 
 const row = (world: World, tunnel: Tunnel): Doc => {
@@ -52,7 +52,7 @@ route('POST', '/service/api/tunnel/create', (ask) => {
     remoteService,
     port: freePort(world, FIRST_PORT),
     since: now,
-    readyAt: now + OPENING,
+    readyAt: now + OPENING_MS,
     until: tunnelEnd(world, vaildTime),
     failCode: answers ? 0 : 1001,
     closed: false,

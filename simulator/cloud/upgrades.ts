@@ -81,9 +81,9 @@ route('GET', '/service/api/recommendUpgrade/logs', (ask) => {
 });
 
 const HOUR = 3600 * 1000;
-/** One device after the other, and the time that the last one needs. */
-const STEP = 15 * 1000;
-const LAST = 100 * 1000;
+/** Devices are upgraded one after the other. */
+const DEVICE_INTERVAL_MS = 15 * 1000;
+const LAST_DEVICE_MS = 100 * 1000;
 
 /** The day that was asked for, and the moment by the phone's clock. */
 const startOf = ({ schedule }: Doc) => {
@@ -104,7 +104,7 @@ route('POST', '/service/api/recommendUpgrade/condition', (ask) => {
   if (!devices.length) throw new Refusal(4042, 'There is nothing to upgrade');
   const { beginDate, start } = startOf(body);
   const starts = world.clock.now() + Math.max(0, start - Date.now());
-  const duration = (devices.length - 1) * STEP + LAST;
+  const duration = (devices.length - 1) * DEVICE_INTERVAL_MS + LAST_DEVICE_MS;
   const job: Job = {
     jobUniqueId: `upgrade-${world.nextId()}`,
     beginDate,
@@ -117,7 +117,7 @@ route('POST', '/service/api/recommendUpgrade/condition', (ask) => {
   };
   jobs.unshift(job);
   devices.forEach(({ device, wanted }, at) => {
-    world.clock.after(starts - world.clock.now() + at * STEP, () => {
+    world.clock.after(starts - world.clock.now() + at * DEVICE_INTERVAL_MS, () => {
       if (!job.aborted && onlineStatus(world, device) === 'ON') install(world, device, wanted);
     });
   });
@@ -144,8 +144,8 @@ const bundles: { devType: string; models: string; version?: string }[] = [
     version: bridgeFirmware(5),
   })),
 ];
-const VERSION = 'X62P5, Release(06186205)';
-const files = bundles.map(({ devType, models, version = VERSION }) => {
+const NEW_VERSION = 'X62P5, Release(06186205)';
+const files = bundles.map(({ devType, models, version = NEW_VERSION }) => {
   const file = firmwareFile(models, version);
   return { devType, models, version, file, fileName: `${devType}_X62P5.tar.gz` };
 });

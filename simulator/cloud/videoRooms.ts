@@ -1,7 +1,6 @@
 import { type CloudAsk, Refusal, route } from '../routes';
 
-/** Somebody follows the invitation by then. */
-const ACCEPTED = 15000;
+const ACCEPT_DELAY_MS = 15000;
 
 const roomsOf = ({ world }: CloudAsk): Record<string, string> => {
   world.documents.videos ??= {};
@@ -12,7 +11,7 @@ route('POST', '/ovraapp/video/create', (ask) => {
   const rooms = roomsOf(ask);
   const id = `${ask.world.nextId()}`;
   rooms[id] = 'WAITING';
-  ask.world.clock.after(ACCEPTED, () => {
+  ask.world.clock.after(ACCEPT_DELAY_MS, () => {
     if (rooms[id] === 'WAITING') rooms[id] = 'ACCEPT';
   });
   return { id };

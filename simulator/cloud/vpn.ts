@@ -5,7 +5,7 @@ import type { Doc } from '../world';
 // The remote access that a command-line router offers. It keeps its document `vpn` as it is written, and `vpnUsers`.
 
 const BASE = '/service/api/gateway/conf/device/:sn';
-const MOST = 16;
+const MAX_USERS = 16;
 
 const routerOf = (ask: CloudAsk) => {
   const device = (ask.method === 'GET' ? deviceOf : onlineDevice)(ask, ask.params.sn);
@@ -28,7 +28,7 @@ route('POST', VPN, (ask) => {
 });
 
 const USERS = `${BASE}/vpdn/user`;
-route('GET', `${USERS}/maxlimit`, () => ({ data: MOST }));
+route('GET', `${USERS}/maxlimit`, () => ({ data: MAX_USERS }));
 route('GET', USERS, (ask) => ({ data: usersOf(ask) }));
 
 const nameOf = ({ userName }: Doc) => `${userName ?? ''}`;
@@ -43,7 +43,7 @@ route('POST', `${USERS}/batch`, (ask) => {
   const users = usersOf(ask);
   const given = ask.body as Doc[];
   const names = new Set([...users.map(({ username }) => username), ...given.map(nameOf)]);
-  if (names.size > MOST) throw new Refusal(37041, `The router takes ${MOST} users at most`);
+  if (names.size > MAX_USERS) throw new Refusal(37041, `The router takes ${MAX_USERS} users at most`);
   for (const row of given) {
     const user = { username: nameOf(row), pswPlaintext: row.password };
     const known = users.find(({ username }) => username === user.username);

@@ -202,24 +202,27 @@ ownDocument(
 
 const range = (first: number, last: number, step = 4) =>
   Array.from({ length: (last - first) / step + 1 }, (_, i) => first + i * step);
-const LOW = range(36, 64);
-const MIDDLE = range(100, 140);
-const HIGH = range(149, 165);
+const LOW_CHANNELS = range(36, 64);
+const MIDDLE_CHANNELS = range(100, 140);
+const HIGH_CHANNELS = range(149, 165);
 /** What countries allow on 5 GHz; those that are not named, the first. */
 const allowed: Record<string, number[]> = {
-  CN: [...LOW, ...HIGH],
-  US: [...LOW, ...MIDDLE, ...HIGH],
-  DE: [...LOW, ...MIDDLE],
-  GB: [...LOW, ...MIDDLE],
-  JP: [...LOW, ...MIDDLE],
-  ID: HIGH.slice(0, 4),
+  CN: [...LOW_CHANNELS, ...HIGH_CHANNELS],
+  US: [...LOW_CHANNELS, ...MIDDLE_CHANNELS, ...HIGH_CHANNELS],
+  DE: [...LOW_CHANNELS, ...MIDDLE_CHANNELS],
+  GB: [...LOW_CHANNELS, ...MIDDLE_CHANNELS],
+  JP: [...LOW_CHANNELS, ...MIDDLE_CHANNELS],
+  ID: HIGH_CHANNELS.slice(0, 4),
 };
 
 bridgeCommand('devSta.get', 'country_channel', ({ device, data }) => {
   if (data.qry_type !== 'channellist') return countries.map(([name, shortName]) => ({ name, shortName }));
   const country = device.documents.country_code?.radioList?.[0]?.country ?? 'CN';
   const rows = (channels: number[]) => channels.map((channel) => ({ channel }));
-  return { channel_2G: rows(range(1, 13, 1)), channel_5G: rows(allowed[country] ?? [...LOW, ...HIGH]) };
+  return {
+    channel_2G: rows(range(1, 13, 1)),
+    channel_5G: rows(allowed[country] ?? [...LOW_CHANNELS, ...HIGH_CHANNELS]),
+  };
 });
 
 bridgeCommand('devCap.get', 'wireless', () => ({ distance: { automatic_range: '1', distance_max: '15000' } }));
@@ -302,8 +305,7 @@ bridgeCommand('acConfig.set', 'kestro_password', ({ world, device, data }) => {
   return { result: 'success' };
 });
 
-/** The bridges need a while until they are where they were told to be. */
-const MERGING = 19000;
+const MERGE_MS = 19000;
 
 bridgeCommand('devSta.set', 'networkId_merge', ({ world, lan, device, data }) => {
   const { fromNetworkId, toNetworkId, password, fromSn = [] } = data;
@@ -315,7 +317,7 @@ bridgeCommand('devSta.set', 'networkId_merge', ({ world, lan, device, data }) =>
   );
   if (!taken.length) return fail('There is no bridge to take in.');
   const { networkId, networkName } = device;
-  world.clock.after(MERGING, () => {
+  world.clock.after(MERGE_MS, () => {
     for (const one of taken) {
       Object.assign(one, { networkId, networkName });
       setPassword(one, password);

@@ -4,11 +4,10 @@ import { applyMacFilters } from '../macFilter';
 import { Refusal } from '../routes';
 import { wirelessDocument } from '../site/make';
 import type { Device, Doc, Lan, World } from '../world';
-import { followLines } from './gatewayPorts';
+import { updateVlanPorts } from './gatewayPorts';
 import { type Call, command, configDocument, configList, documentOf, systemCall } from './webApi';
 
-/** After a write the access points send out the old Wi-Fi for a moment longer. */
-const WIFI_RESTART = 5000;
+const OLD_WIFI_MS = 5000;
 
 const stampOf = (world: World) => {
   const stamp = Math.floor(world.clock.now() / 1000);
@@ -18,7 +17,7 @@ const stampOf = (world: World) => {
 const stamped = (more: Doc) => (call: Call) => ({ version: '1.0.0', ...stampOf(call.world), ...structuredClone(more) });
 
 /** Who is on a Wi-Fi that gets another name follows it; without the Wi-Fi they are gone. */
-const followWireless = (world: World, lan: Lan, before: Doc[], after: Doc[]) => {
+const updateClients = (world: World, lan: Lan, before: Doc[], after: Doc[]) => {
   for (const client of world.clients) {
     const old = client.lanId === lan.id && before.find(({ ssidName }) => ssidName === client.ssid);
     if (!old) continue;
@@ -40,9 +39,9 @@ export const setWireless = (world: World, lan: Lan, document: Doc) => {
   const names = (ssid: Doc) => [ssid.ssidName, ssid.password, ssid.enable].join();
   const before: Doc[] = lan.documents.wireless?.ssidList ?? [];
   if (before.map(names).join() !== after.map(names).join()) {
-    lan.airBefore = { ssidList: before, until: world.clock.now() + WIFI_RESTART };
+    lan.airBefore = { ssidList: before, until: world.clock.now() + OLD_WIFI_MS };
   }
-  followWireless(world, lan, before, after);
+  updateClients(world, lan, before, after);
   lan.documents.wireless = structuredClone(document);
 };
 
@@ -95,27 +94,27 @@ export const moveLan = (world: World, lan: Lan, router: Device, address: string,
     Object.assign(range, { ipaddr: address, netmask: mask, ipstart: moved(`${range.ipstart}`) });
 };
 
-const followLan = (world: World, lan: Lan, device: Device, document: Doc) => {
+const applyLanAddress = (world: World, lan: Lan, device: Device, document: Doc) => {
   const { ipaddr, netmask } = document.lan?.[0] ?? {};
   if (ipaddr && device.serialNumber === lan.mainSn) moveLan(world, lan, device, `${ipaddr}`, netmask);
 };
 
 /** A line that asks for an account or an address leads to the Internet once the router has it. */
-const followLine = ({ line, ...lan }: Lan, { wan }: Doc) => {
+const hasInternet = ({ line, ...lan }: Lan, { wan }: Doc) => {
   if (line?.dial === 'static' && wan?.[0]) return wan[0].proto === 'static';
   if (!line?.username || !wan?.[0]) return lan.internet;
   const { proto, username, password } = wan[0];
   return proto === 'pppoe' && username === line.username && password === line.password;
 };
 
-const followNetwork = (world: World, lan: Lan, device: Device, document: Doc) => {
-  lan.internet = followLine(lan, document);
-  followLan(world, lan, device, document);
+const applyNetwork = (world: World, lan: Lan, device: Device, document: Doc) => {
+  lan.internet = hasInternet(lan, document);
+  applyLanAddress(world, lan, device, document);
 };
 
 configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, data }, before) => {
-  followNetwork(world, lan, device, data);
-  followLines(device, before);
+  applyNetwork(world, lan, device, data);
+  updateVlanPorts(device, before);
 });
 
 systemCall('common', 'setQuickInfo', ({ world, lan, device, params }) => {
@@ -125,7 +124,7 @@ systemCall('common', 'setQuickInfo', ({ world, lan, device, params }) => {
     device.forwardMode = 'ROUTER';
   if (params.network) {
     device.documents.network = structuredClone(params.network);
-    followNetwork(world, lan, device, params.network);
+    applyNetwork(world, lan, device, params.network);
   }
 });
 
@@ -167,9 +166,9 @@ command('acConfig.set', 'kestro_password', ({ world, lan, device, data }) => {
 configDocument('acConfig', 'timezone', stamped({ timezone: 'GMT+08:00', zonename: 'Asia/Shanghai', networkId: '0' }));
 configDocument('acConfig', 'timeReboot', stamped({ enable: '0', time: '0 3 * * 1', type: 'week' }));
 configDocument('acConfig', 'wirelan', stamped({ list: [] }));
-const followFilter = ({ world, lan }: Call) => applyMacFilters(world, lan);
-configDocument('acConfig', 'wirelessMacFilter', stamped({ type: 'deny', macList: [] }), followFilter);
-configDocument('acConfig', 'ssidMacFilter', stamped({ list: [] }), followFilter);
+const applyFilters = ({ world, lan }: Call) => applyMacFilters(world, lan);
+configDocument('acConfig', 'wirelessMacFilter', stamped({ type: 'deny', macList: [] }), applyFilters);
+configDocument('acConfig', 'ssidMacFilter', stamped({ list: [] }), applyFilters);
 configDocument('acConfig', 'app_identify', stamped({ signature: { version: '2' } }));
 configDocument('acConfig', 'cwmp', stamped({ CWMPEnable: 'true' }));
 command('devSta.get', 'ssidMacFilter', ({ lan }) => ({ total: lan.documents.ssidMacFilter?.list?.length ?? 0 }));

@@ -29,7 +29,7 @@ command('devSta.get', 'port_status', ({ world, device }) => ({
   })),
 }));
 
-const BUDGET = 60;
+const POE_BUDGET_WATTS = 60;
 
 command('devSta.get', 'poe', ({ device }) => {
   const watts = (power: number) => `${power.toFixed(1)}W`;
@@ -40,7 +40,9 @@ command('devSta.get', 'poe', ({ device }) => {
     enable: port.poeEnabled ? '1' : '0',
   }));
   return {
-    data: [{ portInfo, totalConsumptionPower: watts(used), totalRemainPower: watts(Math.max(0, BUDGET - used)) }],
+    data: [
+      { portInfo, totalConsumptionPower: watts(used), totalRemainPower: watts(Math.max(0, POE_BUDGET_WATTS - used)) },
+    ],
   };
 });
 
@@ -55,12 +57,11 @@ command('devSta.get', 'mactable_json', ({ world, device }) => ({
   ],
 }));
 
-/** Free ports are in an inner VLAN. */
-const FREE = '233';
+const FREE_PORT_VLAN = '233';
 
 const vlanPorts = ({ device }: Call) => ({
   list: [
-    { vlanid: FREE, port: portsInOrder(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) },
+    { vlanid: FREE_PORT_VLAN, port: portsInOrder(device).map(({ name }) => (name === 'LAN' ? '-1' : '0')) },
     { vlanid: '1', port: portsInOrder(device).map(() => '0') },
   ],
 });
@@ -73,7 +74,7 @@ command('devSta.set', 'vlan_port', ({ device, data }) => {
 });
 
 /** A port that leads to the Internet is in no VLAN, and free again once it doesn't. `before`: the former document of the lines. */
-export const followLines = (device: Device, before: Doc) => {
+export const updateVlanPorts = (device: Device, before: Doc) => {
   const rows: Doc[] = device.documents.vlan_port?.list ?? [];
   const former = portsInOrder({ ...device, documents: { ...device.documents, network: before } });
   const isFormerLan = ({ port }: { port: Port }) => former.some((one) => one.port === port && one.name === 'LAN');
@@ -81,7 +82,7 @@ export const followLines = (device: Device, before: Doc) => {
   for (const row of rows) {
     row.port = ports.map((one) => {
       if (one.name !== 'LAN') return '0';
-      if (!isFormerLan(one)) return `${row.vlanid}` === FREE ? '-1' : '0';
+      if (!isFormerLan(one)) return `${row.vlanid}` === FREE_PORT_VLAN ? '-1' : '0';
       return row.port[former.findIndex(({ port }) => port === one.port)];
     });
   }

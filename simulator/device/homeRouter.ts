@@ -20,10 +20,10 @@ command('devSta.get', 'pppoe_learn', ({ device }) => {
 const isRight = ({ line }: Lan, { username, password }: Doc) =>
   line?.username ? line.username === username && line.password === password : !`${password ?? ''}`.includes('wrong');
 
-const CHECK = 4000;
+const CHECK_MS = 4000;
 
 command('devSta.set', 'pppoeCheck', ({ world, device, data }) => {
-  device.documents.pppoeAsked = { ...data, ends: world.clock.now() + CHECK };
+  device.documents.pppoeAsked = { ...data, ends: world.clock.now() + CHECK_MS };
   return { result: 'success' };
 });
 command('devSta.get', 'pppoeCheck', ({ world, lan, device }) => {
@@ -96,8 +96,7 @@ command('devSta.get', 'apcliInfo', ({ world, device: asked, lan, params }) => {
   };
 });
 
-/** The router tells the cloud of its network by itself, once it is on the Internet. */
-const REGISTRATION = 20000;
+const REGISTRATION_MS = 20000;
 
 const registerItself = (world: World, lan: Lan, { lnid, networkName, parentGroupId }: Doc) => {
   const tenant = world.tenants.find(({ ovraParentGroupId }) => `${ovraParentGroupId}` === `${parentGroupId}`);
@@ -125,7 +124,7 @@ systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
   setWireless(world, lan, { ...lan.documents.wireless, ssidList: [own(wifi.ssid, '1'), own(wifi.ssid5G, '2')] });
   giveNetworkId(world, lan, device, { networkId: lnid, networkName, parentGroupId });
   if (pwd) setPasswords(world, lan, device.networkId, `${pwd}`);
-  world.clock.after(REGISTRATION, () => registerItself(world, lan, params));
+  world.clock.after(REGISTRATION_MS, () => registerItself(world, lan, params));
 });
 
 // Mesh
@@ -152,7 +151,7 @@ const joinMesh = (world: World, lan: Lan, main: Device, node: Device) => {
   node.startTime = node.firstOnLineTime;
 };
 
-const PAIRING = 12000;
+const PAIRING_MS = 12000;
 
 /** Who is chosen joins at the end of the pairing, unless its document `meshFault` is set. */
 command('devSta.set', 'meshpair', (call) => {
@@ -162,7 +161,7 @@ command('devSta.set', 'meshpair', (call) => {
   if (!chosen.length) throw new Refusal(3, 'nothing to pair with');
   const pairing: Doc = { pairstatus: 'pairing', list: [] };
   device.documents.pairing = pairing;
-  world.clock.after(PAIRING, () => {
+  world.clock.after(PAIRING_MS, () => {
     const joined = chosen.filter(({ documents }) => !documents.meshFault);
     for (const one of joined) joinMesh(world, lan, device, one);
     pairing.pairstatus = joined.length === chosen.length ? 'success' : 'fail';

@@ -12,12 +12,12 @@ export const restart = (world: World, device: Device, seconds = 40) => {
   delete device.documents.uploadedImage;
 };
 
-const FRESH = { networkId: '0', networkName: 'default', groupId: '0', groupName: 'default', relayMode: 'none' };
+const FACTORY_STATE = { networkId: '0', networkName: 'default', groupId: '0', groupName: 'default', relayMode: 'none' };
 
 /** As it came out of its box. A main device then sends out its setup Wi-Fi in place of the network's. */
 export const toFactory = (world: World, device: Device) => {
   const lan = world.lans.find(({ id }) => id === device.lanId);
-  Object.assign(device, FRESH, {
+  Object.assign(device, FACTORY_STATE, {
     password: world.factoryPassword,
     hostName: device.productClass,
     documents: {},

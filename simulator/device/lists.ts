@@ -12,14 +12,13 @@ const paged = (call: Call, list: Doc[], all: unknown[] = list) => {
   return { code: 0, list: list.slice(from, from + Number(size)), total: length };
 };
 
-/** How long a main device needs after its start until it knows what is around it. */
-const SETTLING = 10000;
+const DISCOVERY_MS = 10000;
 
 /** A list of what the device sees around it. As long as it is busy, gateways answer without data, others with a refusal inside. */
 const around = (module: string, list: (call: Call) => Doc) =>
   command('devSta.get', module, (call) => {
     const { world, device } = call;
-    if (world.clock.now() - device.startTime >= SETTLING) return list(call);
+    if (world.clock.now() - device.startTime >= DISCOVERY_MS) return list(call);
     return device.productType === 'VUX' ? undefined : { code: 1, err: 'busy' };
   });
 

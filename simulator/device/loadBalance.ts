@@ -4,7 +4,7 @@ import { type Call, command } from './webApi';
 
 // An access controller shares clients out among the access points of a group. It keeps the groups, whoever changes them.
 
-const MOST_GROUPS = 32;
+const MAX_GROUPS = 32;
 const highest: Record<string, { startThr: number; abs: number }> = {
   sta_num: { startThr: 10, abs: 20 },
   flow: { startThr: 500, abs: 1000 },
@@ -35,7 +35,7 @@ export const putBalanceGroup = (controller: Device, group: Doc) => {
   if (busy) throw new Refusal(3, `${busy.devSN} is in another group`);
   if (members.some(({ devMac }) => !/^[\dA-F]{2}(:[\dA-F]{2}){5}$/.test(devMac))) throw new Refusal(3, 'wrong devMac');
   const at = groups.findIndex((one) => one.groupName === groupName);
-  if (at < 0 && groups.length >= MOST_GROUPS) throw new Refusal(3, 'too many groups');
+  if (at < 0 && groups.length >= MAX_GROUPS) throw new Refusal(3, 'too many groups');
   groups.splice(at < 0 ? groups.length : at, 1, structuredClone(group));
 };
 

@@ -7,7 +7,6 @@ import {
   cablesAreTested,
   cyclePower,
   enablePort,
-  GROUPS,
   groupOf,
   groupPort,
   groupPorts,
@@ -15,6 +14,7 @@ import {
   isLooped,
   isRouted,
   joinPorts,
+  MAX_GROUPS,
   macsBehind,
   mediumOf,
   nameOf,
@@ -260,7 +260,7 @@ command('devConfig.del', 'vlan', (call) => {
 });
 
 command('devConfig.get', 'aggregate_port', ({ device }) => ({
-  data: Array.from({ length: GROUPS }, (_, i) => ({
+  data: Array.from({ length: MAX_GROUPS }, (_, i) => ({
     aggregateport: i + 1,
     lpid: switching(device).groups[i + 1] ?? [],
   })),

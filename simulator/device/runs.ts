@@ -30,17 +30,17 @@ command('devSta.get', 'speedtest', (call) => {
   };
 });
 
-const SEARCH = 8;
+const SEARCH_SECONDS = 8;
 
 command('devSta.set', 'wifi_diag', (call) => {
-  const done = passed(call, SEARCH);
+  const done = passed(call, SEARCH_SECONDS);
   // A second search has to wait for the first.
   if (done !== null && done < 1) return { code: 1, result: 'running' };
   begin(call);
   return { code: 0, result: 'success' };
 });
 command('devSta.get', 'wifi_diag', (call) => {
-  const done = passed(call, SEARCH);
+  const done = passed(call, SEARCH_SECONDS);
   if (done === null || done < 1) return undefined;
   const { world, lan } = call;
   // Who is cut off is still heard, and says why (`documents.fault`); who has no power is not.

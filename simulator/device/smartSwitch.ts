@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { rateOf } from '../cables';
-import { Answer, type DeviceAsk, devicePages, NOBODY, Refusal } from '../routes';
+import { Answer, type DeviceAsk, devicePages, NO_ANSWER, Refusal } from '../routes';
 import {
   addVlan,
   cableOf,
@@ -52,7 +52,7 @@ const smart = (method: 'GET' | 'POST', path: string, handler: (ask: DeviceAsk) =
       return new Answer({ code: 401, result: 'wrong user name or password' }, 401);
     try {
       const data = handler(ask);
-      return data === NOBODY ? data : new Answer({ code: 0, result: '', data });
+      return data === NO_ANSWER ? data : new Answer({ code: 0, result: '', data });
     } catch (error) {
       if (error instanceof Refusal) return new Answer({ code: error.code, result: error.message });
       throw error;
@@ -148,7 +148,7 @@ smart('POST', '/set_vlan_mode.cgi', ({ world, device, body }) => {
   switching(device).vlanMode = mode;
   if (mode === 'MANAGE') return;
   device.ip = freeAddress(world, device);
-  return NOBODY;
+  return NO_ANSWER;
 });
 smart('GET', '/rest_get_vlan_list.cgi', ({ device }) => switching(device).vlans.map((vid) => ({ vid })));
 smart('GET', '/rest_get_port_vlan.cgi', ({ device }) =>

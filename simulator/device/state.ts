@@ -52,8 +52,8 @@ export const giveNetworkId = (world: World, lan: Lan, device: Device, given: Doc
   const before = device.networkId;
   const { networkId = '0', networkName = device.networkName, groupId = '0', groupName = 'default' } = given;
   const managed = devicesAt(world, lan.id).filter(({ productType }) => productType !== 'GATEWAY');
-  const followers = device.serialNumber === lan.mainSn ? managed : [device];
-  for (const one of followers) {
+  const receivers = device.serialNumber === lan.mainSn ? managed : [device];
+  for (const one of receivers) {
     if (one === device || (one.networkId === before && isUp(world, one))) {
       Object.assign(one, { networkId: `${networkId}`, networkName, groupId: `${groupId}`, groupName });
     }

@@ -3,14 +3,14 @@ import { lanOf } from '../air';
 import { meantBridges } from '../bridges';
 import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
-import { Answer, type DeviceAsk, devicePages, NOBODY, Refusal } from '../routes';
+import { Answer, type DeviceAsk, devicePages, NO_ANSWER, Refusal } from '../routes';
 import type { Device, Doc, Lan, World } from '../world';
 import { hasHabit, inStyle } from './replyStyle';
 
-const IDLE = 30 * 60 * 1000;
-const WARN_FROM = 5;
-const LOCK_AT = 10;
-const LOCK_TIME = 60 * 1000;
+const SESSION_IDLE_MS = 30 * 60 * 1000;
+const WARN_AFTER_FAILURES = 5;
+const LOCK_AFTER_FAILURES = 10;
+const LOCK_MS = 60 * 1000;
 
 export const page = devicePages((device) => hasWebApi(device.productType));
 
@@ -117,19 +117,19 @@ const logIn = ({ world, device, body }: DeviceAsk): Doc => {
   // Bridges don't count.
   if (device.productType === 'PYK') return { code: 0 };
   device.failedLogins += 1;
-  if (device.failedLogins >= LOCK_AT) {
-    device.lockedUntil = now + LOCK_TIME;
+  if (device.failedLogins >= LOCK_AFTER_FAILURES) {
+    device.lockedUntil = now + LOCK_MS;
     device.failedLogins = 0;
-    return { code: 1, error: `登录失败次数超限，请${LOCK_TIME / 1000}秒后再试` };
+    return { code: 1, error: `登录失败次数超限，请${LOCK_MS / 1000}秒后再试` };
   }
-  if (device.failedLogins < WARN_FROM) return { code: 0 };
-  return { code: 1, error: `用户名密码错误，还剩下${LOCK_AT - device.failedLogins}次尝试机会` };
+  if (device.failedLogins < WARN_AFTER_FAILURES) return { code: 0 };
+  return { code: 1, error: `用户名密码错误，还剩下${LOCK_AFTER_FAILURES - device.failedLogins}次尝试机会` };
 };
 
 const isLoggedIn = ({ world, device, query }: DeviceAsk) => {
   const session = device.sessions.get(query.auth ?? '');
   const now = world.clock.now();
-  if (!session || session.lastUsed + IDLE < now) {
+  if (!session || session.lastUsed + SESSION_IDLE_MS < now) {
     device.sessions.delete(query.auth ?? '');
     return false;
   }
@@ -190,18 +190,17 @@ const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
 const isSilent = ({ world, device }: DeviceAsk) => (device.documents.silentUntil ?? 0) > world.clock.now();
 
 export const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) => {
-  if (isSilent(ask)) return NOBODY;
+  if (isSilent(ask)) return NO_ANSWER;
   if (!isLoggedIn(ask))
     return new Answer({ code: 2, error: 'session expired' }, ask.device.productType === 'FEP' ? 403 : 200);
   const answer = handler(ask);
-  return isSilent(ask) ? NOBODY : answer;
+  return isSilent(ask) ? NO_ANSWER : answer;
 };
 
 const API = '/cgi-bin/luci/api';
 
 page('POST', `${API}/auth`, (ask) => (ask.body.method === 'login' ? logIn(ask) : { code: 1, error: 'unknown method' }));
-/** How long a bridge waits for somebody who doesn't answer its ping. */
-const PING_TIME = 4000;
+const PING_TIMEOUT_MS = 4000;
 
 page(
   'POST',
@@ -209,7 +208,7 @@ page(
   withSession((ask) => {
     const answer = answerCommand(ask);
     const isUnheard = ask.device.productType === 'PYK' && `${answer.data}`.includes(' 100% packet loss');
-    return isUnheard ? ask.world.clock.wait(PING_TIME).then(() => answer) : answer;
+    return isUnheard ? ask.world.clock.wait(PING_TIMEOUT_MS).then(() => answer) : answer;
   }),
 );
 page('POST', `${API}/quickset`, withSession(answerCommand));

@@ -1,11 +1,11 @@
-import { joinedAir, whoAnswers } from '../air';
+import { deviceAtAddress, joinedAir } from '../air';
 import { pathRate } from '../cables';
 import { hasWebApi } from '../models';
-import { Answer, type DeviceAsk, devicePages, NOBODY, phoneRoute, route } from '../routes';
+import { Answer, type DeviceAsk, devicePages, NO_ANSWER, phoneRoute, route } from '../routes';
 import type { Phone, World } from '../world';
 import { connectionOf, linkSpeedOf } from './wifi';
 
-const PRIVATE = /^(10|127|192\.168|172\.(1[6-9]|2\d|3[01]))\./;
+const PRIVATE_ADDRESS = /^(10|127|192\.168|172\.(1[6-9]|2\d|3[01]))\./;
 
 const lanOf = (world: World, phone: Phone) => {
   const air = joinedAir(world, phone);
@@ -18,8 +18,8 @@ const hasInternet = (world: World, phone: Phone) => {
 };
 
 const reaches = (world: World, phone: Phone, address: string) =>
-  PRIVATE.test(address)
-    ? whoAnswers(world, phone, address) !== null ||
+  PRIVATE_ADDRESS.test(address)
+    ? deviceAtAddress(world, phone, address) !== null ||
       world.clients.some(({ ip, online, lanId }) => ip === address && online && lanId === lanOf(world, phone)?.id)
     : hasInternet(world, phone);
 
@@ -27,7 +27,7 @@ phoneRoute('POST', '/ping', async ({ world, phone, body }) => {
   const { address, count = 1, interval = 1 } = body;
   await world.clock.wait(Math.max(0, count - 1) * interval * 1000 + 20);
   const pingOk = reaches(world, phone, address);
-  const delay = PRIVATE.test(address) ? 3 + (world.clock.now() % 5) : 18 + (world.clock.now() % 9);
+  const delay = PRIVATE_ADDRESS.test(address) ? 3 + (world.clock.now() % 5) : 18 + (world.clock.now() % 9);
   return { address, pingOk, lossRate: pingOk ? 0 : 100, delay: pingOk ? delay : -1 };
 });
 
@@ -45,16 +45,16 @@ route(
           isp: 'Example Telecom',
           publicIp: '203.0.113.24',
         }
-      : NOBODY,
+      : NO_ANSWER,
   { open: true },
 );
 
-/** What the line to the Internet carries each way, in Mbps, unless the phone has a `line` of its own. */
-const LINE = { download: 120, upload: 40 };
+/** In Mbps. A phone's document `line` takes its place. */
+const DEFAULT_LINE = { download: 120, upload: 40 };
 
 /** Through a Wi-Fi it is no more than the cables of its access point carry. */
-const lineOf = (world: World, phone: Phone): typeof LINE => {
-  const { download, upload } = phone.documents.line ?? LINE;
+const lineOf = (world: World, phone: Phone): typeof DEFAULT_LINE => {
+  const { download, upload } = phone.documents.line ?? DEFAULT_LINE;
   const sn = joinedAir(world, phone)?.deviceSn;
   const point = world.devices.find(({ serialNumber }) => serialNumber === sn);
   const cables = point ? pathRate(world, point) : Number.POSITIVE_INFINITY;
@@ -65,7 +65,7 @@ const lineOf = (world: World, phone: Phone): typeof LINE => {
 const free = new WeakMap<Phone, { download: number; upload: number }>();
 
 /** Waits as long as so many bytes take, at most at `limit` Mbps and no quicker than the phone's Wi-Fi. */
-const carry = async (world: World, phone: Phone, way: keyof typeof LINE, bytes: number, limit: number) => {
+const carry = async (world: World, phone: Phone, way: keyof typeof DEFAULT_LINE, bytes: number, limit: number) => {
   const joined = joinedAir(world, phone);
   const rate = Math.min(limit, joined ? linkSpeedOf(joined) * 0.65 : 60);
   const now = world.clock.now();
@@ -78,17 +78,17 @@ const carry = async (world: World, phone: Phone, way: keyof typeof LINE, bytes: 
 const bytes = (size: number) =>
   new Answer(Buffer.alloc(size, 'x'), 200, { 'content-type': 'application/octet-stream' });
 
-const LARGEST = 1 << 26;
+const MAX_BYTES = 1 << 26;
 
 phoneRoute('GET', '/speed/:server', async ({ world, phone, query }) => {
-  if (!hasInternet(world, phone)) return NOBODY;
-  const size = Math.min(Number(query.size) || 0, LARGEST);
+  if (!hasInternet(world, phone)) return NO_ANSWER;
+  const size = Math.min(Number(query.size) || 0, MAX_BYTES);
   await carry(world, phone, 'download', size, lineOf(world, phone).download);
   return bytes(size);
 });
 
 phoneRoute('POST', '/speed/:server', async ({ world, phone, raw }) => {
-  if (!hasInternet(world, phone)) return NOBODY;
+  if (!hasInternet(world, phone)) return NO_ANSWER;
   await carry(world, phone, 'upload', raw.length, lineOf(world, phone).upload);
   return {};
 });

@@ -1,6 +1,6 @@
 import type { World } from '../world';
 
-const WATTS = 4.8;
+const CAMERA_WATTS = 4.8;
 
 /** The cameras of a place live on the power of their ports. One records what the others see, and one has frozen. */
 export const addRecorder = (world: World, lanId: string) => {
@@ -11,7 +11,7 @@ export const addRecorder = (world: World, lanId: string) => {
     const port = world.devices
       .find(({ serialNumber }) => serialNumber === camera.parentSn)
       ?.ports.find(({ name }) => name === camera.parentPort);
-    if (port) Object.assign(port, { power: camera === recorder ? 0 : WATTS, up: camera !== frozen });
+    if (port) Object.assign(port, { power: camera === recorder ? 0 : CAMERA_WATTS, up: camera !== frozen });
   }
   if (recorder) Object.assign(recorder, { kind: 'nvr', name: 'Recorder' });
   if (frozen) frozen.online = false;

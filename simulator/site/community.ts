@@ -30,7 +30,7 @@ const buildings = [
 ];
 
 /** Gives a network the doors, cameras and gates of a residential area, some of which need a hand. */
-export const settleCommunity = (network: Network, subnet: number, now: number) => {
+export const addCommunity = (network: Network, subnet: number, now: number) => {
   const devices: CommunityDevice[] = [];
   const add = (device: Omit<CommunityDevice, 'id' | 'deviceIp' | 'onlineStatus'>) => {
     const at = devices.length + 1;

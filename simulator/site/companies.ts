@@ -5,7 +5,7 @@ import { addAccount } from './make';
 type Owner = { account: Account; tenant: Tenant };
 
 /** Companies of every kind, and people of every role. All sign in with the usual password. */
-export const settleCompanies = (world: World, installer: Owner, colleague: Owner) => {
+export const addCompanies = (world: World, installer: Owner, colleague: Owner) => {
   const person = (name: string, account: string, phone: string) =>
     addAccount(world, { account, name, phone, team: name }).account;
   addCompany(

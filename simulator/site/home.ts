@@ -48,7 +48,7 @@ const gadgets: Pick<Client, 'name' | 'kind' | 'ssid' | 'vendor'>[] = [
   { name: "Jonas' phone", kind: 'phone', ssid: 'BirchRoad7-Guests', vendor: 'vivo' },
 ];
 
-const settleIn = (world: World) => {
+const addGadgets = (world: World) => {
   const lan = world.lans.find(({ id }) => id === 'home');
   const main = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn);
   if (!lan || !main) return;
@@ -91,7 +91,7 @@ const guardChildren = (world: World, lan: Lan) => {
 
 /** More homes of the same owner, and one that he may only look at. */
 export const moreHomes = (world: World, tenantId: number, ownerId: number) => {
-  settleIn(world);
+  addGadgets(world);
   const place = (name: string, id: string, gateway: string) =>
     addLan(world, { id, name, gateway, ssids: [{ name: name.replaceAll(' ', ''), password: 'Home-2026' }] });
   const network = { sceneType: 'DEWELLING', keyValues: { networkScene: 'home' } };

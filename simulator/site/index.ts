@@ -2,7 +2,7 @@ import { kumaFirmware } from '../models';
 import type { World } from '../world';
 import { bridgePlaces, moreBridges, newBridges, quarry } from './bridges';
 import { addRecorder } from './cameras';
-import { settleCompanies } from './companies';
+import { addCompanies } from './companies';
 import { enterprise } from './enterprise';
 import { birchRoad, moreHomes } from './home';
 import { kuma } from './kuma';
@@ -256,8 +256,7 @@ const wide = (world: World, tenantId: number) => {
   }
 };
 
-/** Fills an empty world. */
-export const settle = (world: World, site: SiteName, networks = 500) => {
+export const fillWorld = (world: World, site: SiteName, networks = 500) => {
   if (site === 'empty') return;
   const installer = addAccount(world, {
     account: 'installer@example.com',
@@ -302,7 +301,7 @@ export const settle = (world: World, site: SiteName, networks = 500) => {
   }
   if (site === 'large') many(world, installer.tenant.id, networks);
   newBridges(world);
-  settleCompanies(world, installer, colleague);
+  addCompanies(world, installer, colleague);
   // Who has worked here for long has told about himself.
   for (const { kind, name, documents } of world.accounts)
     if (kind === 'installer') documents.profileAnswers = [1, 1, [1, 2], 1, [name, null]];

@@ -1,6 +1,6 @@
 import { kumaFirmware } from '../models';
 import type { Device, Lan, World } from '../world';
-import { settleCommunity } from './community';
+import { addCommunity } from './community';
 import { addClients, addDevice, addLan, addNetwork, plug } from './make';
 
 type Place = { name: string; lnid: string; subnet: number; points: ('AP' | 'KIV')[]; hasController?: boolean };
@@ -57,7 +57,7 @@ export const kuma = (world: World, tenantId: number) => {
       return point;
     });
     const network = addNetwork(world, [lan], { name, tenantId, lnid, businessType: hasController ? 'AC' : '' });
-    if (hasController) settleCommunity(network, subnet, world.clock.now());
+    if (hasController) addCommunity(network, subnet, world.clock.now());
     addClients(world, lan, 12, all);
     if (controller) lectureHalls(world, lan, access, controller);
   }

@@ -2,7 +2,7 @@ import { commonTypeOf, firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } fro
 import type { Account, Client, Device, Lan, Network, Tenant, World } from '../world';
 
 /** The same numbers in every world, so that tests and pictures can count on them. */
-const dice = (seed: number) => () => {
+const seededRandom = (seed: number) => () => {
   seed = (seed + 0x6d2b79f5) | 0;
   let t = Math.imul(seed ^ (seed >>> 15), 1 | seed);
   t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
@@ -254,7 +254,7 @@ export const addClients = (
   wired: Device[] = [],
   seed = 7,
 ) => {
-  const random = dice(seed);
+  const random = seededRandom(seed);
   const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)] as T;
   const ssids = (lan.documents.wireless.ssidList as { ssidName: string }[]).map(({ ssidName }) => ssidName);
   for (let i = 0; i < count; i++) {

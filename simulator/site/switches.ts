@@ -19,8 +19,8 @@ type Switching = {
   cables: { since: number; ports: number[] };
 };
 
-export const GROUPS = 8;
-const VLANS = { LOQ: 16, FEP: 4094, SWITCH: 4094 };
+export const MAX_GROUPS = 8;
+const MAX_VLANS = { LOQ: 16, FEP: 4094, SWITCH: 4094 };
 
 export const switching = (device: Device): Switching => {
   device.documents.switching ??= {
@@ -38,7 +38,7 @@ export const switching = (device: Device): Switching => {
   return device.documents.switching;
 };
 
-export const isSwitch = ({ productType }: Device) => productType in VLANS;
+export const isSwitch = ({ productType }: Device) => productType in MAX_VLANS;
 
 export const groupOf = (device: Device, port: number): number =>
   Number(Object.entries(switching(device).groups).find(([, members]) => members.includes(port))?.[0] ?? -1);
@@ -58,7 +58,7 @@ export const isLooped = (device: Device, place: number): boolean => device.docum
 /** The ports that a number stands for: one, or the members of a group. */
 export const placesAt = (device: Device, place: unknown): number[] => {
   const group = Number(place) - device.ports.length + 1;
-  if (group >= 1 && group <= GROUPS) return switching(device).groups[group] ?? [];
+  if (group >= 1 && group <= MAX_GROUPS) return switching(device).groups[group] ?? [];
   portAt(device, place);
   return [Number(place)];
 };
@@ -79,19 +79,20 @@ export const groupPorts = (device: Device): number[] =>
     length ? [groupPort(device, Number(group))] : [],
   );
 
-const SILENCE = 4000;
-const MEMBERS = 8;
+const SILENCE_MS = 4000;
+const MAX_GROUP_MEMBERS = 8;
 
 /** Joins ports anew. The switch is silent for seconds after that, and its own answer gets lost. */
 export const joinPorts = (world: World, device: Device, groups: Record<number, number[]>) => {
   const members = Object.values(groups).flat();
   for (const place of members) portAt(device, place);
   if (new Set(members).size < members.length) throw new Refusal(7401, 'a port can be in one group only');
-  if (Object.keys(groups).some((group) => !(Number(group) >= 1 && Number(group) <= GROUPS)))
+  if (Object.keys(groups).some((group) => !(Number(group) >= 1 && Number(group) <= MAX_GROUPS)))
     throw new Refusal(7402, 'no such group');
-  if (Object.values(groups).some(({ length }) => length > MEMBERS)) throw new Refusal(7403, 'too many members');
+  if (Object.values(groups).some(({ length }) => length > MAX_GROUP_MEMBERS))
+    throw new Refusal(7403, 'too many members');
   switching(device).groups = groups;
-  device.documents.silentUntil = world.clock.now() + SILENCE;
+  device.documents.silentUntil = world.clock.now() + SILENCE_MS;
 };
 
 const COPPER = 1;
@@ -149,7 +150,7 @@ export const addVlan = (device: Device, vlan: number, exists: number) => {
   const { vlans } = switching(device);
   if (!(vlan >= 1 && vlan <= 4094)) throw new Refusal(7501, 'VLAN id out of range');
   if (vlans.includes(vlan)) throw new Refusal(exists, 'VLAN exists');
-  if (vlans.length >= (VLANS[device.productType as 'LOQ'] ?? 16)) throw new Refusal(7502, 'too many VLANs');
+  if (vlans.length >= (MAX_VLANS[device.productType as 'LOQ'] ?? 16)) throw new Refusal(7502, 'too many VLANs');
   vlans.push(vlan);
   vlans.sort((a, b) => a - b);
 };
@@ -185,8 +186,7 @@ export const setVlans = (device: Device, places: number[], native: number, permi
 
 const childOn = (world: World, port: Port) => world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
 
-/** What hangs on the port goes off with it, and comes back. */
-const follow = (world: World, port: Port, isOn: boolean) => {
+const setChildOnline = (world: World, port: Port, isOn: boolean) => {
   const child = childOn(world, port);
   if (!child || child.status === 'NEVER_ON') return;
   if (isOn && child.status === 'OFF') restart(world, child, 30);
@@ -197,10 +197,10 @@ const follow = (world: World, port: Port, isOn: boolean) => {
 export const enablePort = (world: World, port: Port, isOn: boolean) => {
   if (port.enabled === isOn) return;
   port.enabled = isOn;
-  follow(world, port, isOn);
+  setChildOnline(world, port, isOn);
 };
 
-const WATTS = 6.4;
+const DEVICE_WATTS = 6.4;
 
 /** What the switch can give to all its ports together, and what it gives now, in watts. */
 export const powerOf = ({ ports }: Device) => {
@@ -214,11 +214,11 @@ export const supply = (world: World, port: Port, isOn: boolean) => {
   port.poeEnabled = isOn;
   const isPowered = /^(KIV|HUX|AP|PYK)$/.test(childOn(world, port)?.productType ?? '');
   if (!isPowered) return;
-  port.power = isOn ? WATTS : 0;
-  follow(world, port, isOn);
+  port.power = isOn ? DEVICE_WATTS : 0;
+  setChildOnline(world, port, isOn);
 };
 
-const START = 30;
+const START_SECONDS = 30;
 
 /** Cuts the port off from power for a moment. */
 export const cyclePower = (world: World, port: Port) => {
@@ -229,7 +229,7 @@ export const cyclePower = (world: World, port: Port) => {
     // Who had hung is itself again.
     if (child.documents.fault) child.status = 'ON';
     delete child.documents.fault;
-    restart(world, child, START);
+    restart(world, child, START_SECONDS);
   }
   const camera = world.clients.find(({ mac }) => mac === port.linkedTo);
   if (!camera) return;
@@ -238,7 +238,7 @@ export const cyclePower = (world: World, port: Port) => {
     port.up = isOn;
   };
   turn(false);
-  world.clock.after(START * 1000, () => turn(true));
+  world.clock.after(START_SECONDS * 1000, () => turn(true));
 };
 
 /** Bytes and packets so far, bit/s now: the same whoever asks, and different for each port. */
@@ -259,15 +259,14 @@ export const macsBehind = (world: World, device: Device): { mac: string; port: n
     return [{ mac: linked?.mac ?? port.linkedTo, port: place, product: linked?.productType ?? '' }];
   });
 
-const CABLE_TIME = 5000;
+const CABLE_TEST_MS = 5000;
 
-/** A test takes 5 s for each port. */
 export const testCables = (world: World, device: Device, ports: number[]) => {
   switching(device).cables = { since: world.clock.now(), ports };
 };
 export const cablesAreTested = (world: World, device: Device) => {
   const { since, ports } = switching(device).cables;
-  return world.clock.now() - since >= ports.length * CABLE_TIME;
+  return world.clock.now() - since >= ports.length * CABLE_TEST_MS;
 };
 /** "normal" or "open", unless the port's notes know better. */
 export const cableOf = (device: Device, place: number): string =>
