@@ -3,22 +3,22 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { DeviceKindCounts, ProductTypeCount, TopoLayer, TopoType } from '#/model/topology/TopoLayer';
 import type { Ssid } from '#/services/device/wireless';
 
-/** Where a network stands between the phone and the cloud. */
+/** Whether a network is synchronised with the cloud. */
 export type SyncStatus = 'NOSYNC' | 'SYNCOK' | 'SYNCERR' | 'DELETE';
 
-/** How many devices of each family a network mixes. */
+/** The numbers of a network's devices, by family and state. */
 export type MixSceneData = Record<`${Family}${'Online' | 'Offline' | 'NeverOnline' | 'Total'}`, number>;
 
 /**
- * One network ("project" on screen). The store hands out its own records: what is changed on one is seen by every
- * holder at once, and reaches storage with the next write or `flushDb`. A field that was never set is absent.
+ * A network ("project" on screen). The store hands out its own records, so everybody who holds one sees a change at
+ * once. It is stored with the next write of the record, or by `flushDb`. A field that was never set is absent.
  */
 export type NetworkRecord = Partial<DeviceKindCounts> & {
   /** The local network id, the store's key. Never changes. */
   lnid: string;
-  /** The id that its devices have told, where the cloud gave none and `lnid` is a stand-in. */
+  /** The id that the network's devices report, if `lnid` is a stand-in because the cloud gave none. */
   idAtDevices?: string;
-  /** It waits out of sight for its owner. Somebody else may have a network of the same id meanwhile. */
+  /** Hidden until its owner signs in again. Another user may have a network with the same id. */
   isPutAway?: boolean;
   /** The local group id, "0" when there is none. */
   lgid?: string;
@@ -29,7 +29,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   lastAccessTime?: number;
 
   mainDeviceSn?: string;
-  /** The last one that it had. A router that was reset is known again by it. */
+  /** The last known `mainDeviceSn`. It identifies a router after a reset. */
   lastMainSn?: string;
   mainProductClass?: string;
   mainProductType?: string;
@@ -41,9 +41,12 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   mainDeviceUrl?: string;
   kestroUserName?: string;
   kestroPassword?: string;
-  /** Another one that devices may have: sent to them while nobody knows whether they took it, or from before. */
+  /** Another password that the devices may have: one that was sent without an answer, or an earlier one. */
   triedPassword?: string;
-  /** Older ones, the newest first: a device that was away at each change, or doesn't take it with the others, still has one. */
+  /**
+   * Older passwords, newest first. A device that missed a change, or doesn't accept the others' password, still has one
+   * of them.
+   */
   formerPasswords?: string[];
   kestroUserToken?: string;
 
@@ -70,7 +73,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   syncMsg?: string;
   /** The network's group in the cloud. A record that has one is never pushed again. */
   nimboGroupId?: number;
-  /** It was sent to the cloud, and none of the cloud's lists has named it since. */
+  /** The network was sent to the cloud, but no list of the cloud has named it since. */
   isSent?: boolean;
   nimboUserId?: string;
   tenantId?: number;
@@ -91,7 +94,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   /** The devices of the gateway layer: the one that leads the network first, then by type. */
   gwLayerDevices?: DeviceRecord[];
   deviceList?: DeviceRecord[];
-  /** Its smart switches and command-line routers, as the cloud last told of them. On site only those that answer are named. */
+  /** The known smart switches and command-line routers. On site the main device lists only those that answer. */
   neighbors?: DeviceRecord[];
   topoType?: TopoType;
   phase?: string;
@@ -102,14 +105,14 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   riskNum?: number;
   sceneType?: string;
   networkScene?: string;
-  /** The kind of place that was chosen here and that the cloud has still to be told. */
+  /** The kind of place that the user has chosen and the cloud doesn't know yet. */
   placeDue?: { scene: string; alias: string };
   routerQOSn?: string;
 
   isAppCreate?: boolean;
   isTunnelCreateNet?: boolean;
   createNetworkWay?: string;
-  /** It was begun around a device that has not joined yet. */
+  /** The network was created around a device that has not joined yet. */
   awaitsFirst?: boolean;
   ovraCreateNetworkTime?: number;
   ovraFirst?: boolean;

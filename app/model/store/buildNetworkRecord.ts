@@ -1,7 +1,7 @@
 import { sumCounts } from '#/model/topology/typeCounts';
 import type { NetworkRecord } from './NetworkRecord';
 
-/** What an event about a network tells of it. Empty for what is no network. */
+/** Returns what events report about a network, or an empty record if it isn't one. */
 export const buildNetworkRecord = (network: Partial<NetworkRecord> | null | undefined): Record<string, unknown> => {
   if (typeof network?.syncNimboStatus !== 'string') return {};
   const { masterList, productTypeCountList: types = [] } = network;

@@ -4,18 +4,18 @@ import type { TextStorage } from '#/platform/storage/types';
 import { createNetworkStore } from './createNetworkStore';
 import type { NetworkRecord } from './NetworkRecord';
 
-/** What the stores want to try again later; a test says when that is. */
+/** Work that the stores have put off; the tests run it. */
 const mockLater = new Set<() => Promise<unknown>>();
 jest.mock('#/core/storage/untilDone', () => ({
   untilDone: (work: () => Promise<unknown>) => () => void mockLater.add(work),
 }));
 beforeEach(() => mockLater.clear());
 
-/** Storage that can be told to fail, and to lose what is written from a moment on, as when the phone is switched off. */
+/** Storage that can fail, or lose writes as when the phone is switched off. */
 const phone = () => {
   const kept = new Map<string, string>();
   const state = { failing: false, off: false, writes: 0, locked: false, key: 'the key', pause: 0 };
-  /** From so many changes on it takes no more: it refuses them, or loses them because the application has ended. */
+  /** After this many changes, storage refuses them (`failing`), or loses them as if the application had ended (`off`). */
   const end = { after: Number.POSITIVE_INFINITY, how: 'off' as 'off' | 'failing' };
   const count = () => {
     if (end.after-- <= 0) state[end.how] = true;
@@ -48,7 +48,7 @@ const phone = () => {
   };
   /** The keys of the networks. */
   const parts = () => [...kept.keys()].filter((key) => key.startsWith('networks:'));
-  /** Nothing of the networks that are stored now can be read. */
+  /** Makes all stored networks unreadable. */
   const block = () => parts().forEach((key) => void unreadable.add(key));
   const open = () =>
     createNetworkStore(storage, async () => {
@@ -68,7 +68,7 @@ const phone = () => {
     await store.loading;
     return store;
   };
-  /** Everything lies there as it did then. */
+  /** Restores an earlier state of the storage. */
   const putBack = (before: Map<string, string>) => {
     kept.clear();
     for (const [key, text] of before) kept.set(key, text);
@@ -94,7 +94,7 @@ beforeEach(() => {
 });
 afterEach(() => error.mockRestore());
 
-test('records are live, and what is changed on them is there after a restart', async () => {
+test('the store hands out its own records, and changes on them outlast a restart', async () => {
   const { start } = phone();
   const store = await start();
   const created = await store.createNetwork(network('a', { syncNimboStatus: 'NOSYNC', kestroPassword: 'old' }));
@@ -155,7 +155,7 @@ test('each operation announces one change', async () => {
   expect(seen).toEqual([3, 5, 3, 0]);
 });
 
-test('passwords and sessions do not lie open in storage, and outlast a key that cannot be read for a while', async () => {
+test("passwords and sessions are stored sealed, and survive while their key can't be read", async () => {
   const { start, kept, state } = phone();
   const store = await start();
   const secrets = network('a', {
@@ -183,7 +183,7 @@ test('passwords and sessions do not lie open in storage, and outlast a key that 
   const [record] = locked.queryNetwork() as [NetworkRecord];
   expect(record.kestroPassword).toBeUndefined();
   expect([store.isUnlocked(record), locked.isUnlocked(record)]).toEqual([true, false]);
-  // What held a password may go meanwhile.
+  // A field that held a password may change meanwhile.
   const changes = { itemClickNum: 1, gwLayerDevices: [] };
   await locked.updateNetwork({ lnid: 'a', ...changes });
   state.locked = false;
@@ -218,7 +218,7 @@ test.each<[string, Partial<NetworkRecord>, (on: ReturnType<typeof phone>) => voi
     { mainSsid: 'office', ssidPassword: 'hush' },
     ({ state }) => Object.assign(state, { key: 'another' }),
   ],
-])('Wi-Fi passwords are missed until they are set again: %s', async (how, secrets, lose) => {
+])('Wi-Fi passwords count as lost until they are set again: %s', async (how, secrets, lose) => {
   const device = phone();
   const { start, state } = device;
   state.locked = how.includes('never');
@@ -227,7 +227,7 @@ test.each<[string, Partial<NetworkRecord>, (on: ReturnType<typeof phone>) => voi
   lose(device);
 
   const store = await start();
-  // Somebody signs in to the device, which gives new secrets.
+  // The user signs in to the device, which gives new secrets.
   await store.updateNetwork({ lnid: 'a', kestroPassword: 'typed', kestroUserToken: 'session' });
   const again = await start();
   for (const one of [store, again])
@@ -238,7 +238,7 @@ test.each<[string, Partial<NetworkRecord>, (on: ReturnType<typeof phone>) => voi
   for (const one of [again, await start()]) expect(one.isUnlocked({ lnid: 'a' })).toBe(true);
 });
 
-test('a Wi-Fi password that was changed but could not be sealed does not give way to the one before', async () => {
+test('a changed Wi-Fi password that could not be sealed is not replaced by the old one', async () => {
   const { start, state } = phone();
   await (await start()).createNetwork(network('a', structuredClone(wifi)));
   state.locked = true;
@@ -256,7 +256,7 @@ test('a Wi-Fi password that was changed but could not be sealed does not give wa
   }
 });
 
-test('what waits for its owner is out of sight, outlasts restarts with its secrets, and leaves its id to others', async () => {
+test("a network of another user is hidden, keeps its secrets over restarts, and doesn't block its id", async () => {
   const { start, state, kept } = phone();
   const left = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush', staCount: 3 });
   await (await start()).createNetwork(structuredClone(left));
@@ -279,7 +279,7 @@ test('what waits for its owner is out of sight, outlasts restarts with its secre
   expect([...kept.values()].join()).not.toContain('hush');
 });
 
-test.each(['off', 'failing'] as const)('whoever has the phone next, nothing that waits gets lost: %s', async (how) => {
+test.each(['off', 'failing'] as const)('hidden networks survive an interrupted change of user: %s', async (how) => {
   const left = Array.from({ length: 100 }, (_, i) =>
     network(`n${i}`, { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: `hush ${i}` }),
   );
@@ -302,7 +302,7 @@ test.each(['off', 'failing'] as const)('whoever has the phone next, nothing that
   }
 });
 
-test('who makes a network hears when the phone does not keep it, and may try again', async () => {
+test('a network that the phone refuses to store is reported, and stored by a later flush', async () => {
   const { start, state } = phone();
   const store = await start();
   const isKept = async () => [!store.isRefused({ lnid: 'a' }), (await start()).getNetworkCount() === 1];
@@ -315,7 +315,7 @@ test('who makes a network hears when the phone does not keep it, and may try aga
   await store.flushDb();
   expect(await isKept()).toEqual([true, true]);
 
-  // Without its password, which nobody else knows.
+  // The record is stored, but without its password, which only the phone knows.
   state.locked = true;
   await store.createNetwork(network('b', { kestroPassword: 'hush' }));
   expect(store.isRefused({ lnid: 'b' })).toBe(true);
@@ -324,7 +324,7 @@ test('who makes a network hears when the phone does not keep it, and may try aga
   expect(store.isRefused({ lnid: 'b' })).toBe(false);
 });
 
-test('as long as a part cannot be read, what its owner deletes stays away, and storage does not grow', async () => {
+test("while old texts can't be read, deleted networks stay deleted and storage doesn't grow", async () => {
   const { start, kept, block } = phone();
   const own = () => ['a', 'b'].map((lnid) => network(lnid, { nimboUserId: 'first' }));
   await (await start()).importNetworks(own());
@@ -345,7 +345,7 @@ test('as long as a part cannot be read, what its owner deletes stays away, and s
   }
 });
 
-test('who deletes a network takes that of the same site from nobody else, also while it cannot be read', async () => {
+test("deleting a network keeps another user's network with the same id, even one that can't be read", async () => {
   const { start, unreadable, block } = phone();
   const first = network('a', { nimboUserId: 'first', syncNimboStatus: 'NOSYNC', kestroPassword: 'hush' });
   await (await start()).createNetwork(structuredClone(first));
@@ -363,7 +363,7 @@ test('who deletes a network takes that of the same site from nobody else, also w
   }
 });
 
-test('a flush writes only what changed, and one record that cannot be stored keeps no other back', async () => {
+test("a flush writes only what changed, and a record that can't be stored doesn't stop the others", async () => {
   const { start, state, kept } = phone();
   await (await start()).importNetworks(
     Array.from({ length: 500 }, (_, i) => network(`n${i}`, { kestroPassword: 'p' })),
@@ -390,7 +390,7 @@ test('a flush writes only what changed, and one record that cannot be stored kee
   expect((await start()).queryNetwork({ filter: (record) => record.networkName === 'renamed' })).toHaveLength(1);
 });
 
-test('thousands are written no more slowly than they are read: the application may end right after', async () => {
+test('writing thousands of networks takes no longer than reading them, as the application may end right after', async () => {
   const { open, state } = phone();
   state.pause = 5;
   const time = async (work: () => Promise<unknown>) => {
@@ -427,24 +427,21 @@ test('a phone that goes off during a write loses at most that write', async () =
   expect((await start()).getNetworkCount()).toBe(40);
 });
 
-test.each([1, 2, 3, 4])(
-  'a network that is made anew takes the place of the older one: off after %d writes',
-  async (after) => {
-    const { start, endAfter } = phone();
-    const store = await start();
-    // They lie in the same place.
-    await store.importNetworks([network('a'), network('AB')]);
-    endAfter(after);
-    await Promise.all([
-      store.updateNetwork({ lnid: 'AB', networkName: 'renamed' }),
-      store.createNetwork(network('a', { networkName: 'anew' })),
-    ]);
-    endAfter(Number.POSITIVE_INFINITY);
-    expect((await start()).getNetworkCount()).toBe(2);
-  },
-);
+test.each([1, 2, 3, 4])('a network that is created again replaces the old one: off after %d writes', async (after) => {
+  const { start, endAfter } = phone();
+  const store = await start();
+  // Both are stored in the same place.
+  await store.importNetworks([network('a'), network('AB')]);
+  endAfter(after);
+  await Promise.all([
+    store.updateNetwork({ lnid: 'AB', networkName: 'renamed' }),
+    store.createNetwork(network('a', { networkName: 'anew' })),
+  ]);
+  endAfter(Number.POSITIVE_INFINITY);
+  expect((await start()).getNetworkCount()).toBe(2);
+});
 
-test('what cannot be read costs nothing else', async () => {
+test('an unreadable text or line costs only the networks in it', async () => {
   const { start, unreadable, kept } = phone();
   await (await start()).importNetworks(Array.from({ length: 40 }, (_, i) => network(`n${i}`)));
   const damaged = '{"lnid":"n1"';
@@ -461,7 +458,7 @@ test('what cannot be read costs nothing else', async () => {
   expect((await start()).getNetworkCount()).toBe(40);
 });
 
-test('a part that could not be read is read again, and the line that was written last holds', async () => {
+test('texts that could not be read are read later, and the newest line of a network counts', async () => {
   const { start, kept, unreadable, block } = phone();
   const first = await start();
   await first.importNetworks([network('a', { kestroPassword: 'mine' }), network('b'), network('c')]);
@@ -470,7 +467,7 @@ test('a part that could not be read is read again, and the line that was written
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60000);
   const store = await start();
   expect(store.getNetworkCount()).toBe(0);
-  // The cloud tells of them once more, and the user removes one.
+  // The cloud lists them again, and the user removes one.
   store.upsertNetworkInMem(network('a', { networkName: 'renamed' }));
   store.upsertNetworkInMem(network('b'));
   await store.flushDb();
@@ -486,7 +483,7 @@ test('a part that could not be read is read again, and the line that was written
   // The same when the application ends before that.
   kept.clear();
   for (const [key, text] of cut) kept.set(key, text);
-  // The second start finds what the first one has put in order.
+  // The second start reads what the first one has rewritten.
   for (let i = 0; i < 2; i++) {
     const again = await start();
     expect(again.queryNetwork({ sort: { lnid: 1 } })).toEqual(expected);
@@ -498,7 +495,7 @@ test('a part that could not be read is read again, and the line that was written
 test.each<[string, (store: Store) => Promise<void>, string[]]>([
   ['deleted', (store) => store.deleteNetwork('a'), ['b', 'new']],
   ['cleared', (store) => store.clearNetworks(), ['new']],
-])('what was %s while it could not be read stays away, however often the application ends', async (_, clear, left) => {
+])('networks that were %s while they could not be read stay away after every restart', async (_, clear, left) => {
   const { start, kept, unreadable, block } = phone();
   await (await start()).importNetworks([network('a'), network('b')]);
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60000);
@@ -513,7 +510,7 @@ test.each<[string, (store: Store) => Promise<void>, string[]]>([
     expect(names(again.queryNetwork({ sort: { lnid: 1 } }))).toEqual(left);
     await again.flushDb();
   }
-  // Nothing is left to remember.
+  // No marks of removed networks are left.
   const lines = [...kept].flatMap(([name, text]) => (name.startsWith('networks:') ? text.split('\n') : []));
   expect(lines.filter(Boolean)).toHaveLength(left.length);
   await (await start()).createNetwork(network('a'));
@@ -524,7 +521,7 @@ test.each<[string, (store: Store) => Promise<void>, string[]]>([
 test.each<[string, (store: Store) => Promise<void>]>([
   ['replaced', async (store) => void (await store.createNetwork(network('a')))],
   ['deleted and found again', (store) => store.deleteNetwork('a').then(() => store.upsertNetwork(network('a')))],
-])('a network that was %s while it could not be read gets nothing old back', async (_, change) => {
+])('a network that was %s while it could not be read gets no old values back', async (_, change) => {
   const { start, kept, unreadable, block } = phone();
   await (await start()).importNetworks([network('a', { kestroPassword: 'old', sceneType: 'HOTEL' })]);
   const now = Date.now();
@@ -532,7 +529,7 @@ test.each<[string, (store: Store) => Promise<void>]>([
   block();
   later(60);
   await change(await start());
-  // It is used on before the rest can be read.
+  // The network changes again before its old line can be read.
   later(120);
   await (await start()).updateNetwork({ lnid: 'a', networkName: 'mine' });
   unreadable.clear();
@@ -545,7 +542,7 @@ test.each<[string, (store: Store) => Promise<void>]>([
   jest.restoreAllMocks();
 });
 
-test('what is done while the records are still being read holds', async () => {
+test('changes made while the records are still being read are kept', async () => {
   const { open, start } = phone();
   await (await start()).importNetworks([network('a'), network('b'), network('c')]);
 

@@ -21,7 +21,7 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
   let sweep: Promise<void> = loading;
   let nextSweep: Promise<void> | undefined;
 
-  /** The store's own record, with the given fields on it. */
+  /** Sets the fields on the store's own record. Returns undefined if there is none. */
   const merge = (fields: Fields): NetworkRecord | undefined => {
     const known = records.get(fields.lnid);
     return known && Object.assign(known, fields);
@@ -54,22 +54,22 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     );
 
   return {
-    /** Settled once the stored records are here. */
+    /** Resolves once the stored records have been read. */
     loading,
 
     /** Hands out the store's own records. Without a sort no order is promised. */
     queryNetwork: (query?: Query): NetworkRecord[] => queryRecords(records.values(), query),
 
-    /** A record with the same `lnid` is replaced. */
+    /** Replaces a record with the same `lnid`. */
     createNetwork: async (record: NetworkRecord): Promise<NetworkRecord> => {
-      // The cloud may not have heard yet that the one before was removed.
+      // The cloud may not know yet that the previous network was removed.
       if (records.get(record.lnid)?.syncNimboStatus === 'DELETE') record.isSent = true;
       stored.replace(record);
       await commit([record]);
       return record;
     },
 
-    /** Does nothing when the network is gone: an open screen must not bring it back. */
+    /** Does nothing if the network is gone: an open screen must not bring it back. */
     updateNetwork: async (record: Fields): Promise<void> => {
       const known = merge(record);
       if (known) await commit([known]);
@@ -77,15 +77,12 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
 
     upsertNetwork: (record: NetworkRecord): Promise<void> => commit([upsert(record)]),
 
-    /** Sets the given fields and leaves the others, whatever the flag; `flushDb` writes and announces them. */
+    /** Sets the given fields and leaves the others; `flushDb` stores and announces them. The flag has no effect. */
     upsertNetworkInMem: (record: Fields, _flag?: boolean): void => {
       changed.add(upsert(record));
     },
 
-    /**
-     * Writes every record that was changed in place. While the records are being gone through, further calls share one
-     * more round.
-     */
+    /** Writes all records that have changed. Calls during a write share the next one. */
     flushDb: (): Promise<void> => {
       announce();
       nextSweep ??= sweep.then(() => {
@@ -98,7 +95,7 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
       return nextSweep;
     },
 
-    /** Settled once the records that `flushDb` was called for are on the phone. */
+    /** Resolves once the last `flushDb` has stored its records. */
     flushed: (): Promise<void> => nextSweep ?? sweep,
 
     deleteNetwork: (lnid: string): Promise<void> => removeAll([lnid]),
@@ -120,8 +117,8 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
     },
 
     /**
-     * Leaves in sight only what `isHis`. The networks of others wait, whole, until they are shown to their owner again:
-     * whoever has the phone meanwhile may have one with the same id.
+     * Shows only networks for which `isHis` returns true. The others are hidden until their owner signs in again,
+     * because the present user may have networks with the same ids.
      */
     showTo: async (isHis: (record: NetworkRecord) => boolean): Promise<void> => {
       const foreign = inSight().filter((record) => !isHis(record));
@@ -132,31 +129,37 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
       if (changed.length) await commit(changed);
     },
 
-    /** The ids of all networks, also of those out of sight. */
+    /** The ids of all networks, also of hidden ones. */
     knownLnids: (): Set<string> => new Set(stored.all().map(({ lnid }) => lnid)),
 
-    /** False while some of its passwords cannot be read: it must not go to the cloud or a device without them. */
+    /**
+     * Returns false while some of the network's passwords can't be read. It must not go to the cloud or a device
+     * without them.
+     */
     isUnlocked: ({ lnid }: { lnid: string }): boolean => {
       const record = records.get(lnid);
       return !record || (stored.isSecretsOpen(record) && !stored.isWifiLost(record));
     },
 
-    /** Passwords of its Wi-Fi were here and will not come back: they have to be set again, or read from its devices. */
+    /** Whether stored Wi-Fi passwords are lost for good. They have to be set again, or read from the devices. */
     isWifiLost: ({ lnid }: { lnid: string }): boolean => {
       const record = records.get(lnid);
       return !!record && stored.isWifiLost(record);
     },
 
     /**
-     * The phone has refused to keep it: when the application ends now, it is gone, or its passwords are. `flushDb` tries
-     * again.
+     * Whether the phone has refused to store the network or its passwords: they are lost if the application ends now.
+     * `flushDb` tries again.
      */
     isRefused: ({ lnid }: { lnid: string }): boolean => {
       const record = records.get(lnid);
       return !!record && stored.isRefused(record);
     },
 
-    /** The same for one that was removed: it is there again when the application ends now. */
+    /**
+     * Whether the phone has refused to store the network's last change, even its removal: it is undone if the
+     * application ends now.
+     */
     isOutdated: stored.isOutdated,
 
     getNetworkCount: (): number => records.size,

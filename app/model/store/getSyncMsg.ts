@@ -12,13 +12,13 @@ const renameMsg = (network: Synced): string => {
   const suffix = storedTexts['utils.autoGen'].find((ending) => name?.endsWith(ending)) ?? '';
   if (!name || name.includes(RENAMED) || !(suffix || name.endsWith('_1'))) return '';
   const message = network.syncErrorMsg || I18n.t('utils.prjDevHasConfigReset', { name });
-  // Which name took the place of which is told in full.
+  // A message about a renaming names both names in full.
   const isTold = !!network.syncErrorMsg && network.cloudResetName === name;
   const shown = isTold ? message : message.replace(suffix, '').replace('_1', '');
   return shown.includes(RENAMED) ? '' : shown;
 };
 
-/** The status line of a network's card; empty when there is nothing to say. */
+/** Returns the status line of a network's card, or '' if there is nothing to say. */
 export const getSyncMsg = (network: Synced | null | undefined): string => {
   if (!network) return '';
   const counts = network.productTypeCountList ?? [];

@@ -5,7 +5,7 @@ import { useSimulator } from '#/testing/simulator';
 
 const sim = useSimulator();
 
-/** The application as it starts anew on the same phone. */
+/** Restarts the application on the same phone. */
 const start = async () => {
   jest.resetModules();
   jest.doMock('#/platform/storage', () => ({ storage }));
@@ -45,7 +45,7 @@ test('a network goes to the cloud only with its Wi-Fi passwords', async () => {
   expect(made()?.ssidList).toEqual(ssidList);
 });
 
-test('a network whose Wi-Fi passwords are gone says so, and goes to the cloud when they are read again', async () => {
+test('a network with lost Wi-Fi passwords reports it, and goes to the cloud when they are read again', async () => {
   const first = await start();
   const network = { lnid: 'lost', networkName: 'Lost', syncNimboStatus: 'NOSYNC', mainSsid: 'office' } as const;
   await first.networkStore.createNetwork({ ...network, ssidPassword: 'welcome-2026', ssidList });

@@ -7,10 +7,10 @@ import type { NetworkRecord } from './NetworkRecord';
 /** The name that devices give their network when they leave the factory. */
 const FACTORY_NAME = 'default';
 
-/** A new local network id at each call: a wizard keeps its own through its tries. */
+/** Returns a new local network id at each call: a wizard has to keep its own between tries. */
 export const createLnid = (serialNumber: string): string => `${serialNumber}-${createUuid(10, 36)}`;
 
-/** Whether a name was never chosen, so that one has to be made. */
+/** Whether the name was never chosen, so that one has to be made. */
 export const isDefaultNetworkName = (name: string | null | undefined): boolean =>
   !name?.trim() || name.trim().toLowerCase() === FACTORY_NAME;
 
@@ -19,18 +19,18 @@ export const genNetworkName = (): string => `Bokta${formatDateTime(new Date(), '
 export const getHomeNetworkName = (): string =>
   I18n.t('project.defaultName', { time: formatDateTime(new Date(), 'ddhhmm') });
 
-/** The push just answered gave the network a name of the cloud's choosing. */
+/** Whether the cloud changed the network's name at its last push. */
 export const isRenamedByNimbo = ({ cloudResetName, networkName }: NetworkRecord): boolean =>
   !!cloudResetName && cloudResetName === networkName;
 
-/** The network still bears in the cloud the name that the cloud gave it. */
+/** Whether the network still has the name that the cloud gave it. */
 export const isRenamedByNimbo2 = (
   status: string | undefined,
   cloudResetName: string | undefined,
   cloudName: string | undefined,
 ): boolean => status === 'SYNCOK' && !!cloudResetName && cloudResetName === cloudName;
 
-/** After the user has renamed the network, what the cloud said about its name is settled. */
+/** Clears the cloud's message about the network's name, after the user has changed the name. */
 export const setRenameMsg = (network: NetworkRecord): void => {
   network.syncErrorMsg = '';
   network.syncMsg = getSyncMsg(network);

@@ -1,6 +1,6 @@
 import type { NetworkRecord } from './NetworkRecord';
 
-/** What every synchronisation changes rests by itself, so that it does not write the networks anew. */
+/** Fields that every synchronisation changes. They are stored apart, so that the records needn't be written again. */
 const FIELDS = ['syncNimboTime', 'lastAccessTime', 'staCount', 'upRate', 'downRate'] as const;
 
 export const WITHOUT_PULSE: Partial<NetworkRecord> = Object.fromEntries(FIELDS.map((field) => [field, undefined]));

@@ -1,17 +1,18 @@
 import type { NetworkRecord } from './NetworkRecord';
 
-// A stored record is a line of three parts: what may lie open, its sealed secrets, and where its Wi-Fi passwords belong.
-// The last one tells which are missing when the second can't be opened any more, or never was written.
+// A stored record is a line of three parts: its fields without secrets, its sealed secrets, and the places of its Wi-Fi
+// passwords. The places tell which passwords are missing if the secrets can't be opened any more, or were never
+// written.
 
 /** The secrets of a record. */
 export type Kept = {
-  /** As they were sealed, the newest first and parted by blanks where the record has several lines. */
+  /** The sealed secrets. If the record has several lines, the newest come first, separated by blanks. */
   text: string;
-  /** As they were before; undefined while nobody has opened them. */
+  /** The secrets in plain text; undefined until they have been opened. */
   secrets?: string;
   /** Where the Wi-Fi passwords belong, such as "ssidList.0.password". */
   places: string[];
-  /** Those places whose password was set anew while nothing could be sealed: the sealed one is not theirs. */
+  /** Places whose password has changed while nothing could be sealed: the sealed one is out of date. */
   outdated: string[];
 };
 
@@ -20,7 +21,7 @@ export const toKept = (text: string, places: string[], outdated: string[]): Kept
   ...(text ? {} : { secrets: '' }),
 });
 
-/** What several lines of one record hold. */
+/** Joins the secrets from several lines of one record. */
 export const together = (all: Kept[]): Kept =>
   toKept(
     all.flatMap(({ text }) => text || []).join(' '),
@@ -35,7 +36,7 @@ export const toLine = (open: string, { text, places, outdated }: Kept): string =
   return [open, text, marked.join()].join('\t');
 };
 
-/** Fails when the line is damaged. */
+/** Throws if the line is damaged. */
 export const fromLine = (line: string): { record: NetworkRecord; kept: Kept } => {
   const [open = '', text = '', last = ''] = line.split('\t');
   const marked = last.split(',').filter(Boolean);

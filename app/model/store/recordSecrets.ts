@@ -12,8 +12,9 @@ const isSecret = (name: string): boolean => {
 };
 
 /**
- * The value without its secrets, which go into `found`; only what holds one is copied. An object's own secrets come
- * after those of its parts, the order in which `joinSecrets` puts them back: a record read again gives the same texts.
+ * Returns the value without its secrets, and adds them to `found`. Copies only objects that hold a secret. An object's
+ * own secrets come after those of its parts, as `joinSecrets` puts them back: a record that was read again gives the
+ * same text.
  */
 const split = (value: Fields, path: Path, found: [Path, unknown][]): Fields => {
   let copy: Fields | undefined;
@@ -39,7 +40,7 @@ const split = (value: Fields, path: Path, found: [Path, unknown][]): Fields => {
   return copy ?? value;
 };
 
-/** A record as two JSON texts: what may lie open, and its secrets with their places; empty when it has none. */
+/** Returns a record as two JSON texts: `open` without secrets, and `secrets` with their places, or '' if there are none. */
 export const splitSecrets = (record: object): { open: string; secrets: string; found: [Path, unknown][] } => {
   const found: [Path, unknown][] = [];
   const open = JSON.stringify(split(record as Fields, [], found));
@@ -50,8 +51,8 @@ const holderAt = (record: object, path: Path): Fields | undefined =>
   path.reduce<Fields | undefined>((part, step) => part?.[step] as Fields, record as Fields);
 
 /**
- * Puts secrets back into their places, but for `outdated` ones. What has been set since holds, and what has outlived its
- * place is dropped: they may come long after the record.
+ * Puts secrets back into their places, except for `outdated` ones. Fields that have been set since stay, and secrets
+ * whose place is gone are dropped: they may be opened long after the record was read.
  */
 export const joinSecrets = (record: object, secrets: string, outdated: string[] = []): void => {
   for (const [path, secret] of secrets ? (JSON.parse(secrets) as [Path, unknown][]) : []) {
@@ -62,11 +63,14 @@ export const joinSecrets = (record: object, secrets: string, outdated: string[] 
   }
 };
 
-/** The places of the Wi-Fi passwords, such as "ssidList.0.password". What else is lost, the devices are asked for anew. */
+/**
+ * Returns the places of the Wi-Fi passwords, such as "ssidList.0.password". Other lost secrets are fetched again from
+ * the devices.
+ */
 export const wifiPlaces = (found: [Path, unknown][]): string[] =>
   found.filter(([[field]]) => field === 'ssidList' || field === 'ssidPassword').map(([path]) => path.join('.'));
 
-/** Those of the places that still want their password. */
+/** Returns those of the places whose password is missing. */
 export const emptyPlaces = (record: NetworkRecord, places: string[]): string[] =>
   places.filter((place) => {
     const path = place.split('.');
@@ -75,6 +79,6 @@ export const emptyPlaces = (record: NetworkRecord, places: string[]): string[] =
     return !!holder && !(name in holder) && holder.encryptionMode !== 'open';
   });
 
-/** The first SSID has the record's own password, too. */
+/** `ssidPassword` repeats the password of the first SSID, so it matters only without an `ssidList`. */
 export const isWifiMissing = (record: NetworkRecord, places: string[]): boolean =>
   emptyPlaces(record, places).some((place) => place !== 'ssidPassword' || !record.ssidList?.length);

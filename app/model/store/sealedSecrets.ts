@@ -4,8 +4,8 @@ import { type Kept, toKept, toLine } from './recordLine';
 import { emptyPlaces, isWifiMissing, joinSecrets, splitSecrets, wifiPlaces } from './recordSecrets';
 
 /**
- * What is known of the stored secrets of each record. The key to them may be out of reach for a while, or for good;
- * `retry` hears of the records that have to wait for it.
+ * Keeps the stored secrets of each record. Their key may be out of reach for a while, or for good: `retry` is called
+ * with each record that has to wait for it.
  */
 export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
   const sealed = new WeakMap<NetworkRecord, Kept>();
@@ -20,7 +20,7 @@ export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
     set: (record: NetworkRecord, kept: Kept): void => void sealed.set(record, kept),
     remove: (record: NetworkRecord): void => void sealed.delete(record),
 
-    /** Puts the stored secrets into their record. What has been set since holds. */
+    /** Opens the stored secrets and puts them into their record. Fields that have been set since stay. */
     unlock: (record: NetworkRecord, vault: Vault | undefined): void => {
       const kept = sealed.get(record);
       if (!kept || kept.secrets !== undefined) return;
@@ -34,7 +34,7 @@ export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
       kept.secrets = (opened.length === 1 && opened[0]) || '';
     },
 
-    /** The record as the line to be stored, with other values for some of its fields. */
+    /** Returns the record as the line to be stored, with other values for some of its fields. */
     toLine: (record: NetworkRecord, others: Partial<NetworkRecord>, vault: Vault | undefined): string => {
       const { open, secrets, found } = splitSecrets({ ...record, ...others });
       const before = sealed.get(record) ?? toKept('', [], []);
@@ -43,7 +43,7 @@ export const createSealedSecrets = (retry: (record: NetworkRecord) => void) => {
       const isClosed = before.secrets === undefined;
       const places = isClosed ? [...before.places, ...set] : [...set, ...emptyPlaces(record, before.places)];
       const kept = { ...before, places: [...new Set(places)] };
-      // What is sealed stays until there are new secrets, and the key to seal these.
+      // Keep the sealed text until there are new secrets and the key to seal them.
       if (secrets !== (kept.secrets ?? '')) {
         if (vault) Object.assign(kept, { text: secrets && vault.seal(secrets), secrets, outdated: [] });
         else {

@@ -8,12 +8,12 @@ import { fromLine, type Kept, together } from './recordLine';
 import { createSealedSecrets } from './sealedSecrets';
 import { isMarked, markOf } from './settled';
 
-// Whether a record survives is decided here alone: it does when its line is in its place. A network's id tells for good
-// which place that is, so whatever becomes of a record is one write of one text: the change is on the phone, or nothing has
-// changed there. Many records share a place, so that thousands are quickly read and written.
+// Each record is a line in one of the places. A network's id always gives the same place, so each change of a record is
+// one write of one text: it succeeds, or nothing changes. Many records share a place, so that thousands are quickly
+// read and written.
 //
-// A place is written under a new key after each start, and what lay there before goes only then. When that can't be read,
-// it stays, and the new text begins with the networks of which it doesn't count any more.
+// After each start a place is written under a new key, and its older texts are deleted only then. A text that can't be
+// read stays. The new one then begins with a list of the networks whose older lines no longer count.
 
 const PLACES = 64;
 const PLACES_PER_TURN = 8;
@@ -25,16 +25,16 @@ const PULSE_KEY_PREFIX = 'networkPulses:at:';
 const ALL_NETWORKS = '*';
 
 type Place = {
-  /** The records that belong here, with their lines; these are empty until they are first written. */
+  /** The records of this place with their lines. A line is empty until it is first written. */
   lines: Map<NetworkRecord, string>;
   pulses: Map<NetworkRecord, string>;
-  /** Marks of the networks of which nothing that is still unread counts. */
+  /** Marks of the networks whose unread lines no longer count. */
   settled: Set<string>;
-  /** What lay here at the start and has not been read yet, the newest first. */
+  /** Keys of the texts that were stored here at the start and have not been read yet, newest first. */
   unread: string[];
-  /** What lies here beside the text that is written now. */
+  /** Keys of the older texts that are still stored. */
   older: string[];
-  /** Unknown until the storage has told what it holds: until then nothing can be written. */
+  /** The key to write to. Undefined until the stored keys have been read: nothing can be written before. */
   key?: string;
 };
 
@@ -50,12 +50,12 @@ const numberOf = (lnid: string): number => {
 const isSame = (a: NetworkRecord, b: NetworkRecord): boolean =>
   a.lnid === b.lnid && (!a.nimboUserId || !b.nimboUserId || a.nimboUserId === b.nimboUserId);
 
-/** Nothing is left to be read that counts. */
+/** Whether everything that counts has been read. */
 const isWhole = ({ settled }: Place): boolean => settled.has(ALL_NETWORKS);
 
 const toText = (lines: Map<NetworkRecord, string>): string => [...lines.values()].filter(Boolean).join('\n');
 
-/** What can be read of the lines. */
+/** Reads each line of a text, and skips damaged ones. */
 const fromText = <T>(text: string, read: (line: string) => T): T[] =>
   text.split('\n').flatMap((line) => {
     try {
@@ -66,9 +66,9 @@ const fromText = <T>(text: string, read: (line: string) => T): T[] =>
     }
   });
 
-/** The records in memory and in storage. `announce` is called when some have come from there, or have been refused. */
+/** Keeps the records in memory and in storage. Calls `announce` when stored ones have been read, or some have been refused. */
 export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
-  /** Those in sight. */
+  /** The records that aren't hidden. */
   const records = new Map<string, NetworkRecord>();
   const places = Array.from(
     { length: PLACES },
@@ -85,10 +85,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     }
     return [...groups.values()];
   };
-  /** Places that lie in storage otherwise than here. */
+  /** Places whose records differ from their stored text. */
   const stale = new Set<Place>();
   const stalePulses = new Set<Place>();
-  /** Places that the phone did not take when they were last written. */
+  /** Places that the phone refused to store when they were last written. */
   const refused = new Set<Place>();
   /** Records to be written again later, as when the key to their secrets cannot be read. */
   const waiting = new Set<NetworkRecord>();
@@ -110,7 +110,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     if (place.pulses.delete(record)) stalePulses.add(place);
   };
 
-  /** `network`: as it is known to the caller. */
+  /** Removes a record. Marks the caller's `network`, too, which may name another owner. */
   const remove = (network: Pick<NetworkRecord, 'lnid' | 'nimboUserId'>) => {
     const record = records.get(network.lnid);
     if (record) drop(record);
@@ -120,7 +120,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     stale.add(place);
   };
 
-  /** Brings the record's lines up to date. Whatever stands in a record must not keep the others from being written. */
+  /** Brings the record's lines up to date. A record that can't be stored must not keep the others from being written. */
   const renew = (record: NetworkRecord, vault: Vault | undefined) => {
     const place = placeOf(record);
     const { lines, pulses } = place;
@@ -139,7 +139,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     }
   };
 
-  /** Takes over what was stored of a place. What is here already is newer. */
+  /** Adds the stored records of a place. Records that are already in memory are newer. */
   const takeOver = (place: Place, stored: Stored[], vault: Vault | undefined) => {
     const before = [...place.lines.keys()];
     const isWanted = (record: NetworkRecord) => !isWhole(place) && !isMarked(place.settled, record);
@@ -150,7 +150,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
         Object.assign(here, { ...fields, ...here });
         secrets.set(here, together([secrets.get(here), kept]));
       } else {
-        // Somebody else may have a network of that id by now.
+        // Another user may have a network with that id by now.
         if (records.has(record.lnid)) record.isPutAway = true;
         secrets.set(record, kept);
         secrets.unlock(record, vault);
@@ -162,7 +162,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     }
   };
 
-  /** Finds out what there is to be read. */
+  /** Finds the keys of all stored texts. */
   const look = async () => {
     if (places[0]?.key) return;
     const keys = await storage.getAllKeys();
@@ -175,7 +175,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     }
   };
 
-  /** Reads what is still unread of a place. Fails when that can't be done now. */
+  /** Reads the unread texts of a place. Throws if one can't be read now. */
   const readPlace = async (place: Place, number: number, vault: Vault | undefined) => {
     const { unread, settled, older } = place;
     const pulseText = unread.length ? await storage.getItem(PULSE_KEY_PREFIX + number).catch(() => null) : null;
@@ -220,7 +220,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       const isOver = isWhole(place);
       await storage.setItem(key, `${isOver ? '' : `${JSON.stringify([...settled])}\n`}${toText(lines)}`);
       isRefused = false;
-      // What has been read stands in the new text.
+      // The new text holds everything that has been read.
       for (const one of older.filter((text) => isOver || !unread.includes(text))) {
         await storage.removeItem(one);
         older.splice(older.indexOf(one), 1);
@@ -245,7 +245,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
     }
   };
 
-  /** Writes all at once: one after the other they would mostly wait. */
+  /** Writes all places at once: one after the other, they would mostly wait. */
   const writeAll = async (due: Set<Place>, write: (place: Place) => Promise<void>) => {
     const writes: Promise<void>[] = [];
     await forEachInTurns([...due], (place) => void writes.push(write(place)));
@@ -281,7 +281,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
   let turn: Promise<void> = loading;
   void loading.then(() => isSettled() || settle());
 
-  /** Writes what was removed, and those of the records that differ from what is stored. */
+  /** Writes removals, and those of the given records that differ from what is stored. */
   const write = async (due: Iterable<NetworkRecord>): Promise<void> => {
     const vault = await findVault();
     const groups = byPlace(due);
@@ -294,20 +294,20 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       });
       await turn;
       if (i + PLACES_PER_TURN >= groups.length) return;
-      // As long again belongs to the others: a synchronisation, above all, would wait and hold up the screens.
+      // Leave the same time to other work: a synchronisation, above all, would wait otherwise, and hold up the screens.
       await commonDelay(Date.now() - began);
     }
   };
 
   return {
     records,
-    /** Settled once the stored records are here. */
+    /** Resolves once the stored records have been read. */
     loading,
     write,
     add,
     remove,
 
-    /** Nothing holds any more of what is known of that network. */
+    /** Replaces everything that is known of the network. */
     replace: (record: NetworkRecord): void => {
       const { lines } = placeOf(record);
       const older = records.get(record.lnid);
@@ -315,11 +315,11 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       remove(record);
       secrets.remove(record);
       add(record);
-      // Should the application end before the new one is written, the older one is still there.
+      // Keep the older line until the new one is written: the application may end before that.
       if (line) lines.set(record, line);
     },
 
-    /** Also those out of sight, and what has not been read yet. */
+    /** Also removes hidden records, and those that have not been read yet. */
     removeAll: (): void => {
       for (const place of places) {
         for (const record of [...place.lines.keys()]) drop(record);
@@ -329,10 +329,10 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       }
     },
 
-    /** All records, also those out of sight. */
+    /** All records, also hidden ones. */
     all: (): NetworkRecord[] => places.flatMap(({ lines }) => [...lines.keys()]),
 
-    /** To be written by the caller. */
+    /** Hides the record. The caller has to write it. */
     putAway: (record: NetworkRecord): void => {
       record.isPutAway = true;
       records.delete(record.lnid);
@@ -340,16 +340,19 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
 
     bringBack: (record: NetworkRecord): void => {
       delete record.isPutAway;
-      // It may have been set up anew meanwhile.
+      // The user may have created the network again meanwhile.
       if (records.has(record.lnid)) drop(record);
       else add(record);
     },
 
-    /** The phone has refused it, or some of its secrets: they are gone when the application ends now. */
+    /** Whether the phone has refused to store the record, or some of its secrets. They are lost if the application ends now. */
     isRefused: (record: NetworkRecord): boolean =>
       refused.has(placeOf(record)) || waiting.has(record) || !placeOf(record).lines.get(record),
 
-    /** The phone has refused the last change of it, be it the removal: that is undone when the application ends now. */
+    /**
+     * Whether the phone has refused to store the last change of the network, even its removal. It is undone if the
+     * application ends now.
+     */
     isOutdated: (network: { lnid: string }): boolean => refused.has(placeOf(network)),
 
     isSecretsOpen: secrets.isOpen,

@@ -7,7 +7,7 @@ import type { SyncRun } from './syncRun';
 
 const GONE_CODES = [0, 5, 31017, 2047];
 
-/** What the cloud was asked to delete is deleted, or was not there in the first place. */
+/** Whether the answer to a deletion says that the network is gone, or was never there. */
 export const isGone = ({ code = -1 }: Reply): boolean => GONE_CODES.includes(code);
 
 const askToDelete = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
@@ -25,8 +25,8 @@ const askToDelete = ({ lnid, nimboGroupId }: NetworkRecord): Promise<Reply> => {
 };
 
 /**
- * Deletes in the cloud what the user removed here, until no answer comes; the rest waits for the next run. Gives the
- * networks that the cloud would not let go of.
+ * Deletes in the cloud the networks that the user has removed here. Stops if no answer comes: the next run deletes the
+ * rest. Returns the networks that the cloud refused to delete.
  */
 export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
   const refused: NetworkRecord[] = [];
@@ -37,7 +37,7 @@ export const deleteRemoved = async (run: SyncRun): Promise<NetworkRecord[]> => {
     for (const record of removed()) {
       const reply = await withTenant(run, () => askToDelete(record), { anew: true });
       if (run.over) break;
-      // It may have been set up anew while the cloud was asked.
+      // The user may have created it again meanwhile.
       if (!removed().includes(record)) continue;
       if (isGone(reply)) {
         await networkStore.deleteNetwork(record.lnid);

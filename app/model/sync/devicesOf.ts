@@ -7,14 +7,14 @@ import {
   type DevTypeDetail,
 } from '#/model/topology/typeCounts';
 
-/** What follows from the cloud's summary of a network's devices. */
+/** Returns the fields of a record that follow from the cloud's summary of the network's devices. */
 export const devicesOf = (details: DevTypeDetail[] | undefined): Partial<NetworkRecord> => {
   const productTypeCountList: ProductTypeCount[] = [];
   addDevTypeDetailToProductTypeCountList(productTypeCountList, details);
   return {
     ...countProductTypeNum(productTypeCountList),
     productTypeCountList,
-    // Bridges without Internet are never heard by the cloud: as long as it knows no device, the project stays what it was.
+    // The cloud never hears bridges without Internet: as long as it knows no device, the project stays what it was.
     ...(productTypeCountList.length && {
       isBridgeProject: productTypeCountList.every(({ productType }) => productType === 'PYK'),
     }),

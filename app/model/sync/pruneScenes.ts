@@ -14,7 +14,7 @@ const prune = async (key: string, isDue: (entry: Entry) => boolean) => {
   if (kept(list)?.length !== list?.length) await kvStorage.update(key, kept);
 };
 
-/** Drops the scenes of networks that are gone. What the cloud has not got yet stays: it may be another account's. */
+/** Deletes the stored scenes of networks that are gone. Those not sent to the cloud yet stay: they may be another account's. */
 export const pruneScenes = async (): Promise<void> => {
   await prune('localSceneCfgList', ({ hasUpload }) => !hasUpload);
   await prune('sceneSelectedList', () => false);

@@ -8,7 +8,7 @@ import { readPages } from './readPages';
 import type { SyncRun } from './syncRun';
 import { knownNow, update } from './takeGroups';
 
-/** The pages of a list that names every network of the tenant, with the empty one at its end. */
+/** The number of pages in a list of all the tenant's networks, with the empty one at its end. */
 const pagesFor = ({ tenantId }: SyncRun, perPage: number) =>
   Math.ceil(networkStore.networkListToMap(tenantId, 'SYNCOK').size / perPage) + 1;
 
@@ -59,7 +59,7 @@ const pullQuality = (run: SyncRun, key: string) => {
   );
 };
 
-/** Adds to the tenant's networks what installers see on them besides: their scene, and how they fare. */
+/** Adds what installers see on the tenant's networks: their scenes, and their numbers of issues and risks. */
 export const pullDetails = async (run: SyncRun): Promise<void> => {
   const { nimboAuth, defaultTenantId } = store.getState().app;
   if (Constant.isHomeApp() || !nimboAuth?.key || run.over) return;

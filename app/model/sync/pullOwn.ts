@@ -8,13 +8,16 @@ import type { SyncRun } from './syncRun';
 import { knownNow, takeGroups } from './takeGroups';
 import { asUnlisted, strikeListed, type Unlisted } from './unlisted';
 
-/** Takes over the user's own list. Gives the networks that are not on it; nothing when it was not read to its end. */
+/**
+ * Takes over the list of the user's own networks. Returns those that are not on it, or undefined if it was not read to
+ * its end.
+ */
 export const pullOwn = async (run: SyncRun, refused: NetworkRecord[]): Promise<Unlisted | undefined> => {
   const tenantName = store.getState().app.nimboAuth?.tenantName;
   const { tenantId } = run;
   const known = knownNow();
   const own = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
-  // What the cloud neither lists nor has ever taken from us belongs to somebody else there: the user is rid of it.
+  // The cloud refused to delete these networks, but never got them from this phone: there they are another user's.
   const neverOurs = refused.filter(({ nimboGroupId }) => !nimboGroupId);
   const unlisted = asUnlisted([...own, ...neverOurs]);
   const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup) => ({

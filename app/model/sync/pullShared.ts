@@ -24,8 +24,8 @@ const fieldsOf = (group: SharedGroup): Partial<NetworkRecord> => {
 };
 
 /**
- * Takes over the list of networks that others share. Gives those that are not on it any more, with what is left of
- * `unlisted`; nothing when the list could not be read.
+ * Takes over the list of networks that others share. Returns those that are no longer on it, with the rest of
+ * `unlisted`, or undefined if the list could not be read.
  */
 export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unlisted | undefined> => {
   const known = knownNow();
@@ -35,7 +35,7 @@ export const pullShared = async (run: SyncRun, unlisted: Unlisted): Promise<Unli
   ]);
   const groups = await readSharedList(run);
   if (!groups) return undefined;
-  // What has changed hands since the user removed it is no longer his to delete.
+  // The user can't delete a network that has passed to another tenant since he removed it.
   const theirs = new Set(groups.filter(({ tenantId }) => tenantId !== run.tenantId).map(lnidOf));
   const isTheirs = ({ lnid, syncNimboStatus }: NetworkRecord) => syncNimboStatus === 'DELETE' && theirs.has(lnid);
   await takeGroups(run, groups, fieldsOf, known, networkStore.queryNetwork({ filter: isTheirs }));

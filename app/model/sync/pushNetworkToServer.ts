@@ -20,7 +20,7 @@ type Pushed = { groupId: number; resetNetworkName: string };
 const textOr = (value: unknown, otherwise: string) => (typeof value === 'string' ? value : otherwise);
 const numberOr = (value: unknown, otherwise: number) => (typeof value === 'number' ? value : otherwise);
 
-/** What the home cloud demands of every SSID. The record keeps it. */
+/** Fills in the fields that the home cloud demands of every SSID. The record keeps them. */
 const completeSsid = (ssid: Ssid): void => {
   const fowardType = textOr(ssid.fowardType, 'bridge');
   const password = textOr(ssid.password, '');
@@ -93,18 +93,18 @@ const installerPush = (network: NetworkRecord): CloudRequest<Pushed> => ({
 
 const stored = (lnid: string) => networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
 
-/** Neither removed by now nor pushed already. */
+/** Whether the network has neither been removed nor pushed meanwhile. */
 const isWanted = ({ lnid }: NetworkRecord) => {
   const record = stored(lnid);
   return !!record && record.syncNimboStatus !== 'DELETE' && !record.nimboGroupId;
 };
 
-/** Not without its Wi-Fi passwords. */
+/** A network isn't pushed without its Wi-Fi passwords. */
 const isDue = (network: NetworkRecord) => isWanted(network) && networkStore.isUnlocked(network);
 
 const isLoggedIn = ({ account }: NimboAuth) => store.getState().app.nimboAuth?.account === account;
 
-/** What the cloud's answer changes on the network's record; `nameBefore` is the name under which it was pushed. */
+/** Returns what the cloud's answer changes on the network's record. `nameBefore`: the name under which it was pushed. */
 const outcome = (
   record: NetworkRecord,
   { code, msg, groupId, resetNetworkName }: Reply<Pushed>,
@@ -114,7 +114,7 @@ const outcome = (
   if (code !== 0) {
     return isRemoved || record.nimboGroupId ? undefined : { syncNimboStatus: 'SYNCERR', syncErrorMsg: msg };
   }
-  // Half an answer is none: the next synchronisation asks again.
+  // The answer is incomplete: the next synchronisation asks again.
   if (!groupId) return undefined;
   if (isRemoved) return { nimboGroupId: groupId };
   const cloudResetName = resetNetworkName || '';
@@ -133,7 +133,7 @@ const outcome = (
 const exchange = async (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number) => {
   const { lnid, networkName } = network;
   const owner = { tenantId, nimboUserId: nimboAuth.account };
-  // When the user removes the network while it is on its way, it has to go from the cloud as well.
+  // If the user removes the network while it is being pushed, it has to be deleted in the cloud as well.
   const watch = networkStore.addListener('change', () => {
     if (!isLoggedIn(nimboAuth)) watch.remove();
     else if (!stored(lnid)) void networkStore.upsertNetwork({ ...network, ...owner, syncNimboStatus: 'DELETE' });
@@ -163,7 +163,7 @@ const push = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): P
   return pushing;
 };
 
-/** Who has reset a network and set it up anew would find its name taken in the cloud, by the one that he has removed. */
+/** Deletes a removed network of the same name. Otherwise the cloud would rename one that the user has reset and set up again. */
 const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number) => {
   const filter = (one: NetworkRecord) => one.syncNimboStatus === 'DELETE' && one.networkName === networkName;
   if (!networkStore.queryNetwork({ filter }).length) return;
@@ -177,8 +177,8 @@ const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, te
 };
 
 /**
- * Hands a network to the cloud unless the cloud has it, and notes the outcome on its record. Without a tenant it goes to
- * the user's own. Never fails.
+ * Pushes a network to the cloud unless it is there, and notes the outcome on its record. Without `tenantId` it goes to
+ * the user's own tenant. Never fails.
  */
 export const pushNetworkToServer = async (
   network: NetworkRecord,

@@ -16,8 +16,8 @@ export type OwnGroup = CloudGroup & {
 };
 
 /**
- * Reads the networks of the user's own tenant, as `readPages` does. Without details it is read to see what has gone: then
- * each page is asked for with a switch of its own.
+ * Reads the networks of the user's own tenant, as `readPages` does. Without `devTypeDetail` the list only shows which
+ * networks are gone: then each request switches to the tenant anew.
  */
 export const readOwnList = (
   run: SyncRun,

@@ -4,8 +4,9 @@ import type { SyncRun } from './syncRun';
 const MAX_PARALLEL_PAGES = 4;
 
 /**
- * Reads page after page until an empty one; while one is taken over the next is on its way. True when the list was read
- * to its end, false when a page was refused, the first one had no list, or the run is over. Fails when no answer comes.
+ * Reads page after page until an empty one. Requests the next page while one is taken over, and several at once up to
+ * `expectedPages`. Returns true if the list was read to its end, false if a page was refused, the first one had no
+ * list, or the run is over. Throws if no answer comes.
  */
 export const readPages = async <R, T>(
   run: SyncRun,
@@ -31,7 +32,7 @@ export const readPages = async <R, T>(
     if (run.over) return false;
     const given = listOf(reply);
     const list = Array.isArray(given) ? given : [];
-    // Later on it is how some services end.
+    // Some services end a list with a page that has none.
     if (page === 1 && !Array.isArray(given)) return false;
     const isLast = reply.code !== 0 || !list.length;
     if (!isLast) askFor(page + 1);

@@ -2,7 +2,7 @@ import { getShareNetworkList, type SharedGroup } from '#/services/cloud/networkS
 import { callInTenant } from '#/services/cloud/tenants';
 import type { SyncRun } from './syncRun';
 
-/** The networks that others share with the user; nothing when the cloud doesn't tell, or the run is over. */
+/** Returns the networks that others share with the user, or undefined if the cloud refuses or the run has ended. */
 export const readSharedList = async (run: SyncRun): Promise<SharedGroup[] | undefined> => {
   const reply = await callInTenant(run, getShareNetworkList);
   return !run.over && reply.success && Array.isArray(reply.groups) ? reply.groups : undefined;

@@ -5,7 +5,7 @@ import { getSmartScene } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { SyncRun } from './syncRun';
 
-/** "General" may be what the cloud takes a network for as long as nobody has told it. */
+/** "COMMON" may only be the cloud's default. */
 const isChosen = (scene = '') => !['', 'COMMON'].includes(scene);
 
 /** Tells the cloud what kind of place each new network is, as soon as it has the network. */

@@ -28,7 +28,7 @@ afterAll(() => {
 
 type Page = { groupList?: object[]; list?: object[] };
 
-/** Reads a list to its end and writes what comes as it comes. */
+/** Reads a list to its end and stores the answers as they come. */
 const readPlainly = async (url: (page: number) => string, body: (page: number) => object) => {
   for (let page = 1; ; page++) {
     const { groupList, list = groupList ?? [] } = (await axios.post<Page>(url(page), body(page))).data;

@@ -55,7 +55,7 @@ const readStorage = async () =>
   new Map(
     await Promise.all((await storage.getAllKeys()).map(async (key) => [key, await storage.getItem(key)] as const)),
   );
-/** The application is started with what lay in storage when it was killed. */
+/** Restarts the application with what was in storage when it was killed. */
 const restart = async (kept: Awaited<ReturnType<typeof readStorage>>) => {
   const getItem = async (key: string) => kept.get(key) ?? null;
   const started = createNetworkStore(
@@ -84,7 +84,7 @@ beforeEach(async () => {
 });
 
 describe('whatever fails, nothing is lost', () => {
-  /** One of each kind that could get lost, all with the passwords of their devices. */
+  /** Sets up whatever could get lost: networks of each kind with their devices' passwords, a removal and a scene. */
   const prepare = async () => {
     await syncNetworks();
     await syncShareNetworks();
@@ -137,7 +137,7 @@ describe('whatever fails, nothing is lost', () => {
       await withShortTimeouts(() => syncNetworks());
       if (kept) await restart(kept);
       allDone = !failed;
-      // The network that the cloud would not let go of is back on the list.
+      // The network that the cloud refused to delete is back on the list.
       const isRefusal = typeof fault === 'object' && failed.startsWith('DELETE');
       expect([failed, await lost()]).toEqual([failed, isRefusal ? ['the deletion'] : []]);
       expect(isSyncing()).toBe(false);
@@ -151,7 +151,7 @@ describe('whatever fails, nothing is lost', () => {
     }
   });
 
-  test.each([COLLEAGUE, INSTALLER])('%s signs in anew at any time: not a trace of the run comes back', async (next) => {
+  test.each([COLLEAGUE, INSTALLER])('%s signs in at any point of a run: the run leaves no trace', async (next) => {
     for (let ending = 0, allDone = false; !allDone; ending++) {
       await signOut();
       await signIn();
@@ -173,18 +173,21 @@ describe('whatever fails, nothing is lost', () => {
   });
 });
 
-test.each<Fault>(['cut', { code: 5001 }])('the kind of place follows a network to the cloud: %j', async (fault) => {
-  await create('made-on-site', { placeDue: { scene: 'HOTEL', alias: '' } });
-  line.fault = ({ route }) => (route.includes('updscene') ? fault : undefined);
-  await syncNetworks();
-  expect(inCloud('made-on-site')?.sceneType).not.toBe('HOTEL');
-  line.mend();
-  await syncNetworks();
-  expect(inCloud('made-on-site')?.sceneType).toBe('HOTEL');
-  expect(find('made-on-site')?.placeDue).toBeUndefined();
-});
+test.each<Fault>(['cut', { code: 5001 }])(
+  'a kind of place that did not reach the cloud is sent again: %j',
+  async (fault) => {
+    await create('made-on-site', { placeDue: { scene: 'HOTEL', alias: '' } });
+    line.fault = ({ route }) => (route.includes('updscene') ? fault : undefined);
+    await syncNetworks();
+    expect(inCloud('made-on-site')?.sceneType).not.toBe('HOTEL');
+    line.mend();
+    await syncNetworks();
+    expect(inCloud('made-on-site')?.sceneType).toBe('HOTEL');
+    expect(find('made-on-site')?.placeDue).toBeUndefined();
+  },
+);
 
-test('what a colleague has told the cloud meanwhile of the kind of place stays', async () => {
+test('a kind of place that a colleague has set in the cloud meanwhile stays', async () => {
   await create('made-on-site', { placeDue: { scene: 'HOTEL', alias: '' } });
   line.fault = ({ route }) => (route.includes('updscene') ? 'cut' : undefined);
   await syncNetworks();
@@ -216,7 +219,7 @@ test.each<[string, Fault]>([
   }
 });
 
-/** Several phones, one at a time in the hand: each has records of its own. */
+/** Several phones with records of their own, used one at a time. */
 const pockets = new Map<string, NetworkRecord[]>();
 const takeUp = async (phone: string, account = INSTALLER) => {
   const records = pockets.get(phone) ?? [];
@@ -342,7 +345,7 @@ test.each(['NOSYNC', 'SYNCERR'] as const)(
   },
 );
 
-/** Somebody with the same login works in that tenant from now on. */
+/** From now on, another phone with the same login works in that tenant. */
 const workElsewhere = async (tenantId: number) => {
   const { key } = store.getState().app.nimboAuth as NimboAuth;
   const route = `/service/api/org/account/switch/${tenantId}?access_token=`;
@@ -350,7 +353,7 @@ const workElsewhere = async (tenantId: number) => {
   expect(data).toMatchObject({ code: 0 });
 };
 
-test('another phone with the same login works in another tenant: nothing goes, and what is new goes to its owner', async () => {
+test('another phone with the same login in another tenant: nothing is lost, and new networks go to their owner', async () => {
   await syncNetworks();
   await create('first');
   await create('second');
@@ -359,7 +362,7 @@ test('another phone with the same login works in another tenant: nothing goes, a
   const { tenantId = 0 } = inCloud('oldtowncafe001') ?? {};
   let last = '';
   const faults: (typeof line.fault)[] = [
-    // It leaves us time for one request after each switch, or comes in between when we read the list.
+    // The other phone lets only one request pass after each of our switches, or switches just when we read the list.
     async ({ route }) => {
       if (!/switch/.test(last)) await workElsewhere(tenantId);
       last = route;
@@ -393,14 +396,14 @@ test('a network that is pushed into another tenant keeps its passwords, and is n
     await syncNetworks();
     expect(find('site')).toMatchObject({ syncNimboStatus, kestroPassword: PASSWORD });
     line.mend();
-    // It is taken out of there.
+    // It is deleted in the other tenant.
     const astray = sim.world.networks.findIndex((one) => one.lnid === 'site' && one.tenantId === tenantId);
     if (astray >= 0) sim.world.networks.splice(astray, 1);
   }
 });
 
 test.each(['NOSYNC', 'SYNCERR', 'DELETE'] as const)(
-  'what somebody else has left here (%s) waits for him, and the next user sees his own network of that id',
+  "another user's network (%s) is kept for him, and the present user sees his own with the same id",
   async (syncNimboStatus) => {
     const left = { nimboUserId: COLLEAGUE, networkName: 'Left', syncNimboStatus };
     // As an earlier version stored it, which had one place for both.
@@ -413,7 +416,7 @@ test.each(['NOSYNC', 'SYNCERR', 'DELETE'] as const)(
   },
 );
 
-test('a synchronisation keeps neither a write back nor who works in another tenant', async () => {
+test('a synchronisation delays neither a write nor a read in another tenant', async () => {
   await syncNetworks();
   const own = find('harborview0001') as NetworkRecord;
   let hasEnded = false;
@@ -433,7 +436,7 @@ test('a synchronisation keeps neither a write back nor who works in another tena
   expect(ssids).toMatchObject([{ ssidName: 'OldTown-Cafe' }]);
 });
 
-test('a list without any network removes all but what the cloud has only just taken', async () => {
+test('an empty list removes all networks except one that was only just pushed', async () => {
   await syncNetworks();
   sim.world.networks.splice(0);
   await create('site');
@@ -448,7 +451,7 @@ test('a project of bridges that the cloud has never heard can still be managed o
   expect(find('quarry')).toMatchObject({ syncNimboStatus: 'SYNCOK', productTypeCountList: [], isBridgeProject: true });
 });
 
-test('a network that is set up anew while its deletion is on its way stays', async () => {
+test('a network that is created again during its deletion stays', async () => {
   await create('site', { syncNimboStatus: 'DELETE' });
   line.fault = async ({ method }) => {
     if (method === 'DELETE') await create('site');
@@ -462,7 +465,7 @@ test.each([
   ['a synchronisation', () => syncNetworks()],
   ['one that only pushes', () => syncNetworks(true)],
   ['the wizard', () => pushNetworkToServer(find('site') as NetworkRecord, store.getState().app.nimboAuth as NimboAuth)],
-])('a network that was reset and set up anew keeps its name when %s hands it over', async (_, handOver) => {
+])('a network that was reset and set up again keeps its name when %s pushes it', async (_, handOver) => {
   await syncNetworks();
   await remove('cedarlane00001');
   const networkName = 'Cedar Lane Villa';
@@ -484,7 +487,7 @@ test('a network that belongs to somebody else in the cloud can be removed here',
   expect([find(lnid), !!inCloud(lnid)]).toEqual([undefined, true]);
 });
 
-test('a network that was handed over before it is removed here is only shared, and stays when it comes back', async () => {
+test('a removed network that belongs to another user by now is not deleted, even when it comes back', async () => {
   await syncNetworks();
   const villa = inCloud('cedarlane00001') as { lnid: string; tenantId: number };
   const { tenantId } = villa;
@@ -499,7 +502,7 @@ test('a network that was handed over before it is removed here is only shared, a
   expect(inCloud(villa.lnid)).toBeDefined();
 });
 
-test('the user hears once of a network that the cloud would not remove', async () => {
+test('the user is told once that the cloud refused to remove a network', async () => {
   const told = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
   await syncNetworks();
   await remove('cedarlane00001');
@@ -511,7 +514,7 @@ test('the user hears once of a network that the cloud would not remove', async (
   expect(told()).toEqual([I18n.t('sync.notRemoved', { networkName: 'Cedar Lane Villa', reason })]);
 });
 
-test('the user hears of it, too, when the list fails afterwards; then the removal is tried again', async () => {
+test('the user is told, too, when the list fails afterwards; then the removal is tried again', async () => {
   const told = () => overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
   const before = told().length;
   await syncNetworks();
@@ -538,7 +541,7 @@ test('a network that is removed while the list is on its way does not come back'
   expect(find('cedarlane00001')).toBeUndefined();
 });
 
-test('what devices have told on site while the list is on its way stays', async () => {
+test('what was read from devices on site during a synchronisation stays', async () => {
   await syncNetworks();
   const lan = sim.world.lans.find(({ id }) => id === 'office');
   if (lan) lan.internet = false;
@@ -554,7 +557,7 @@ test('what devices have told on site while the list is on its way stays', async 
   line.mend();
   await syncNetworks();
   expect(find(office.lnid)).toMatchObject({ onlineGateway: 0, onlineCount: 0 });
-  // The cloud itself may have told a page of before.
+  // Values that a page has read from the cloud are replaced.
   line.fault = async ({ route, data }) => {
     if (/networks.list/.test(route) && data.page === 1) Object.assign(office, structuredClone(seen));
     return undefined;
@@ -593,7 +596,7 @@ describe('a long list', () => {
     expect([/networks.list/, /smartscene/, /quality/].map(asked)).toEqual([200, 300, 30].map(pagesOf));
   });
 
-  test('whose second page is refused or lost is known as a part, until it is read whole', async () => {
+  test('counts as incomplete after its second page was refused or lost, until it is read whole', async () => {
     for (const fault of [{ code: 5001, msg: 'busy' }, 'cut'] as const) {
       line.fault = ({ route, data }) => (/networks.list/.test(route) && data.page === 2 ? fault : undefined);
       await syncNetworks();
@@ -630,7 +633,7 @@ test('the user’s own networks are not taken for shared ones when the cloud giv
   expect(find('site')).toMatchObject({ isShared: false, tenantId: defaultTenantId });
 });
 
-test('a network that two ask to push goes out once', async () => {
+test('a network that is pushed twice at the same time goes out once', async () => {
   const network = await create('site');
   const { nimboAuth } = store.getState().app;
   await Promise.all([syncNetworks(), pushNetworkToServer(network, nimboAuth as NimboAuth)]);

@@ -30,7 +30,7 @@ const pushNew = async (run: SyncRun, onlyPush: boolean) => {
   }
 };
 
-/** Whether the cloud's list was read to its end the last time: the user's own one, and that of what others share. */
+/** Whether each of the cloud's lists was last read to its end: the user's own networks, and those that others share. */
 const wholeLists = { own: true, shared: true };
 
 export const isListWhole = (list: keyof typeof wholeLists): boolean => wholeLists[list];
@@ -45,18 +45,18 @@ const pull = async (run: SyncRun, list: keyof typeof wholeLists, pulling: Promis
   return unlisted;
 };
 
-/** A network may have changed hands, which takes it from one list to the other: what neither holds any more can go. */
+/** Deletes networks that are on neither list any more. One that has changed hands moves from one list to the other. */
 const settleShared = async (run: SyncRun, unlisted: Unlisted = new Map()) => {
   const left = await pull(run, 'shared', pullShared(run, unlisted));
   if (left) await dropUnlisted(run, left);
 };
 
-/** The networks of which the user has read that their removal is tried again. */
+/** Networks of which the user has been told that their removal is tried again. */
 const toldOf = new Set<string>();
 
 /**
- * Says which networks the cloud would not remove. Those that it lists are back on the phone. Without a whole list nobody knows
- * whether the others are still there, so their removal is tried again.
+ * Tells the user which networks the cloud refused to remove. Those on its list are back on the phone. If the list is
+ * incomplete, nobody knows whether the others are still there, so their removal is tried again.
  */
 const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
   const lines = [...reasons].flatMap(([{ lnid, networkName, syncNimboStatus }, reason]) => {
@@ -71,7 +71,7 @@ const tellOfRefused = (reasons: Map<NetworkRecord, string | undefined>) => {
   overlays.show({ kind: 'alert', title: I18n.t('common.notice'), message, buttons });
 };
 
-/** The steps of a synchronisation in their order: what happened here goes to the cloud before the cloud's lists come. */
+/** Runs the steps of a synchronisation. Changes made here go to the cloud before its lists are read. */
 const runIn = async (run: SyncRun, onlyPush: boolean) => {
   await pushNew(run, onlyPush);
   await sendPlaces(run);
@@ -85,7 +85,7 @@ const runIn = async (run: SyncRun, onlyPush: boolean) => {
     if (!run.over) tellOfRefused(reasons);
   }
   if (run.over) return;
-  // What the cloud would not remove may have changed hands.
+  // A network that the cloud refused to remove may have changed hands.
   const isRefused = refused.some(({ syncNimboStatus }) => syncNimboStatus === 'DELETE');
   if (Constant.isHomeApp() || unlisted?.size || isRefused) await settleShared(run, unlisted);
   if (!unlisted || run.over) return;
@@ -93,7 +93,7 @@ const runIn = async (run: SyncRun, onlyPush: boolean) => {
   await pullDetails(run);
 };
 
-/** One run at a time; the mark stands until the work has ended, however it ends. */
+/** Does the work as a new run, unless one is under way or nobody is logged in. Never fails. */
 const asRun = async (work: (run: SyncRun) => Promise<void>) => {
   const run = setSyncingFlag();
   if (!run) return;
@@ -113,16 +113,16 @@ const asRun = async (work: (run: SyncRun) => Promise<void>) => {
 
 /**
  * Brings the phone and the cloud in line: pushes what was created here, deletes what was removed here, and takes over
- * the cloud's list. Does nothing when nobody is logged in or a run is under way. Never fails.
+ * the cloud's list. Does nothing if nobody is logged in or a run is under way. Never fails.
  *
- * Each request enters the tenant by itself, so whoever works in another one meanwhile gets his turn between two pages.
+ * Each request enters the tenant by itself, so that requests in other tenants get their turn between two pages.
  */
 export const syncNetworks = (onlyPush = false): Promise<void> => asRun((run) => runIn(run, onlyPush));
 
 /** Takes over the list of networks that others share with the user. Never fails. */
 export const syncShareNetworks = (): Promise<void> => asRun((run) => settleShared(run));
 
-/** Reads the list anew in which a network stands. A run under way may have read it before. */
+/** Reads the list that holds the network again, after a run under way, which may have read it too early. */
 export const syncListOf = async (network: NetworkRecord): Promise<void> => {
   await syncEnd();
   await (isShared(network) ? syncShareNetworks() : syncNetworks());

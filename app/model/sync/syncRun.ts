@@ -5,7 +5,7 @@ export type SyncRun = {
   readonly account: string | undefined;
   /** The user's own tenant, in which it works. */
   tenantId: number;
-  /** That login has ended, or the run itself: nothing may be written any more. */
+  /** The login or the run has ended: nothing may be written any more. */
   over: boolean;
 };
 
@@ -29,7 +29,7 @@ export const clearSyncingFlag = (run = current): void => {
   for (const goOn of waited) goOn();
 };
 
-/** Begins a run. Gives nothing when nobody is logged in or another run is under way. */
+/** Begins a run. Returns undefined if nobody is logged in or another run is under way. */
 export const setSyncingFlag = (): SyncRun | undefined => {
   const login = loggedIn();
   if (current || !login) return undefined;

@@ -22,8 +22,8 @@ const dueEntries = async (): Promise<Entry[]> => {
 };
 
 /**
- * Whether the network has been set up anew since. The cloud tells the time only of what was done with this login: a scene
- * that others have given the network counts as newer.
+ * Whether the network has got a newer scene since. The cloud tells the time only of changes made with this login, so a
+ * scene that another user has set counts as newer.
  */
 const isOutdated = async (entry: Entry, network: NetworkRecord): Promise<boolean> => {
   const { data: sent } = await ensureSuccess(getNetworkSceneConfig(entry.lnid));
@@ -40,7 +40,7 @@ const forget = (entry: Entry) =>
     ),
   );
 
-/** The entry counts as sent with the second of the two, so that it is due again if the application ends in between. */
+/** Sends both parts of an entry. It counts as sent with the second one, so it is due again if the application ends in between. */
 const upload = async (entry: Entry, groupId: number) => {
   const list = [{ key: SCENE_KEY, value: sceneOf(entry) }];
   const { isUnanswered } = await updateNetworkKvFromNimbo(entry, { groupId, list });
@@ -59,7 +59,7 @@ export const syncSceneConfig = async (): Promise<void> => {
   for (const { lnid } of due) {
     const network = networkStore.queryNetwork({ filter: (record) => record.lnid === lnid })[0];
     const groupId = network?.nimboGroupId;
-    // Without a record it is another account's.
+    // The network is another account's, or not in the cloud yet.
     if (!groupId) continue;
     void withTenant(network, async () => {
       // While this waited for its turn, the network may have been configured anew.

@@ -12,7 +12,7 @@ import type { SyncRun } from './syncRun';
 
 const MAX_BLOCKING_MS = 16;
 
-/** What the cloud's lists tell of every network. */
+/** The fields that all of the cloud's lists have. */
 export type CloudGroup = {
   groupId: number;
   lnid?: string;
@@ -25,7 +25,7 @@ export type CloudGroup = {
 /** Networks that were created before there were local ids are known by their group. */
 export const lnidOf = ({ lnid, groupId }: CloudGroup): string => lnid || `old_${groupId}`;
 
-/** What the phone can change, too, of what the cloud's lists tell. */
+/** Fields of the cloud's lists that the phone can change, too. */
 const CHANGEABLE = ['networkName', 'timezone', 'businessType', 'sceneType', 'syncNimboStatus', 'skills'] as const;
 type Changeable = Partial<Pick<NetworkRecord, (typeof CHANGEABLE)[number]>>;
 
@@ -39,12 +39,12 @@ export const knownNow = (): Known =>
       .map((record) => [record.lnid, Object.fromEntries(CHANGEABLE.map((field) => [field, record[field]]))]),
   );
 
-/** What the network's page reads of its devices, always all of it. */
+/** The fields that follow from a network's devices. Its page always reads all of them. */
 const ofDevices = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined });
 
 /**
- * Writes into the record what the cloud told, but for what has been changed here since the cloud was asked, and for what the
- * devices themselves have told on site.
+ * Updates the record with what the cloud told. Keeps fields that have changed here since the cloud was asked, and those
+ * that were read from the devices on site.
  */
 export const update = (record: NetworkRecord, before: Changeable | undefined, told: Partial<NetworkRecord>): void => {
   const changed = CHANGEABLE.filter((field) => record[field] !== before?.[field]);
@@ -56,10 +56,10 @@ export const update = (record: NetworkRecord, before: Changeable | undefined, to
 const recordsOf = (lnids: Set<string>): Map<string, NetworkRecord> =>
   new Map(networkStore.queryNetwork({ filter: ({ lnid }) => lnids.has(lnid) }).map((record) => [record.lnid, record]));
 
-/** What only one of the cloud's lists tells, or tells in its own way. */
+/** Returns the fields that only one of the cloud's lists has, or has in its own form. */
 type FieldsOf<G> = (group: G) => Partial<NetworkRecord>;
 
-/** A home goes by its router's clock. The cloud isn't told of the zone that this one was given. */
+/** A home uses its router's time zone, which the cloud doesn't know. */
 const zoneOf = ({ timezone }: CloudGroup, record: NetworkRecord) =>
   Constant.isHomeApp() && record.timezoneConfigId ? record.timezone : (timezone ?? record.timezone);
 
@@ -90,8 +90,8 @@ const take = (run: SyncRun, group: CloudGroup, own: Partial<NetworkRecord>, reco
 };
 
 /**
- * Takes over a page of networks. A network that the user removes stays removed, unless the cloud has `refused` to let
- * go of it. What came or went here since the list was asked for is newer than the list.
+ * Takes over a page of networks. Skips those that were added or removed here since the list was asked for. One that the
+ * user has removed stays removed, unless the cloud `refused` to delete it.
  */
 export const takeGroups = async <G extends CloudGroup>(
   run: SyncRun,
@@ -103,7 +103,7 @@ export const takeGroups = async <G extends CloudGroup>(
   const lnids = new Set(groups.map(lnidOf));
   const isOwn = isOwnedBy(run.account);
   const isRemoved = (record: NetworkRecord) => record.syncNimboStatus === 'DELETE' && !refused.includes(record);
-  // Somebody else's comes into sight when a part of the storage can be read again: the next run puts it away.
+  // Another user's network appears when a part of the storage can be read again. The next run hides it.
   const isKept = (record: NetworkRecord) => !isOwn(record) || isRemoved(record);
   let began = Date.now();
   let records = recordsOf(lnids);

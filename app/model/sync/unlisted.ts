@@ -8,7 +8,7 @@ import { readSharedList } from './readSharedList';
 import type { SyncRun } from './syncRun';
 import { type CloudGroup, lnidOf } from './takeGroups';
 
-/** Networks that no list of the cloud has named yet, with the time when each was last heard of. */
+/** The ids of networks that no list of the cloud has named yet, with the time when each was last synchronised. */
 export type Unlisted = Map<string, number | undefined>;
 
 export const asUnlisted = (records: Iterable<NetworkRecord>): Unlisted =>
@@ -18,14 +18,17 @@ export const strikeListed = (unlisted: Unlisted, groups: CloudGroup[]): void => 
   for (const group of groups) unlisted.delete(lnidOf(group));
 };
 
-/** There is no such network, or none that this user may see. */
+/** Codes for a network that doesn't exist, or that the user may not see. */
 export const GONE = [19, 2047, 31017];
 const UNAVAILABLE_CODES = [429, 500, 5001];
 
-/** Which lists still name other networks. One that is empty may come from a cloud that is ailing. */
+/** Whether each list names any network. An empty one may come from a cloud that has problems. */
 type Named = { own: boolean; shared: boolean };
 
-/** While the lists name others, any refusal says that a network is gone, unless the cloud is ailing. */
+/**
+ * Whether the code says that a network is gone. While the lists name others, any refusal does, unless the cloud is
+ * unavailable.
+ */
 const isGone = ({ isShared }: NetworkRecord, named: Named, code = 0): boolean => {
   const isSound = named.own || (isShared && named.shared);
   return isSound ? code > 0 && !UNAVAILABLE_CODES.includes(code) : GONE.includes(code);
@@ -33,7 +36,7 @@ const isGone = ({ isShared }: NetworkRecord, named: Named, code = 0): boolean =>
 
 const PARALLEL_REQUESTS = 20;
 
-/** Those of which the cloud says, when it is asked for each, that they are gone. */
+/** Asks the cloud about each network, and returns those that are gone. */
 const missing = async (run: SyncRun, networks: NetworkRecord[], named: Named): Promise<NetworkRecord[]> => {
   const gone: NetworkRecord[] = [];
   for (const tenantId of new Set(networks.map((one) => one.tenantId))) {
@@ -41,7 +44,7 @@ const missing = async (run: SyncRun, networks: NetworkRecord[], named: Named): P
     for (let i = 0; i < there.length && !run.over; i += PARALLEL_REQUESTS) {
       const batch = there.slice(i, i + PARALLEL_REQUESTS);
       const ask = () => Promise.all(batch.map((one) => fetchNetworkKvFromNimbo(one)));
-      // Where nothing is shared any more, the user may not even enter.
+      // The user may not even enter a tenant that no longer shares anything with him.
       const answers = await withTenant({ tenantId }, ask, { anew: true }).catch((error) =>
         batch.map(() => failed(error)),
       );
@@ -52,10 +55,9 @@ const missing = async (run: SyncRun, networks: NetworkRecord[], named: Named): P
 };
 
 /**
- * The one place where a synchronisation takes networks off the phone, and with them the passwords of their devices. A
- * list misses what moves up a page while it is read, what changes hands, and everything when somebody with the same login
- * works in another tenant or the cloud is ailing. So both lists are read whole twice more, what was heard of since stays,
- * and the cloud is asked for each network by itself.
+ * Deletes networks that the cloud no longer lists, with their stored passwords. Lists can be incomplete: a network may
+ * move up a page or change hands while they are read, and another phone with the same login may switch the tenant. So
+ * both lists are read twice more, and the cloud is asked about each missing network.
  */
 export const dropUnlisted = async (run: SyncRun, unlisted: Unlisted): Promise<void> => {
   const named: Named = { own: false, shared: false };
@@ -72,7 +74,7 @@ export const dropUnlisted = async (run: SyncRun, unlisted: Unlisted): Promise<vo
     named.shared = shared.length > 0;
     strikeListed(unlisted, shared);
   }
-  // What the cloud has refused or not yet taken is nowhere else.
+  // Networks that the cloud has refused or not got yet exist only here.
   const isUnheardOf = ({ lnid, syncNimboStatus, syncNimboTime }: NetworkRecord) =>
     (syncNimboStatus === 'SYNCOK' || syncNimboStatus === 'DELETE') &&
     unlisted.has(lnid) &&
@@ -82,7 +84,7 @@ export const dropUnlisted = async (run: SyncRun, unlisted: Unlisted): Promise<vo
   const known = left.filter(({ nimboGroupId }) => nimboGroupId);
   const gone = [...unknown, ...(await missing(run, known, named))].filter(isUnheardOf);
   if (run.over) return;
-  // One that no list has ever named went into another tenant: it is pushed again.
+  // A pushed network that no list has ever named went into another tenant: it is pushed again.
   const isAstray = ({ isSent, syncNimboStatus }: NetworkRecord) => !!isSent && syncNimboStatus === 'SYNCOK';
   const astray = gone.filter(isAstray);
   const dropped = gone.filter((one) => !isAstray(one));
