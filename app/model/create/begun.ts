@@ -27,7 +27,7 @@ export type Begun = GoesOn & {
 
 const KEY = 'begunNetworks';
 /** So many are kept of each user: those of others may be the only ones who know their devices' passwords. */
-const MOST = 5;
+const MAX_PER_USER = 5;
 
 /** Those of the user himself. */
 export const readBegun = async (): Promise<Begun[]> => {
@@ -71,7 +71,7 @@ const askToGoOn = () =>
 
 const newest = (list: Begun[]) =>
   list.filter(
-    ({ nimboUserId }, at) => list.slice(0, at).filter((one) => one.nimboUserId === nimboUserId).length < MOST,
+    ({ nimboUserId }, at) => list.slice(0, at).filter((one) => one.nimboUserId === nimboUserId).length < MAX_PER_USER,
   );
 
 const without = (list: Begun[], mainDeviceSn: string | undefined) => {

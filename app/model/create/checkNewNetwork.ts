@@ -10,7 +10,7 @@ import { errorMessage } from '#/services/device/DeviceError';
 import { kestroGetNetworkId, kestroNetworkConnect } from '#/services/device/enrolment';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { findRecord, syncNewNetworkToNimbo } from './newProject';
-import { ENDED } from './steps';
+import { UNKNOWN_SESSION } from './steps';
 
 type NewNetworkCheck = {
   /** False: the user has to join the Wi-Fi again, and the check is repeated. */
@@ -26,11 +26,11 @@ type NewNetworkCheck = {
 };
 
 /** A device that has got its lines takes a moment, and so does the phone that has lost its Wi-Fi meanwhile. */
-const LINES = 60000;
+const DEVICE_TIMEOUT_MS = 60000;
 /** Once the network answers: a line without Internet says so for good. */
-const INTERNET = 20000;
-const WIFI = 15000;
-const CLOUD = 15000;
+const INTERNET_TIMEOUT_MS = 20000;
+const WIFI_TIMEOUT_MS = 15000;
+const CLOUD_TIMEOUT_MS = 15000;
 
 /**
  * Whether the network that was just created works. From afar it is reached at `mainDeviceUrl`, and the phone's Wi-Fi doesn't
@@ -64,14 +64,14 @@ export const checkNewNetwork = async (
   };
   const look = async () => {
     check.isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
-    if (!check.isOnWifi) return Date.now() - begun > WIFI;
+    if (!check.isOnWifi) return Date.now() - begun > WIFI_TIMEOUT_MS;
     const answer = await read();
-    const identity = answer.code === ENDED ? await readAnew() : answer;
+    const identity = answer.code === UNKNOWN_SESSION ? await readAnew() : answer;
     check.isConnectNetwork = `${identity?.data?.networkId}` === lnid;
     if (!check.isConnectNetwork) return check.isRefused || !!identity?.data;
     reached ||= Date.now();
     check.isOnline = (await kestroNetworkConnect(network.kestroUserToken, false, host)).data?.connnected === 'true';
-    return check.isOnline || Date.now() - reached > INTERNET;
+    return check.isOnline || Date.now() - reached > INTERNET_TIMEOUT_MS;
   };
   const lookAgain = (error: unknown) => {
     console.log('the new network gives no clear answer:', errorMessage(error));
@@ -80,12 +80,12 @@ export const checkNewNetwork = async (
   await poll(
     () => look().catch(lookAgain),
     (isOver) => isOver,
-    { every: 3000, until: begun + LINES, stopFlag },
+    { every: 3000, until: begun + DEVICE_TIMEOUT_MS, stopFlag },
   );
 
   if (check.isOnWifi && !stopFlag.stop) {
     const pushed = syncEnd().then(() => syncNewNetworkToNimbo(lnid, []));
-    await withTimeout(pushed, CLOUD).catch(() => console.log('the synchronisation hands it over later'));
+    await withTimeout(pushed, CLOUD_TIMEOUT_MS).catch(() => console.log('the synchronisation hands it over later'));
   }
   return check;
 };

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { validateName } from '#/model/validateName';
 import { findRecord } from './newProject';
 
-const LONGEST_ALIAS = 64;
+const MAX_ALIAS_LENGTH = 64;
 
 type Field = 'name' | 'password' | 'scene' | 'alias';
 type Checked = Validity & { field?: Field };
@@ -29,6 +29,6 @@ export const checkProjectConfigValid = (
   const password = checkKestroPassword(networkMgrPwd);
   if (!password.isValid) return { ...password, field: 'password' };
   if (!sceneKey) return refused('scene', 'domain.selectProgramType');
-  if (sceneKey === 'COMMON' && sceneAlias.length > LONGEST_ALIAS) return refused('alias', 'domain.aliasSceneName');
+  if (sceneKey === 'COMMON' && sceneAlias.length > MAX_ALIAS_LENGTH) return refused('alias', 'domain.aliasSceneName');
   return { isValid: true, msg: '' };
 };

@@ -24,8 +24,8 @@ export const failure = (error: DiscoveryFailure, errorCodeString: string): Faile
   errorCodeString,
 });
 
-const LOGIN_TIME = 30000;
-const SINGLE_DEVICE = '@Tolvar-s';
+const LOGIN_TIMEOUT_MS = 30000;
+const SINGLE_DEVICE_SSID = '@Tolvar-s';
 
 /** Signs in to the device whose Wi-Fi, `ssidName`, the phone is on. */
 export const loginNewDevice = async (
@@ -36,11 +36,11 @@ export const loginNewDevice = async (
   const stopFlag: StopFlag = { stop: false };
   try {
     const login = kestroLoginDev(kestroAddress, DEVICE_ADMIN_USER, kestroPassword, 50, stopFlag);
-    const kestroSid = await withTimeout(login, LOGIN_TIME, stopFlag);
+    const kestroSid = await withTimeout(login, LOGIN_TIMEOUT_MS, stopFlag);
     return kestroSid ? { code: 0, kestroSid } : failure('kestroPasswordError', '');
   } catch (error) {
     if (stopFlag.stop) {
-      return ssidName.includes(SINGLE_DEVICE)
+      return ssidName.includes(SINGLE_DEVICE_SSID)
         ? failure('kestroTimeoutErrorS', Errorcode.fxsb_loginTimeoutS.showmsg)
         : failure('kestroTimeoutError', Errorcode.fxsb_loginTimeout.showmsg);
     }
@@ -91,15 +91,17 @@ type Neighborhood = {
   oldDeviceList?: DeviceRecord[];
 };
 
-const GENERATION = 20;
+const MIN_GATEWAY_GENERATION = 20;
 
 /** An older gateway and a controller would both lead the network. */
 const bothLead = (main: DeviceRecord | undefined, near: Neighbor, networkId: string) => {
   if (!main || `${near.networkId}` !== networkId) return false;
   const model = main.productClass;
   return (
-    (model.includes('VU') && near.product === 'DUX' && !judgeNewVersion(main.softwareVersion, GENERATION)) ||
-    (model.includes('HOV') && near.deviceType.includes('VU') && !judgeNewVersion(near.software, GENERATION))
+    (model.includes('VU') &&
+      near.product === 'DUX' &&
+      !judgeNewVersion(main.softwareVersion, MIN_GATEWAY_GENERATION)) ||
+    (model.includes('HOV') && near.deviceType.includes('VU') && !judgeNewVersion(near.software, MIN_GATEWAY_GENERATION))
   );
 };
 

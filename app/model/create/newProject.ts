@@ -46,7 +46,7 @@ const mainWifi = ([first]: Ssid[] = []): Partial<NetworkRecord> =>
     : {};
 
 /** What a record of a network that was created here begins with. */
-const beginning = (lnid: string): NetworkRecord => {
+const newRecord = (lnid: string): NetworkRecord => {
   const now = Date.now();
   return {
     lnid,
@@ -89,7 +89,7 @@ export const storeProject = async (
   };
   let record = known;
   if (!record) {
-    record = await networkStore.createNetwork({ ...beginning(networkId), ...access, ...created });
+    record = await networkStore.createNetwork({ ...newRecord(networkId), ...access, ...created });
   } else {
     // A router's present network keeps its main device and its Wi-Fi.
     const changes = networkData.goesOn?.isFixed ? access : { ...access, ...created };

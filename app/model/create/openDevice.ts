@@ -5,7 +5,7 @@ import { readBegun } from './begun';
 import { loginNewDevice } from './newDevice';
 import type { Failed } from './types';
 
-const MOST = 4;
+const MAX_PASSWORDS = 4;
 
 /** What the devices on a Wi-Fi have refused. Devices count the tries, so only the user's own word is tried again. */
 const refused = new Map<string, Set<string>>();
@@ -23,7 +23,7 @@ const passwordsFor = async (typed: string, ssidName: string) => {
     ...here.map(({ kestroPassword }) => kestroPassword),
   ];
   const untried = known.flatMap((password) => (password && !refused.get(ssidName)?.has(password) ? password : []));
-  return [...new Set([typed, ...untried])].slice(0, MOST);
+  return [...new Set([typed, ...untried])].slice(0, MAX_PASSWORDS);
 };
 
 /** Signs in with the password that was typed or, where a creation has broken off, with the one of that time. */

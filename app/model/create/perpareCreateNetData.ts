@@ -43,7 +43,7 @@ const preparationFailure = (failReason?: string) => {
 };
 
 /** A device that has just been switched on does not know yet what is around it. */
-const SETTLING = 15000;
+const STARTUP_TIMEOUT_MS = 15000;
 
 /** Reads what there is to know of devices that make up no network yet. */
 export const prepareNew = async (
@@ -57,7 +57,7 @@ export const prepareNew = async (
     failReason = prepared.success && !prepared.productTypeCountList?.length ? 'noDevice' : prepared.failReason;
     return prepared;
   };
-  const pace = { every: 3000, until: Date.now() + SETTLING };
+  const pace = { every: 3000, until: Date.now() + STARTUP_TIMEOUT_MS };
   const prepared = await poll(read, ({ success }) => success, pace);
   if (!prepared?.success || failReason) return preparationFailure(failReason);
   if (!prepared.masterList?.length) return preparationFailure('noMaster');

@@ -20,7 +20,7 @@ const readPresent = async (network: NetworkRecord, fromNimbo: boolean) => {
 };
 
 /** What networks have until somebody chooses. */
-const UNCHOSEN = 'CN';
+const DEFAULT_COUNTRY = 'CN';
 
 /**
  * The countries that a network's radios can be in, and the one to begin with: for a network at work the one that was
@@ -35,7 +35,7 @@ export const readCountries = async (
   const present = isAtWork ? await readPresent(network, fromNimbo).catch(() => undefined) : undefined;
   const address = store.getState().app.nimboAuth?.address;
   const usual =
-    list.find(({ shortName }) => shortName === present && shortName !== UNCHOSEN) ??
+    list.find(({ shortName }) => shortName === present && shortName !== DEFAULT_COUNTRY) ??
     list.find(({ name }) => name === address) ??
     list.find(({ name }) => name === 'China') ??
     list[0];

@@ -87,11 +87,10 @@ const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: Fi
 };
 
 /** Customers keep the name of their Wi-Fi: the phone may have joined that of the old router. */
-const orElsewhere = async (msg: string, { ssidName: name }: FirstWifi) =>
+const withSameNameHint = async (msg: string, { ssidName: name }: FirstWifi) =>
   msg && (await readCurrentSsid()) === name ? sentences(msg, I18n.t('createNet2.sameName', { name })) : msg;
 
-/** How long it may take until devices send out their new Wi-Fi, in milliseconds. */
-const RESTART = 60000;
+const NEW_WIFI_TIMEOUT_MS = 60000;
 
 /** Gives the network's first Wi-Fi its name. On site the phone loses the one that it is on, and follows. Never fails. */
 export const setFirstWifi = async (
@@ -109,7 +108,7 @@ export const setFirstWifi = async (
     ssidList = [{ ...first, ...accessOf(wanted) }, ...others];
   } catch (error) {
     const msg = reasonOf(error) ?? '';
-    return { state: 'refused', msg: fromNimbo || isRefusal(error) ? msg : await orElsewhere(msg, wanted) };
+    return { state: 'refused', msg: fromNimbo || isRefusal(error) ? msg : await withSameNameHint(msg, wanted) };
   }
   if (fromNimbo) return throughCloud(network, ssidList, wanted);
   let msg = '';
@@ -125,7 +124,10 @@ export const setFirstWifi = async (
   }
   const { ssidName, password } = wanted;
   const before = present[0]?.ssidName ?? '';
-  const joined = await joinChangedWifi(ssidName, password, before, { until: Date.now() + RESTART, stopFlag });
+  const joined = await joinChangedWifi(ssidName, password, before, {
+    until: Date.now() + NEW_WIFI_TIMEOUT_MS,
+    stopFlag,
+  });
   if (!isAnswered) {
     // Found, it is what the devices have now. As long as they send out the old one, they were not told of it.
     await keepSsids(network, joined === undefined ? present : ssidList, true);
@@ -135,6 +137,6 @@ export const setFirstWifi = async (
   try {
     return (await readWhetherSet(network, wanted)) ? { state: 'done', msg: '' } : { state: 'refused', msg };
   } catch {
-    return { state: 'refused', msg: await orElsewhere(I18n.t('common.notSeenYet'), wanted) };
+    return { state: 'refused', msg: await withSameNameHint(I18n.t('common.notSeenYet'), wanted) };
   }
 };

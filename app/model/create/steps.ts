@@ -96,7 +96,7 @@ export const takeInTurn = async (steps: CreationStep[]): Promise<StepOutcome> =>
 };
 
 /** What `kestroGetNetworkId` says of a session that the device doesn't know any more. */
-export const ENDED = 1002;
+export const UNKNOWN_SESSION = 1002;
 
 /** Where the phone has come to other devices' Wi-Fi meanwhile, these answer at the same address. */
 const signInTo = (address: string, serialNumber: string | undefined) => async (password: string) => {
@@ -126,7 +126,7 @@ const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obs
  */
 export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
   const { host, sid, networkData } = site;
-  if ((await kestroGetNetworkId(host, sid)).code !== ENDED) return undefined;
+  if ((await kestroGetNetworkId(host, sid)).code !== UNKNOWN_SESSION) return undefined;
   try {
     const login = await openWithPassword(networkData, signInTo(host, networkData.masterList?.[0]?.serialNumber));
     // Others have refused it.
@@ -151,7 +151,7 @@ export const renewGateway = async (site: Pick<Site, 'networkData' | 'mainDevice'
   if (!gateway || gateway.serialNumber === mainDevice.serialNumber) return undefined;
   if (isKumaKov(gateway.productClass, gateway.softwareVersion)) return undefined;
   const { serialNumber: lnid, localIp = '', kestroSid = '' } = gateway;
-  if ((await kestroGetNetworkId(localIp, kestroSid)).code !== ENDED) return undefined;
+  if ((await kestroGetNetworkId(localIp, kestroSid)).code !== UNKNOWN_SESSION) return undefined;
   try {
     gateway.kestroSid = (await openUnasked({ lnid, kestroPassword }, localIp, signInTo(localIp, lnid))) ?? kestroSid;
     return undefined;
@@ -170,7 +170,7 @@ export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcom
   const obstacle = await renewSession(site);
   if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
   const { code, data } = await kestroGetNetworkId(host, site.sid);
-  if (code === ENDED) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
+  if (code === UNKNOWN_SESSION) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
   const { kestroPassword, triedPassword, goesOn, foundOn } = networkData;
   // The devices may have what an earlier try gave them: it is forgotten only once they tell.
   if (code !== 0 && triedPassword) return { code: FAILED, msg: I18n.t('common.noAccess') };

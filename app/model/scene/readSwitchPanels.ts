@@ -64,8 +64,7 @@ const readSwitch = async (
   return [panel];
 };
 
-/** Switches that are read at the same time. */
-const SIDE_BY_SIDE = 4;
+const PARALLEL_READS = 4;
 
 /**
  * The network's online switches, through the cloud. Fails when one of them can't be read. `onlyDivided`: without those in plug
@@ -77,7 +76,7 @@ export const readSwitchPanels = async (network: NetworkRecord, onlyDivided = fal
   const panels: SwitchPanel[] = [];
   const switches = list.deviceList.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
   while (switches.length) {
-    const next = switches.splice(0, SIDE_BY_SIDE);
+    const next = switches.splice(0, PARALLEL_READS);
     panels.push(...(await Promise.all(next.map((device) => readSwitch(network, device, onlyDivided)))).flat());
   }
   return panels;

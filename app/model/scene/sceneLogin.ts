@@ -5,13 +5,13 @@ import { demandOwnDevice } from '#/model/onSite/ownNetwork';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 const TRIES = 50;
-const LIMIT = 30000;
+const LOGIN_TIMEOUT_MS = 30000;
 
 /** A session at a device of the network that may still be busy with its new settings; undefined when it lets nobody in. */
 export const sceneLogin = async (network: NetworkRecord, host: string): Promise<string | undefined> => {
   const stopFlag = { stop: false };
   const { open } = deviceAt(host, TRIES, stopFlag);
-  const sid = (await withTimeout(openWithPassword(network, open), LIMIT, stopFlag))?.opened;
+  const sid = (await withTimeout(openWithPassword(network, open), LOGIN_TIMEOUT_MS, stopFlag))?.opened;
   if (sid) await demandOwnDevice(network, host, sid);
   return sid;
 };

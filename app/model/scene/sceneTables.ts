@@ -37,12 +37,12 @@ export const allSceneList: readonly SceneListEntry[] = [
 export const sceneKeyOf = (sceneType?: string): string | undefined =>
   allSceneList.find(({ nimboKey }) => nimboKey === sceneType)?.key;
 
-const USUAL = 2;
+const DEFAULT_SCENE_INDEX = 2;
 
 /** Where the list begins: at what the network was made for, if somebody has said so. */
 export const firstSceneAt = (sceneType?: string): number => {
   const at = allSceneList.findIndex(({ nimboKey }) => nimboKey === sceneType);
-  return at < 0 || sceneType === 'COMMON' ? USUAL : at;
+  return at < 0 || sceneType === 'COMMON' ? DEFAULT_SCENE_INDEX : at;
 };
 
 /** The home editions' scene is another than the villa of the installers. */

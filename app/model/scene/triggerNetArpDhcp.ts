@@ -12,7 +12,7 @@ import type { NetworkType } from './config/getNetworkType';
 import { sceneLogin } from './sceneLogin';
 
 const ATTEMPTS = 10;
-const SENDS = 10;
+const UPLOAD_TRIES = 10;
 
 type Outcome = { success: boolean; msg: string };
 
@@ -36,7 +36,7 @@ const send = async (network: NetworkRecord, sn: string, sid: string | undefined)
       return last;
     },
     ({ success }) => success,
-    { every: 500, tries: SENDS },
+    { every: 500, tries: UPLOAD_TRIES },
   );
   return { success: last.success, msg: last.msg };
 };

@@ -3,7 +3,7 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { vlansIn } from '#/services/switch/vlanText';
 import { dnsFor } from '../needs/addresses';
 import { withoutVlans, withPortIn, withVlan } from '../needs/gatewayPorts';
-import { addressesIn, limitOf, plain } from '../needs/limitRules';
+import { addressesIn, canonicalVlan, limitOf } from '../needs/limitRules';
 import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
 import { refusedAfter } from '../needs/reachRules';
 import { freePort, linkRows, takenPort } from '../needs/switchPorts';
@@ -196,7 +196,7 @@ export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: Scen
     ...(item.workType === 'wireless' ? { wlanId: Number(item.wireCfg.wlanId) } : { isWired: true }),
   });
   const hasLimit = ({ vlan }: SceneBusinessItem) => {
-    const own = addresses.get(plain(vlan));
+    const own = addresses.get(canonicalVlan(vlan));
     return !!own && !!limitOf(now.gateway.gwFlowIpPolicyReq ?? [], own)?.isEnable;
   };
   const isOn = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;

@@ -15,7 +15,7 @@ type Options = {
   was?: SceneBusinessItem;
 };
 
-const MAX_RATE = 10000;
+const MAX_RATE_MBPS = 10000;
 /** The devices need those above themselves. */
 export const LAST_VLAN = 4090;
 
@@ -31,8 +31,8 @@ const rangeOf = (item: Item) => ('ipRange' in item ? item.ipRange : undefined);
 export const checkFlowCfg = ({ isLimit, mode, ...rates }: FlowCfg): Verdict => {
   if (!isLimit) return fine;
   const wanted = mode === 'per_ip' ? [rates.downRateG, rates.upRateG] : [rates.downRate, rates.upRate];
-  const isLegal = wanted.every((rate) => isWholeNumber(`${rate}`, 1, MAX_RATE));
-  return isLegal ? fine : refused('flowRateError', { max: MAX_RATE });
+  const isLegal = wanted.every((rate) => isWholeNumber(`${rate}`, 1, MAX_RATE_MBPS));
+  return isLegal ? fine : refused('flowRateError', { max: MAX_RATE_MBPS });
 };
 
 const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[], was?: SceneBusinessItem): Verdict => {

@@ -5,7 +5,7 @@ import { setNoneGwSceneConfig } from '#/services/cloud/sceneConfig';
 import { freePort, linkRows } from '../needs/switchPorts';
 import type { SceneView } from './buildScenePush';
 import { updateGwConfig, updateSwConfig } from './pushRows';
-import { sceneTypeOf, surelyPushed } from './pushScene';
+import { pushAndVerify, sceneTypeOf } from './pushScene';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { FREE, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
@@ -35,11 +35,11 @@ export const leadsWifi = (master?: Master) => ['AP', 'AC'].includes(kindOf(maste
 const isOn = ({ enable, isOpen }: SceneBusinessItem) => enable && isOpen;
 
 /** The mark of no item: nothing is asked of such a port. */
-const LEFT_ALONE = 0;
+const UNCHANGED_PORT = 0;
 
 /** A colleague may have put a free port into a VLAN meanwhile. */
 const withoutFree = (one: SceneSwitch) =>
-  withPorts(one, (port) => (port.portSelectStatus === FREE ? { ...port, portSelectStatus: LEFT_ALONE } : port));
+  withPorts(one, (port) => (port.portSelectStatus === FREE ? { ...port, portSelectStatus: UNCHANGED_PORT } : port));
 
 /** The ports that an earlier try may have taken, and that nobody is to have. */
 const givenBack = (one: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
@@ -48,7 +48,7 @@ const givenBack = (one: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => 
     .flatMap(portsOf)
     .flatMap(({ port, portSelectStatus = FREE }) => (portSelectStatus === FREE ? [] : port));
   return portsOf(one)
-    .filter(({ port, portSelectStatus }) => portSelectStatus === LEFT_ALONE && taken.includes(port))
+    .filter(({ port, portSelectStatus }) => portSelectStatus === UNCHANGED_PORT && taken.includes(port))
     .map((port) => freePort(one, port, port.description));
 };
 
@@ -92,4 +92,4 @@ export const pushNoneGwScene = (
   opsid: number | string,
   rows: SceneDeviceConfig[],
 ): Promise<number | undefined> =>
-  surelyPushed(network, (groupId) => setNoneGwSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));
+  pushAndVerify(network, (groupId) => setNoneGwSceneConfig(groupId, sceneTypeOf(sceneKey), `${opsid}`, rows));

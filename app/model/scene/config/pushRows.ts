@@ -1,5 +1,5 @@
 import { createRandomMac } from '#/core/helpers/mac';
-import { poolOf, served } from '../needs/addresses';
+import { dhcpFields, poolOf } from '../needs/addresses';
 import { limitRow } from '../needs/limitRules';
 import { freePort, type PortTaker, takenPort } from '../needs/switchPorts';
 import type {
@@ -23,7 +23,7 @@ export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
     dhcpPoolEnable: true,
     vuxLanMac: vuMac || createRandomMac(),
     isSysDef: item.keyId < udfineItemStartId,
-    ...served(item.dhcpPosition, {
+    ...dhcpFields(item.dhcpPosition, {
       ...poolOf(item.ipRange),
       address: ipaddr,
       netMask,

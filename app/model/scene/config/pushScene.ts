@@ -47,7 +47,7 @@ type Pushed = CloudResult<{ confPredictSecond: number }>;
  * Has the cloud tell the devices. Gives the seconds that it expects them to take, where it tells. They need minutes, so what they
  * have says nothing yet; the cloud counts what it was told.
  */
-export const surelyPushed = async (network: NetworkRecord, push: (groupId: number) => Promise<Pushed>) => {
+export const pushAndVerify = async (network: NetworkRecord, push: (groupId: number) => Promise<Pushed>) => {
   await demandWriting(network);
   const before = await countRuns(network).catch(() => Number.NaN);
   const isDone = async () => (await countRuns(network)) > before;
@@ -95,7 +95,7 @@ export const pushScene = async (
   const sceneType = (isSetUp && present.sceneType) || sceneTypeOf(sceneKey);
   const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, rows);
   const own = { ...change.after, former: present, sent: rows, begun };
-  const seconds = await trying(tried, own, () => surelyPushed(network, push));
+  const seconds = await trying(tried, own, () => pushAndVerify(network, push));
   const follow = async () => {
     if (isNew) return;
     const moved = addressChangeOf(change, vlans);

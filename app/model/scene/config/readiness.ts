@@ -19,10 +19,10 @@ import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
 
 const text = (key: string) => I18n.t(`sceneConfig.${key}`);
 
-const PAUSE = 3000;
+const POLL_INTERVAL_MS = 3000;
 
 /** Others may do with the list of a moment ago. */
-const lookAgain = (network: NetworkRecord, status?: string) => {
+const fetchDevices = (network: NetworkRecord, status?: string) => {
   store.dispatch(appActions.clearCloudDeviceList());
   return getDevicesList(network, true, { page: 1, perPage: 1000, status });
 };
@@ -35,7 +35,7 @@ export const checkNimboAllDevStatus = async (
   _total?: number,
   tries = 20,
 ): Promise<Readiness> => {
-  const all = await lookAgain(network);
+  const all = await fetchDevices(network);
   if (!all.success) return { code: -1, msg: all.msg, data: {} };
   const { deviceList } = all;
   const isComplete = (count: number) => count >= deviceList.length;
@@ -43,14 +43,14 @@ export const checkNimboAllDevStatus = async (
   let polls = 0;
   while (!isComplete(online.length) && polls < tries) {
     polls++;
-    await commonDelay(PAUSE);
-    const now = await lookAgain(network, 'ON');
+    await commonDelay(POLL_INTERVAL_MS);
+    const now = await fetchDevices(network, 'ON');
     if (now.success) online = now.deviceList;
   }
   if (polls) await perpareCommonData(network);
   trackEvent(
     eventRecords.evRetryDevOnlineStatus,
-    { totalDevCount: deviceList.length, onlineCount: online.length, retryTime: (polls * PAUSE) / 1000 },
+    { totalDevCount: deviceList.length, onlineCount: online.length, retryTime: (polls * POLL_INTERVAL_MS) / 1000 },
     network,
   );
   return isComplete(online.length)

@@ -14,13 +14,13 @@ import type { SceneWorkConfig } from './SceneWorkConfig';
 import { udfineItemStartId } from './sceneDefaults';
 import type { FirstSceneConfig, SceneSelectedEntry } from './storedScenes';
 
-export const SELECTED = 'sceneSelectedList';
+export const SELECTED_SCENES_KEY = 'sceneSelectedList';
 export const NORMAL = 'normal';
 
 type Network = Pick<NetworkRecord, 'lnid' | 'networkScene'>;
 
 const select = ({ lnid, networkScene = NORMAL }: Network, more: Partial<SceneSelectedEntry> = {}) =>
-  kvStorage.update<SceneSelectedEntry[]>(SELECTED, (stored) => {
+  kvStorage.update<SceneSelectedEntry[]>(SELECTED_SCENES_KEY, (stored) => {
     const list = Array.isArray(stored) ? stored : [];
     const change = { lnid, scene: networkScene, ...more };
     return list.some((row) => row.lnid === lnid)
@@ -47,7 +47,7 @@ const rangeOf = ({ ipstart, limit, netmask }: LanRow) => ({
 });
 
 /** From this many addresses on an office leaves none for its important devices. */
-const OFFICE_LIMIT = 250;
+const LAST_OFFICE_HOST = 250;
 
 /** Which addresses belong to whom. */
 const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: FirstSceneConfig): AddressRange[] => {
@@ -61,9 +61,9 @@ const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: Fir
     const wired = isApart ? rowOf(officeWireVlan) : undefined;
     ranges.push({ type: scene, ipRange: [main, ...(wired ? [wired] : [])].map(rangeOf) });
     const limit = Number(main.limit);
-    if (scene === 'office' && limit < OFFICE_LIMIT) {
+    if (scene === 'office' && limit < LAST_OFFICE_HOST) {
       const prefix = main.ipstart.slice(0, main.ipstart.lastIndexOf('.') + 1);
-      const rest = { ipStart: `${prefix}${limit + 1}`, ipEnd: `${prefix}${OFFICE_LIMIT}`, netmask: main.netmask };
+      const rest = { ipStart: `${prefix}${limit + 1}`, ipEnd: `${prefix}${LAST_OFFICE_HOST}`, netmask: main.netmask };
       ranges.push({ type: 'impDev', ipRange: [rest] });
     }
   }

@@ -21,7 +21,7 @@ import type { ScenePortConfReq } from './SceneCloudConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
-import { NORMAL, SELECTED } from './sceneRecords';
+import { NORMAL, SELECTED_SCENES_KEY } from './sceneRecords';
 import type { FirstSceneConfig, SceneSelectedEntry } from './storedScenes';
 
 // Nobody uses these today.
@@ -202,7 +202,7 @@ export const configPortVlan = (
 };
 
 /** From this firmware generation on a gateway can be set up as a scene. */
-const GATEWAY_GENERATION = 20;
+const MIN_GATEWAY_GENERATION = 20;
 
 /** `code` 0: the network can be given a scene; -1: its gateway's firmware is too old; -2: it can't have one. */
 export const checkSetSceneCondition = async (network: NetworkRecord): Promise<{ code: 0 | -1 | -2; msg: string }> => {
@@ -211,7 +211,7 @@ export const checkSetSceneCondition = async (network: NetworkRecord): Promise<{ 
   const isRouter = productClass.includes('KOV');
   const canLead = devMode === 'ROUTER' && (isRouter || productClass.includes('VU'));
   if (!canLead || getLayerSummary(network.layers).totalCount < 2) return { code: -2, msg: text('cannotSupportScene') };
-  return isRouter || judgeNewVersion(softwareVersion, GATEWAY_GENERATION)
+  return isRouter || judgeNewVersion(softwareVersion, MIN_GATEWAY_GENERATION)
     ? { code: 0, msg: '' }
     : { code: -1, msg: text('vuDeviceVersionLower') };
 };
@@ -266,7 +266,7 @@ export const comfirLoqList = <S extends SceneSwitch>(
 
 /** Whether nobody has looked at the scenes that the network could have. */
 export const checkTip = async ({ lnid }: Pick<NetworkRecord, 'lnid'>): Promise<boolean> => {
-  const list = await kvStorage.readData<SceneSelectedEntry[]>(SELECTED).catch(() => undefined);
+  const list = await kvStorage.readData<SceneSelectedEntry[]>(SELECTED_SCENES_KEY).catch(() => undefined);
   return !(Array.isArray(list) && list.some((row) => row.lnid === lnid && row.hasEnterSceneSelector));
 };
 

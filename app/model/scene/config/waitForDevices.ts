@@ -12,38 +12,43 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type DeviceLog, getDevConfigState } from '#/services/cloud/sceneConfig';
 import { cloudNow } from '#/services/cloud/transport';
 
-/** In milliseconds. */
-const EVERY = 2000;
-/** So long devices may take for a whole scene, unless the cloud has foretold more. In milliseconds. */
-const LONGEST = 180000;
-const foretold = new Map<string, number>();
+const POLL_INTERVAL_MS = 2000;
+/** For a whole scene, unless the cloud predicts more. */
+const MAX_BUSY_MS = 180000;
+const predictedMs = new Map<string, number>();
 
 /** Keeps how many seconds the devices of a network will take for the scene that they have just been sent. */
 export const expectBusy = ({ lnid }: NetworkRecord, seconds = 0): void => {
-  foretold.set(lnid, seconds * 1000);
+  predictedMs.set(lnid, seconds * 1000);
 };
 
-const longestOf = ({ lnid }: NetworkRecord) => Math.max(LONGEST, foretold.get(lnid) ?? 0);
-/** So long one that is offline may take to come back: its settings may have cut it off for a moment. In milliseconds. */
-const ABSENCE = 30000;
-/** The message lies over the page, so it goes and comes back. In milliseconds. */
-const SHOWN = 4000;
-const AGAIN = 20000;
+const maxBusyMsOf = ({ lnid }: NetworkRecord) => Math.max(MAX_BUSY_MS, predictedMs.get(lnid) ?? 0);
+/** New settings may take a device offline for a moment. */
+const MAX_OFFLINE_MS = 30000;
+/** The message covers the page, so it disappears and comes back. */
+const MESSAGE_DURATION_MS = 4000;
+const MESSAGE_INTERVAL_MS = 20000;
 
 export const isPending = ({ status }: DeviceLog) => status === 'RUNNING' || status === 'QUEUE';
 
 const areBusy = async (network: NetworkRecord): Promise<boolean> => {
   const { data } = await atCloud(network, (groupId) => getDevConfigState(groupId, { page: 0, perPage: 100 }));
   const now = cloudNow();
-  const pending = data?.execDevLogs?.filter((one) => isPending(one) && one.createTime > now - longestOf(network)) ?? [];
-  if (!pending.length || pending.some(({ createTime }) => createTime > now - ABSENCE)) return pending.length > 0;
+  const pending =
+    data?.execDevLogs?.filter((one) => isPending(one) && one.createTime > now - maxBusyMsOf(network)) ?? [];
+  if (!pending.length || pending.some(({ createTime }) => createTime > now - MAX_OFFLINE_MS)) return pending.length > 0;
   const { deviceList } = await getDevicesListFromNimbo(network, {});
   const away = deviceList.filter((one) => !isOnlineNow(one)).map(({ serialNumber }) => serialNumber);
   return pending.some(({ devSn }) => !away.includes(devSn));
 };
 
 const sayBusy = () =>
-  showToast({ kind: 'toast', text: I18n.t('NetSceneSmart.devicesBusy'), position: 'top', duration: SHOWN });
+  showToast({
+    kind: 'toast',
+    text: I18n.t('NetSceneSmart.devicesBusy'),
+    position: 'top',
+    duration: MESSAGE_DURATION_MS,
+  });
 
 /**
  * Waits until the devices have done what they were told last. Until then nobody sees it, and a scene takes the place of all that
@@ -55,11 +60,11 @@ export const waitForDevices = async (network: NetworkRecord, isWanted = () => tr
   const begin = Date.now();
   let isBusy = false;
   let message = 0;
-  for (let said = 0; Date.now() - begin < longestOf(network); await commonDelay(EVERY)) {
+  for (let said = 0; Date.now() - begin < maxBusyMsOf(network); await commonDelay(POLL_INTERVAL_MS)) {
     // Settings on their way may cut off the phone, too.
     isBusy = await areBusy(network).catch(() => isBusy);
     if (!isBusy || !isWanted() || !isCurrentLogin(login)) break;
-    if (Date.now() - said < AGAIN) continue;
+    if (Date.now() - said < MESSAGE_INTERVAL_MS) continue;
     said = Date.now();
     message = sayBusy();
   }

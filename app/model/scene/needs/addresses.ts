@@ -26,7 +26,10 @@ export const poolOf = (range: IpRange): { first: string; last: string } => {
 type Served = { address: string; netMask: string; first: string; last: string; dns: string; sn?: string };
 
 /** Who gives addresses out has them in fields of his own. */
-export const served = (position: 'GW' | 'SW', { address, netMask, first, last, dns, sn }: Served): Partial<VlanPool> =>
+export const dhcpFields = (
+  position: 'GW' | 'SW',
+  { address, netMask, first, last, dns, sn }: Served,
+): Partial<VlanPool> =>
   position === 'SW'
     ? {
         swSviIpAddr: address,

@@ -16,7 +16,7 @@ export const isIn = (table: PortVlans, vlan: number, place: number): boolean =>
 export const vlanAt = (table: PortVlans, place: number) => table.find(({ vlan }) => isIn(table, vlan, place))?.vlan;
 
 /** Where ports are that nobody has. Not each gateway has the inner VLAN. */
-export const homeOf = (table: PortVlans): number => (marksOf(table, INNER_VLAN) ? INNER_VLAN : 1);
+export const freePortVlan = (table: PortVlans): number => (marksOf(table, INNER_VLAN) ? INNER_VLAN : 1);
 
 const markIn = (vlan: number, own: number) => {
   if (vlan === own) return UNTAGGED;
@@ -24,7 +24,7 @@ const markIn = (vlan: number, own: number) => {
 };
 
 /** The table with one port in another VLAN. What the other ports carry stays. */
-export const withPortIn = (table: PortVlans, place: number, own: number = homeOf(table)): PortVlans =>
+export const withPortIn = (table: PortVlans, place: number, own: number = freePortVlan(table)): PortVlans =>
   table.map(({ vlan, port }) => ({ vlan, port: port.map((mark, i) => (i === place ? markIn(vlan, own) : mark)) }));
 
 /** The table with a row for the VLAN, which every port passes on with its tag. */

@@ -48,9 +48,8 @@ export const withLimitMoved = <R extends Rule>(rules: R[], from: NetworkAddresse
 export const withoutLimits = <R extends Rule>(rules: R[], network: NetworkAddresses): R[] =>
   rules.filter((rule) => !isWithin(rule, network));
 
-/** In Kbps. */
-const NO_LIMIT = 1000000;
-const NO_GUARANTEE = 1;
+const NO_LIMIT_KBPS = 1000000;
+const NO_GUARANTEE_KBPS = 1;
 
 /** 1 or less: not set. Forms know whole numbers only. */
 export const megabits = (kilobits: number | null | undefined, otherwise: string) => {
@@ -90,10 +89,10 @@ export const limitRow = (
     ipEnd,
     mode: flowCfg.mode,
     comment,
-    maxAllDownRate: rate('downRate', present?.maxAllDownRate, NO_LIMIT),
-    maxAllUpRate: rate('upRate', present?.maxAllUpRate, NO_LIMIT),
-    minAllDownRate: rate('downRateG', present?.minAllDownRate, NO_GUARANTEE),
-    minAllUpRate: rate('upRateG', present?.minAllUpRate, NO_GUARANTEE),
+    maxAllDownRate: rate('downRate', present?.maxAllDownRate, NO_LIMIT_KBPS),
+    maxAllUpRate: rate('upRate', present?.maxAllUpRate, NO_LIMIT_KBPS),
+    minAllDownRate: rate('downRateG', present?.minAllDownRate, NO_GUARANTEE_KBPS),
+    minAllUpRate: rate('upRateG', present?.minAllUpRate, NO_GUARANTEE_KBPS),
     intf: 'br-allwan',
   };
 };
@@ -109,12 +108,12 @@ export const addressesOf = ({ gwSviMask, swSviMask, ...pool }: VlanPool): Networ
 });
 
 /** The default network goes by two numbers. */
-export const plain = (vlan: number | string) => (Number(vlan) === INNER_VLAN ? 1 : Number(vlan));
+export const canonicalVlan = (vlan: number | string) => (Number(vlan) === INNER_VLAN ? 1 : Number(vlan));
 
 export const addressesIn = (vlans: VlanPool[]): Addresses =>
   new Map(
     vlans.flatMap((pool) => {
       const addresses = addressesOf(pool);
-      return addresses.ipStart ? [[plain(pool.vlanId), addresses]] : [];
+      return addresses.ipStart ? [[canonicalVlan(pool.vlanId), addresses]] : [];
     }),
   );

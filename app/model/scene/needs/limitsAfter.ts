@@ -5,11 +5,11 @@ import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import type { FlowCfg } from '../config/SceneWorkConfig';
 import {
   type Addresses,
+  canonicalVlan,
   isWithin,
   limitOf,
   limitRow,
   type NetworkAddresses,
-  plain,
   type Rule,
   withoutLimits,
 } from './limitRules';
@@ -23,7 +23,7 @@ type Pair = { was?: Limited; is?: Limited };
 type Held = Map<number, IpFlowPolicy | undefined>;
 
 /** What is to hold in a VLAN gets its addresses in the end. */
-const NOWHERE: Rule = { ipStart: '', ipEnd: '' };
+const NO_ADDRESSES: Rule = { ipStart: '', ipEnd: '' };
 
 const isLimited = (one?: Limited) => !!one?.flowCfg?.isLimit && one.flowCfg.enable;
 
@@ -37,8 +37,8 @@ export type LimitChange = {
   others: Limited[];
 };
 
-const isIn = (one: Limited, vlan: number) => plain(one.vlan) === vlan;
-const isMoved = ({ was, is }: Pair) => !was || !is || plain(was.vlan) !== plain(is.vlan);
+const isIn = (one: Limited, vlan: number) => canonicalVlan(one.vlan) === vlan;
+const isMoved = ({ was, is }: Pair) => !was || !is || canonicalVlan(was.vlan) !== canonicalVlan(is.vlan);
 
 /**
  * Whether a rule was set for `one`, who is in a VLAN with `others`. The plan of all networks gives it the name of the business, which
@@ -46,7 +46,7 @@ const isMoved = ({ was, is }: Pair) => !was || !is || plain(was.vlan) !== plain(
  */
 const isFor = ({ comment }: IpFlowPolicy, one: Limited, others: Limited[]) => {
   if (comment === one.name) return true;
-  if (!one.wlanId || (plain(one.vlan) === 1 && !isStoredText('sceneConfig.mainWifi', comment))) return false;
+  if (!one.wlanId || (canonicalVlan(one.vlan) === 1 && !isStoredText('sceneConfig.mainWifi', comment))) return false;
   const { wlanId } = one;
   return others.every((other) => other.name !== comment && wlanId < (other.wlanId ?? Number.POSITIVE_INFINITY));
 };
@@ -64,13 +64,13 @@ const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: L
   /** His by their name, at addresses that his network no longer has: another tool has changed them. */
   const findOrphaned = ({ name, vlan }: Limited) =>
     rules.filter((rule) => {
-      const isOthers = [...now].some(([one, addresses]) => one !== plain(vlan) && isWithin(rule, addresses));
+      const isOthers = [...now].some(([one, addresses]) => one !== canonicalVlan(vlan) && isWithin(rule, addresses));
       return rule.comment === name && !held.includes(rule) && !isOthers;
     });
   for (const pair of pairs) {
     const { was, is } = pair;
     if (!was || !isMoved(pair)) continue;
-    const from = plain(was.vlan);
+    const from = canonicalVlan(was.vlan);
     // Whose form shows no limit has none that comes back with another VLAN.
     const lost = is && was.flowCfg ? [] : findOrphaned(was);
     for (const rule of lost) orphaned.add(rule);
@@ -99,16 +99,16 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
   for (const pair of inOrder) {
     const { was, is } = pair;
     if (!is) continue;
-    const vlan = plain(is.vlan);
+    const vlan = canonicalVlan(is.vlan);
     const there = wanted.get(vlan);
     const isEdited = !!is.flowCfg && !CompareTwoObj(is.flowCfg, was?.flowCfg ?? {});
     if (is.flowCfg && isLimited(is) && (isMoved(pair) || isEdited)) {
-      const before = was && present.get(plain(was.vlan));
-      wanted.set(vlan, limitRow(is.flowCfg, is.name, NOWHERE, was?.flowCfg, before));
+      const before = was && present.get(canonicalVlan(was.vlan));
+      wanted.set(vlan, limitRow(is.flowCfg, is.name, NO_ADDRESSES, was?.flowCfg, before));
     } else if (isMoved(pair)) {
       const own = brought.get(pair);
       const isFree = !there || !all.some((one) => one !== is && isIn(one, vlan));
-      if (own && isFree && !isEdited) wanted.set(vlan, { ...own, ...NOWHERE, comment: is.name });
+      if (own && isFree && !isEdited) wanted.set(vlan, { ...own, ...NO_ADDRESSES, comment: is.name });
     } else if (isLimited(was) && isEdited) {
       wanted.set(vlan, undefined);
     } else if (there && there.comment === was?.name) {
@@ -151,9 +151,9 @@ export const movesOf = ({ now, next, pairs, others }: LimitChange): Move[] => {
   return [...now].flatMap(([vlan, was]): Move[] => {
     const leaving = pairs.filter((pair) => pair.was && isMoved(pair) && isIn(pair.was, vlan));
     const isLeft = leaving.length > 0 && !hasStaying(vlan);
-    const mover = leaving.find(({ is }) => is && !hasStaying(plain(is.vlan), is))?.is;
+    const mover = leaving.find(({ is }) => is && !hasStaying(canonicalVlan(is.vlan), is))?.is;
     if (isLeft && !mover) return [[was]];
-    const is = next.get(isLeft && mover ? plain(mover.vlan) : vlan);
+    const is = next.get(isLeft && mover ? canonicalVlan(mover.vlan) : vlan);
     return is && !CompareTwoObj(was, is) ? [[was, is]] : [];
   });
 };

@@ -54,7 +54,7 @@ const readRoutesIfAny = async (network: NetworkRecord) =>
   (await readIfPlanned(network, () => readRoutes(network))) ?? [];
 
 /** Keeps in `own` what a write changes, unless it surely doesn't: only that is taken back. */
-const owning = async <T>(own: Set<T>, changed: T[], write: () => Promise<unknown>) => {
+const rememberChanged = async <T>(own: Set<T>, changed: T[], write: () => Promise<unknown>) => {
   for (const one of changed) own.add(one);
   await write().catch((error) => {
     if (!(error instanceof Unanswered)) for (const one of changed) own.delete(one);
@@ -94,7 +94,7 @@ const moveRoutes = async (
   const gone = own.filter((one) => isThere(one) && !hasRoute(wanted, one));
   await writeRoutes(network, added, []);
   const ending = gone.filter((one) => !routeAfter(one, moves));
-  await owning(ended, ending, () => writeRoutes(network, [], gone));
+  await rememberChanged(ended, ending, () => writeRoutes(network, [], gone));
 };
 
 export const routesAlong = async (network: NetworkRecord, moves: Move[]) =>
@@ -150,7 +150,7 @@ export const blockedAlong = async (
     const now = present.find((one) => one.policy === policy.policy && rangeOf(one) === rangeOf(policy));
     if (!now) continue;
     const write = () => (range ? changeRange(network, fromNimbo, now, range) : deletePolicy(network, fromNimbo, now));
-    await owning(changed, [policy], write);
+    await rememberChanged(changed, [policy], write);
   }
 };
 
@@ -167,12 +167,12 @@ const blockedBack = async (network: NetworkRecord, changed: Set<StoredPolicy>, m
 };
 
 /** The firmware generation from which every gateway can block applications. */
-const BLOCKS_APPS = 16;
+const APP_BLOCKING_GENERATION = 16;
 
 const surelyBlocksApps = ({ gwLayerDevices = [] }: NetworkRecord) =>
   gwLayerDevices.some(
     ({ productType, softwareVersion }) =>
-      isOf(productType, 'vanloGateway') && judgeNewVersion(softwareVersion, BLOCKS_APPS),
+      isOf(productType, 'vanloGateway') && judgeNewVersion(softwareVersion, APP_BLOCKING_GENERATION),
   );
 
 /** Returns the rules for blocked applications, or none if the gateway can't have any. */
@@ -208,7 +208,7 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
     await blockedAlong(network, true, policies, moves, changed);
   };
   /** It keeps nobody from the end. */
-  const orGoOn = (error: unknown) => {
+  const reportOnce = (error: unknown) => {
     if (silence.isSaid) return console.log('blocked applications stay at their addresses:', reasonOf(error));
     silence.isSaid = true;
     return orSay(error);
@@ -220,7 +220,7 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
       undo: { run: async () => routes && routesBack(network, routes, moves, ended) },
     },
     {
-      run: () => moveBlocks().catch(orGoOn),
+      run: () => moveBlocks().catch(reportOnce),
       isBegun: async () => changed.size > 0,
       undo: { run: () => blockedBack(network, changed, moves) },
     },

@@ -39,11 +39,11 @@ export const readIfPlanned = <T>(network: NetworkRecord, read: () => Promise<T>)
   });
 
 /** By then whoever has pressed "Save" at the same time has written, too, in milliseconds. */
-const TOGETHER = 2000;
+const SIMULTANEOUS_WRITE_MS = 2000;
 
 /** Looks a moment after a write, which somebody else's may have taken the place of. What was confirmed stands where nobody can look. */
 export const lookAgain = async <T>(read: () => Promise<T>): Promise<T | undefined> => {
-  await commonDelay(TOGETHER);
+  await commonDelay(SIMULTANEOUS_WRITE_MS);
   return read().catch(() => undefined);
 };
 

@@ -12,12 +12,12 @@ import { gatewayMarkedFor, readPortVlans } from './gatewayMarks';
 import { hasSwitches } from './getSmartSceneLineNetList';
 import { positionOf, transSceneIpConfig } from './vlanRecords';
 
-const MASK = '255.255.255.252';
+const IPTV_MASK = '255.255.255.252';
 
 /** What television begins with. */
 export const newIptv = (): IptvItem => {
   const item = allSceneConfig.defaultApplications.find((one): one is IptvItem => one.key === 'iptv') as IptvItem;
-  const ipRange = { ...item.ipRange, ipaddr: '211.211.211.210', netMask: MASK, ipNum: `${cacuIpNum(MASK)}` };
+  const ipRange = { ...item.ipRange, ipaddr: '211.211.211.210', netMask: IPTV_MASK, ipNum: `${cacuIpNum(IPTV_MASK)}` };
   return { ...structuredClone(item), enable: true, ipRange };
 };
 

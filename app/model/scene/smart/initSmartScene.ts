@@ -145,8 +145,7 @@ const keepChoice = (rows: SmartSceneBusiness[], before: SmartSceneBusiness[]): S
 /** What the cloud holds for the network: its scene and its programmes. */
 export const askForScene = (network: NetworkRecord) => callInTenant(network, () => getSmartScene(network));
 
-/** How long the answer that lists the programmes is kept for the network's plan, in milliseconds. */
-const WAITS = 8000;
+const ANSWER_LIFETIME_MS = 8000;
 
 let latest: { lnid: string; until: number; answer: Promise<Scene> } | undefined;
 
@@ -176,7 +175,7 @@ export const initSmartScene = async (
   }
   const { lnid } = network;
   const isDue = changed.delete(lnid);
-  latest = { lnid, until: Date.now() + WAITS, answer };
+  latest = { lnid, until: Date.now() + ANSWER_LIFETIME_MS, answer };
   const reply = await answer;
   const isTold = tells(reply);
   if (!isTold && isDue) expectPrograms(network);

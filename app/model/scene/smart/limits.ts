@@ -23,26 +23,25 @@ import { IPTV_NAME } from '../config/sceneDefaults';
 import {
   type Addresses,
   addressesIn,
+  canonicalVlan,
   limitOf,
   type NetworkAddresses,
-  plain,
   withLimitMoved,
   withoutLimits,
 } from '../needs/limitRules';
 import { type LimitChange, type Limited, limitsAfter } from '../needs/limitsAfter';
 import { readIfPlanned, readSceneSsids, readVlanPools } from './asking';
 
-/** In Kbps: a line whose bandwidth nobody has set. */
-const NO_LIMIT = 1000000;
+const DEFAULT_BANDWIDTH_KBPS = 1000000;
 
 /** Limits hold only on lines whose bandwidth is known. */
-const opening = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise<Step> => {
+const enableLimits = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise<Step> => {
   const sn = gatewaySnOf(network);
   const { data } = await atCloud(network, () => getGwPortStatus(sn));
   const isOvra = getNetworkType(network) === 'ovra';
   const lines = demandList(data?.data).filter(({ type }) => type.toUpperCase() === 'WAN');
   const names = lines.map(({ alias }, at) => (isOvra ? `br-wan${lineNumber(at)}` : alias));
-  const { downwidth = NO_LIMIT, upwidth = NO_LIMIT } = known[0] ?? {};
+  const { downwidth = DEFAULT_BANDWIDTH_KBPS, upwidth = DEFAULT_BANDWIDTH_KBPS } = known[0] ?? {};
   const fresh = (portName: string): GlobalFlowPort => ({ sn, portName, isEnable: true, downwidth, upwidth });
   const list = entriesOf(names, known, ({ portName }) => portName, fresh).map((line, at) => ({
     ...line,
@@ -203,7 +202,7 @@ export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): P
   const isWanted = wanted.pairs.some(
     ({ was, is }) => is?.flowCfg?.isLimit && is.flowCfg.enable && (steps.length > 0 || !was?.flowCfg?.isLimit),
   );
-  return isWanted ? [await opening(network, config?.globalList ?? []), ...steps] : steps;
+  return isWanted ? [await enableLimits(network, config?.globalList ?? []), ...steps] : steps;
 };
 
 /** All who are in a network's VLANs, and the addresses there: those `before` a change, too. */
@@ -232,7 +231,8 @@ export type MovedWifi = { was?: Place; is?: Place; wlanId?: number };
 
 /** What that is for all that goes by addresses. */
 export const wifiChange = ({ users, addresses, former }: Users, { was, is, wlanId: known }: MovedWifi): LimitChange => {
-  const isSame = (one: Limited) => (known ? one.wlanId === known : plain(one.vlan) === plain((is ?? was)?.vlan ?? 1));
+  const isSame = (one: Limited) =>
+    known ? one.wlanId === known : canonicalVlan(one.vlan) === canonicalVlan((is ?? was)?.vlan ?? 1);
   const isOwn = (one: Limited) => !one.isWired && [was?.name, is?.name].includes(one.name) && isSame(one);
   const wlanId = known ?? users.find(isOwn)?.wlanId;
   return {
@@ -257,9 +257,9 @@ export const limitShared = (
   own: { name: string; vlan: string; wlanId?: number } | undefined,
   vlan: string,
 ): { isTheirs: boolean; names: string[] } | undefined => {
-  const there = users.addresses.get(plain(vlan));
+  const there = users.addresses.get(canonicalVlan(vlan));
   const isOwn = (one: Limited) => one.name === own?.name && (!own.wlanId || one.wlanId === own.wlanId);
-  const others = users.users.filter((one) => plain(one.vlan) === plain(vlan) && !isOwn(one));
+  const others = users.users.filter((one) => canonicalVlan(one.vlan) === canonicalVlan(vlan) && !isOwn(one));
   if (!there || !others.length) return undefined;
   const moved = own && { was: own, is: { ...own, vlan }, wlanId: own.wlanId };
   const after = moved ? limitsAfter(rules, wifiChange(users, moved)) : rules;

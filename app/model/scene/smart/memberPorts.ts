@@ -12,7 +12,7 @@ import {
 import { addVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
-import { homeOf, isIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
+import { freePortVlan, isIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
 import { freePort, linkRows, takenPort } from '../needs/switchPorts';
 import { readPortVlans } from './gatewayMarks';
 import { readLinkedSwitches } from './switchPanels';
@@ -184,8 +184,8 @@ export const gatewayPortSteps = async (
   const changed = marks.flatMap((_, place) => (vlanAt(after, place) === vlanAt(before, place) ? [] : [place]));
   const undo = (now: PortVlans) =>
     changed.reduce((table, place) => {
-      const own = vlanAt(before, place) ?? homeOf(table);
-      const isLeft = [vlanAt(after, place), homeOf(table)].includes(vlanAt(table, place));
+      const own = vlanAt(before, place) ?? freePortVlan(table);
+      const isLeft = [vlanAt(after, place), freePortVlan(table)].includes(vlanAt(table, place));
       return isLeft ? withPortIn(withVlan(table, own), place, own) : table;
     }, now);
   return changed.length ? [editing(ports, edit, undo)] : [];

@@ -20,9 +20,9 @@ const explained: Record<string, string[] | undefined> = {
 };
 
 /** Lines of the Internet: a group, and no programme of its own. */
-const LINES = 'smart_wan';
+const LINES_GROUP = 'smart_wan';
 
-const known = new Set<string>([LINES, ...Object.values(sceneProgramKeyList).map(({ key }) => key)]);
+const known = new Set<string>([LINES_GROUP, ...Object.values(sceneProgramKeyList).map(({ key }) => key)]);
 
 export const _initSmartProgram = (businessId?: string): ProgramDisplay => {
   if (!businessId || !known.has(businessId)) return { progarmImg: '', shareImg: '' };

@@ -17,8 +17,8 @@ import {
 import { isDefaultVlan } from '../config/cloudVlans';
 import type { IpRange, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefaults';
-import { addressCountOf, dnsFor, served } from '../needs/addresses';
-import { type Addresses, addressesIn, plain } from '../needs/limitRules';
+import { addressCountOf, dhcpFields, dnsFor } from '../needs/addresses';
+import { type Addresses, addressesIn, canonicalVlan } from '../needs/limitRules';
 import type { LimitChange, Limited } from '../needs/limitsAfter';
 import { lookAgain, readSceneSsids, readVlanPools, takeAll } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
@@ -64,7 +64,9 @@ export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined,
 /** Television, or what the list of businesses doesn't name, stays in the VLAN that somebody leaves: it would be gone otherwise. */
 const withUnnamed = (change: LimitChange): LimitChange => {
   const { pairs, next, others } = change;
-  const left = pairs.flatMap(({ was, is }) => (was && plain(was.vlan) !== plain(is?.vlan ?? 0) ? plain(was.vlan) : []));
+  const left = pairs.flatMap(({ was, is }) =>
+    was && canonicalVlan(was.vlan) !== canonicalVlan(is?.vlan ?? 0) ? canonicalVlan(was.vlan) : [],
+  );
   const unnamed = left.filter((vlan) => next.has(vlan)).map((vlan) => ({ name: '', vlan, isWired: true }));
   return { ...change, others: [...others, ...unnamed] };
 };
@@ -244,7 +246,7 @@ const recordFor = (
   const dns = dnsFor(last?.[`${side}Dns`], last?.[`${side}SviIpAddr`], address);
   return {
     ...common,
-    ...served(dhcpPosition, { address, netMask: ipRange.netMask, first, last: ipEnd, dns, sn }),
+    ...dhcpFields(dhcpPosition, { address, netMask: ipRange.netMask, first, last: ipEnd, dns, sn }),
     ...(moved && { oldNetwork: moved.join(' ') }),
   };
 };

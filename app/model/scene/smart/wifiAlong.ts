@@ -42,12 +42,12 @@ export const lettingThrough = (
  * The clients of a Wi-Fi need their way at once. Who refuses it keeps nobody from the other steps: it is tried again after them, and
  * said beside what they say.
  */
-export const besideWay = (way: Step | undefined, steps: Told[]): Told[] => {
-  if (!way) return steps;
+export const passVlanFirst = (passVlan: Step | undefined, steps: Told[]): Told[] => {
+  if (!passVlan) return steps;
   let fault: Error | undefined;
   let isUnseen = false;
   const begin = async () => {
-    const isSeen = await way.run().catch((error) => {
+    const isSeen = await passVlan.run().catch((error) => {
       if (error instanceof Unanswered) throw error;
       fault = error;
     });
@@ -59,7 +59,7 @@ export const besideWay = (way: Step | undefined, steps: Told[]): Told[] => {
   return [
     { run: begin },
     ...steps.map((step) => ({ ...step, run: () => step.run().catch(sayBoth) })),
-    { run: async () => (fault || isUnseen) && way.run(), left: '' },
+    { run: async () => (fault || isUnseen) && passVlan.run(), left: '' },
   ];
 };
 
@@ -103,11 +103,11 @@ export const updateWifiDependents = async (
     if (!isMoved && was?.name === is?.name && !before) return [];
     return alongSteps(network, wifiChange(await readUsers(network, before), moved), silence);
   };
-  const way = is && lettingThrough(network, is.name, is.vlan, isMoved);
+  const passVlan = is && lettingThrough(network, is.name, is.vlan, isMoved);
   const settle = async () => {
     // Its clients need the way, also where nobody can tell what follows.
-    const steps = await follow().catch((error) => eachOf([async () => way?.run(), () => Promise.reject(error)]));
-    return besideWay(way, steps ?? []);
+    const steps = await follow().catch((error) => eachOf([async () => passVlan?.run(), () => Promise.reject(error)]));
+    return passVlanFirst(passVlan, steps ?? []);
   };
   await runSteps(begun, is, settle).catch((error) => {
     const [next]: Told[] = begun.way?.left ?? [];

@@ -32,7 +32,7 @@ import {
   withoutUser,
 } from './vlanPools';
 import { recordOf } from './vlanRecords';
-import { besideWay } from './wifiAlong';
+import { passVlanFirst } from './wifiAlong';
 
 const program = sceneProgramKeyList.base.key;
 
@@ -80,8 +80,7 @@ const putting = (network: NetworkRecord, wanted: SceneSsidConf, former?: SceneSs
   };
 };
 
-/** So often a new Wi-Fi gets another number that somebody else has taken at the same time. */
-const TRIES = 3;
+const MAX_NUMBER_TRIES = 3;
 
 /**
  * A new Wi-Fi. Two people may be given the same free number at once: who finds the other's Wi-Fi there a moment later takes another
@@ -95,7 +94,7 @@ const adding = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneB
     ...step,
     run: async () => {
       let ssids = await readSceneSsids(network);
-      for (let tries = 0; tries < TRIES; tries++) {
+      for (let tries = 0; tries < MAX_NUMBER_TRIES; tries++) {
         // Guests have one place only, and `run` tells who is there.
         if (others(ssids) && ssid.wlanId !== GUESTS) {
           ssid.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
@@ -163,7 +162,7 @@ export const wifiSteps = async (
   item: SceneBusinessItem,
   all: VlanUser[] = [],
   before?: Partial<SceneBusinessItem>,
-  way?: Step,
+  passVlan?: Step,
 ): Promise<Told[]> => {
   const ssid = ssidOf(item);
   await askForVlan(network, item);
@@ -191,7 +190,7 @@ export const wifiSteps = async (
     writing,
     ...leaving(
       'EditNetInfo.limitStays',
-      besideWay(way, [...leave, ...opening, ...(await alongSteps(network, change))]),
+      passVlanFirst(passVlan, [...leave, ...opening, ...(await alongSteps(network, change))]),
     ),
     ...pageSteps(network, ssid, former),
   ];
