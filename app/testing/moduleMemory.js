@@ -2,7 +2,7 @@
  * Lets tests see what the application's modules remember: each of them adds its variables, and what it fills, to
  * `globalThis.moduleMemory`. `cuts/newPhone.ts` puts them back.
  */
-const FILLED = ['ObjectExpression', 'ArrayExpression', 'NewExpression'];
+const COLLECTIONS = ['ObjectExpression', 'ArrayExpression', 'NewExpression'];
 
 const withoutType = (value) => (value?.type.startsWith('TS') ? withoutType(value.expression) : value);
 
@@ -20,7 +20,7 @@ module.exports = ({ template }) => ({
       if (!/\/app\/(?!testing\/)/.test(filename) || /\.(test|fixture|bench)\.tsx?$/.test(filename)) return;
       const { body } = program.node;
       const changing = namesIn(body, 'let', () => true);
-      const filled = namesIn(body, 'const', (value) => FILLED.includes(value?.type));
+      const filled = namesIn(body, 'const', (value) => COLLECTIONS.includes(value?.type));
       if (!changing.length && !filled.length) return;
       const memory = `{ filled: [${filled}], read: () => [${changing}], write: (old) => { [${changing}] = old; } }`;
       const add = `(globalThis.moduleMemory ??= []).push(${memory});`;

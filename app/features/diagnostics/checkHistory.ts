@@ -1,7 +1,7 @@
 import { fromBase64, textToBase64 } from '#/core/base64';
 import { kvStorage } from '#/core/storage/kvStorage';
 
-const KEY = 'historyNetCheck';
+const STORAGE_KEY = 'historyNetCheck';
 
 type History<E> = Record<string, E>;
 
@@ -11,7 +11,7 @@ const decode = <E>(text: string | undefined): History<E> =>
 /** Changes the history as a whole. One that cannot be read stays as it is. */
 const change = async (work: (history: History<unknown>) => void) => {
   try {
-    await kvStorage.update<string>(KEY, (text) => {
+    await kvStorage.update<string>(STORAGE_KEY, (text) => {
       const history = decode(text);
       work(history);
       return textToBase64(JSON.stringify(history));
@@ -24,7 +24,7 @@ const change = async (work: (history: History<unknown>) => void) => {
 /** The last walking check of a network, if it is on this phone. */
 export const readCheckHistory = async <E>(lnid: string): Promise<E | undefined> => {
   try {
-    const history = decode<E>(await kvStorage.readData<string>(KEY));
+    const history = decode<E>(await kvStorage.readData<string>(STORAGE_KEY));
     return Object.hasOwn(history, lnid) ? history[lnid] : undefined;
   } catch {
     return undefined;

@@ -350,19 +350,19 @@ test.each(Object.entries(wishes))(
     expect(await press(first)).toBe('');
 
     for (const write of new Set(writes)) {
-      for (const blow of [busy, 'lost', 'cut'] as const) {
+      for (const fault of [busy, 'lost', 'cut'] as const) {
         const buttons = await begin();
         let isOver = false;
         disturb((asked) => {
-          if (isOver) return blow === busy ? undefined : 'cut';
+          if (isOver) return fault === busy ? undefined : 'cut';
           isOver = nameOf(asked) === write;
-          return isOver ? blow : undefined;
+          return isOver ? fault : undefined;
         });
         if (!(await press(buttons.first))) continue;
         const said = await press(buttons.second);
         const wrong = differencesOf(wanted, state()).map(({ place, how }) => `${place} ${how}`);
         const harm = wrong.filter((text) => !harmless.test(text) && !place.harmless?.test(text));
-        expect([write, blow, said, harm]).toEqual([write, blow, '', []]);
+        expect([write, fault, said, harm]).toEqual([write, fault, '', []]);
       }
     }
   },

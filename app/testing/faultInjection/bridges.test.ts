@@ -24,7 +24,7 @@ import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import type { Change } from './Change';
 import { testEveryCut } from './everyCut';
 
-const NEW = '@Tolvar-b4A21';
+const NEW_BRIDGE_WIFI = '@Tolvar-b4A21';
 
 const HARBOUR = 'harbourwall001';
 
@@ -67,21 +67,26 @@ const atHarbour = (act: (opened: Opened) => Promise<unknown>, fromNimbo = false)
 const atBegun = (act: (found: NewBridges) => Promise<unknown>): Change => ({
   harmless,
   site: 'bridges',
-  wifi: NEW,
+  wifi: NEW_BRIDGE_WIFI,
   open: async ({ world }) => {
     const [near, far] = ['4A:21', '4A:22'].map((end) => world.devices.find(({ mac }) => mac.endsWith(end)));
     const networkId = `${near?.serialNumber}-begun`;
     for (const one of [near, far]) Object.assign(one ?? {}, { networkId, networkName: 'Mast' });
     Object.assign(far ?? {}, { password: PASSWORD });
     const begun = { networkId, networkName: 'Mast', networkMgrPwd: PASSWORD, isFixed: false };
-    await keepBegun({ ...begun, mainDeviceSn: `${near?.serialNumber}`, kestroPassword: 'pelvo', foundOn: NEW });
-    const examined = await examineBridge(NEW);
+    await keepBegun({
+      ...begun,
+      mainDeviceSn: `${near?.serialNumber}`,
+      kestroPassword: 'pelvo',
+      foundOn: NEW_BRIDGE_WIFI,
+    });
+    const examined = await examineBridge(NEW_BRIDGE_WIFI);
     if (examined.kind !== 'new') throw new Error(examined.kind);
     return () => act(examined.found);
   },
 });
 
-const OLDER = '16:B9:60:00:3C:31';
+const OLDER_BRIDGE_MAC = '16:B9:60:00:3C:31';
 
 /** A change of an older bridge, which is in a project of the phone's own. */
 const atOlder = (act: (ask: Ask) => Promise<() => Promise<unknown>>): Change => ({
@@ -91,13 +96,13 @@ const atOlder = (act: (ask: Ask) => Promise<() => Promise<unknown>>): Change => 
     // Its list of projects outlives a new phone.
     nbDbdeleteProject('p');
     nbDbAddBridgeProject('p', 'Yard', 'g', 'Gate');
-    return act((work) => atOlderBridge({ mac: OLDER }, work));
+    return act((work) => atOlderBridge({ mac: OLDER_BRIDGE_MAC }, work));
   },
 });
 
 const setUp = async (ask: Ask) => {
   const [before, present] = [await ask(readDetails), await ask(readLine)];
-  const bridge = { mac: OLDER, sn: '', deviceType: 'PYK01' };
+  const bridge = { mac: OLDER_BRIDGE_MAC, sn: '', deviceType: 'PYK01' };
   const line = { ...present, ip: '192.168.62.77' };
   const chosen = { line, validCameraIP: [], name: 'Tower', channel: '157', password: 'Yard2026' };
   return () => pairBridge(ask, bridge, { projectId: 'p', groupId: 'g' }, before, chosen);
@@ -120,11 +125,11 @@ testEveryCut({
   'two new bridges become a project': {
     harmless,
     site: 'bridges',
-    wifi: NEW,
+    wifi: NEW_BRIDGE_WIFI,
     password: PASSWORD,
     // The form closes with a failure, and the next try begins with the search.
     open: async () => async () => {
-      const examined = await examineBridge(NEW);
+      const examined = await examineBridge(NEW_BRIDGE_WIFI);
       if (examined.kind === 'new') await createNetAndConfig(examined.found, 'New link', PASSWORD);
     },
   },
@@ -159,7 +164,9 @@ testEveryCut({
   'a link gets another width and country': atHarbour(setWidth),
   'a link gets another width and country from afar': atHarbour(setWidth, true),
   'an older bridge is set up': atOlder(setUp),
-  'an older bridge gets another name': atOlder(async (ask) => () => applyChanges(ask, OLDER, { name: 'Tower' })),
+  'an older bridge gets another name': atOlder(
+    async (ask) => () => applyChanges(ask, OLDER_BRIDGE_MAC, { name: 'Tower' }),
+  ),
   'a bridge gets another address': atHarbour(({ ask, pier }) => saveAddress(ask, pier, { ip: '192.168.63.77' })),
   'bridges get a Wi-Fi of their own': atHarbour(({ ask, place }) =>
     saveMgrWifi(ask, place, { isOpenWifi: true, ssidName: 'Harbour-care', password: 'Care-2026', isHideWifi: false }),

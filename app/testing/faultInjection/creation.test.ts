@@ -80,8 +80,7 @@ const joining = async (outcome: Promise<ResolveResult>) => {
   if (status !== 'SUCCESS') throw new Error(msg);
 };
 
-/** Of a tunnel. */
-const PORT = 20101;
+const TUNNEL_PORT = 20101;
 
 const sayingWhy = async (outcome: Promise<WifiOutcome>) => {
   const { state, msg } = await outcome;
@@ -114,10 +113,18 @@ testEveryCut({
       const network = await openNetwork(sim, OFFICE);
       const { serialNumber: sn } = deviceOf(sim, OFFICE, 'VUX');
       sim.world.tunnels.push({
-        ...{ id: PORT, sn, targetSn: sn, remoteHost: '', remotePort: 80, remoteService: 'HTTP', port: PORT },
+        ...{
+          id: TUNNEL_PORT,
+          sn,
+          targetSn: sn,
+          remoteHost: '',
+          remotePort: 80,
+          remoteService: 'HTTP',
+          port: TUNNEL_PORT,
+        },
         ...{ since: 0, readyAt: 0, until: Number.MAX_SAFE_INTEGER, failCode: 0, closed: false },
       });
-      return () => sayingWhy(setWifiFromAfar(network, wifi, `http://10.200.0.1:${PORT}`));
+      return () => sayingWhy(setWifiFromAfar(network, wifi, `http://10.200.0.1:${TUNNEL_PORT}`));
     },
   },
   'a new network gets its first Wi-Fi': {

@@ -3,7 +3,7 @@ type Fields = Record<string, unknown>;
 /** Where one state is another than it should be, and how. `isLack`: something is missing there. */
 export type Difference = { place: string; how: string; isLack?: boolean };
 
-const LONGEST = 160;
+const MAX_SHOWN_LENGTH = 160;
 
 const textOf = (value: unknown) => JSON.stringify(value) ?? 'nothing';
 const isSame = (one: unknown, other: unknown) => one === other || textOf(one) === textOf(other);
@@ -13,7 +13,7 @@ const isNothing = (value: unknown) => value === undefined || textOf(value).lengt
 
 const shown = (value: unknown) => {
   const text = textOf(value);
-  return text.length > LONGEST ? `${text.slice(0, LONGEST)}…` : text;
+  return text.length > MAX_SHOWN_LENGTH ? `${text.slice(0, MAX_SHOWN_LENGTH)}…` : text;
 };
 
 const nameOf = (value: unknown): string => {

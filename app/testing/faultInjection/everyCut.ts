@@ -7,9 +7,9 @@ import { isReading, nameOf, useStage } from './stage';
 export type { Button, Change, Changes, Sim } from './Change';
 
 /** What becomes of one request, and of all that come after it until the user has read how his change went. */
-type Blow = { told: string; first: Fault; later?: Fault };
+type Disturbance = { told: string; first: Fault; later?: Fault };
 
-const BLOWS: Blow[] = [
+const DISTURBANCES: Disturbance[] = [
   { told: 'it is refused', first: { code: 1, msg: 'busy', error: 'busy', result: 'busy' } },
   { told: 'it gets lost', first: 'cut' },
   { told: 'its answer is lost', first: 'lost' },
@@ -17,13 +17,12 @@ const BLOWS: Blow[] = [
   { told: 'the line is cut after it', first: 'lost', later: 'cut' },
 ];
 
-/** So often reads of the same name are struck: what a form shows is read again before it is changed. */
-const OFTEN = 2;
+/** Two, because what a form shows is read again before it is changed. */
+const DISTURBED_READS_PER_NAME = 2;
 
-/** For a change of many writes on a busy machine, in milliseconds. */
-const LONGEST = 120000;
-/** So many differences are shown of each kind. */
-const SHOWN = 6;
+/** A change may have many writes, and the machine may be busy. */
+const TEST_TIMEOUT_MS = 120000;
+const MAX_SHOWN_DIFFERENCES = 6;
 
 const isOpen = (said: string) => said.includes(I18n.t('common.notSeenYet'));
 /** Nobody claims that nothing was done. */
@@ -39,8 +38,8 @@ const numbered = (names: string[]): Request[] =>
 type Finding = { what: string; where: Difference[] };
 
 const textOf = ({ what, where }: Finding) => {
-  const lines = where.slice(0, SHOWN).map(({ place, how }) => `${place} ${how}`);
-  const more = where.length > SHOWN ? [`… and ${where.length - SHOWN} more`] : [];
+  const lines = where.slice(0, MAX_SHOWN_DIFFERENCES).map(({ place, how }) => `${place} ${how}`);
+  const more = where.length > MAX_SHOWN_DIFFERENCES ? [`… and ${where.length - MAX_SHOWN_DIFFERENCES} more`] : [];
   return [what, ...lines, ...more].join('\n        ');
 };
 
@@ -75,7 +74,7 @@ export const testEveryCut = (changes: Changes): void => {
   };
   type Right = Awaited<ReturnType<typeof makeUndisturbed>>;
 
-  const strike = ({ name, nth }: Request, { first, later }: Pick<Blow, 'first' | 'later'>) => {
+  const disturbOnce = ({ name, nth }: Request, { first, later }: Pick<Disturbance, 'first' | 'later'>) => {
     let spared = nth;
     let isOver = false;
     disturb((asked) => {
@@ -86,14 +85,14 @@ export const testEveryCut = (changes: Changes): void => {
     });
   };
 
-  const lookAfter = async (change: Change, write: Request, right: Right, blow: Blow) => {
+  const lookAfter = async (change: Change, write: Request, right: Right, disturbance: Disturbance) => {
     const { former, wanted, shared } = right;
-    const isCut = !!blow.later;
+    const isCut = !!disturbance.later;
     const findings: Finding[] = [];
     const find = (what: string, where: Difference[] = []) => void findings.push({ what, where });
 
     const button = await open(change);
-    strike(write, blow);
+    disturbOnce(write, disturbance);
     const said = await press(button);
     const left = differencesOf(wanted, state());
     if (!said) {
@@ -115,7 +114,7 @@ export const testEveryCut = (changes: Changes): void => {
 
   const lookAfterColleague = async (change: Change, write: Request, { shared }: Right): Promise<Finding[]> => {
     const button = await open(change);
-    strike(write, { first: async () => change.colleague?.(sim.world) });
+    disturbOnce(write, { first: async () => change.colleague?.(sim.world) });
     const said = await press(button);
     const where = differencesOf(shared, state());
     if (said) return [{ what: `It fails: "${said}"`, where }];
@@ -137,7 +136,7 @@ export const testEveryCut = (changes: Changes): void => {
     const add = (told: string, findings: Finding[]) => {
       for (const text of harmIn(change, findings)) causes.set(text, [...(causes.get(text) ?? []), told]);
     };
-    for (const blow of BLOWS) add(blow.told, await lookAfter(change, write, right, blow));
+    for (const disturbance of DISTURBANCES) add(disturbance.told, await lookAfter(change, write, right, disturbance));
     if (change.colleague) add('a colleague comes right after it', await lookAfterColleague(change, write, right));
     return [...causes].map(([text, all]) => `    when ${all.join(', or ')}:\n      ${text}`);
   };
@@ -164,7 +163,7 @@ export const testEveryCut = (changes: Changes): void => {
    * nothing. The user presses until all is done, and meets one such read each time. So few worlds are needed.
    */
   const reportOnReads = async (change: Change, { reads, wanted }: Right, how: 'half' | 'cut'): Promise<string[]> => {
-    const left = reads.filter(({ nth }) => nth < OFTEN);
+    const left = reads.filter(({ nth }) => nth < DISTURBED_READS_PER_NAME);
     const reports: string[] = [];
     while (left.length) {
       const button = await open(change);
@@ -199,5 +198,5 @@ export const testEveryCut = (changes: Changes): void => {
     throw failure;
   };
 
-  test.each(Object.entries(changes))('%s', (_, change) => testChange(change), LONGEST);
+  test.each(Object.entries(changes))('%s', (_, change) => testChange(change), TEST_TIMEOUT_MS);
 };

@@ -6,7 +6,7 @@ import { useSimulator } from '#/testing/simulator';
 import { type SimulatorOptions, startSimulator } from '../../../simulator/start';
 import type { World } from '../../../simulator/world';
 import { useJumpingTime } from './time';
-import { BEGIN, FIRST_NUMBER } from './worldState';
+import { FIRST_NEW_ID, WORLD_START_MS } from './worldState';
 
 export type Surroundings = {
   site?: SimulatorOptions['site'];
@@ -23,7 +23,7 @@ export const useNewWorld = () => {
   const sim = useSimulator();
   const line = useFaultyLine(sim, '/');
   useJumpingTime();
-  let lot = 0;
+  let lastRandom = 0;
   beforeAll(() => {
     for (const kind of ['debug', 'log', 'warn'] as const) jest.spyOn(console, kind).mockReturnValue();
     // React asks for the time at every turn, and what stands for the clock keeps every call.
@@ -32,20 +32,20 @@ export const useNewWorld = () => {
     globalThis.URL = URL as typeof globalThis.URL;
     // Lots are spread so evenly that every name that is drawn has letters and digits, by which it is known.
     jest.spyOn(Math, 'random').mockImplementation(() => {
-      lot = (lot + 0.618034) % 1;
-      return lot;
+      lastRandom = (lastRandom + 0.618034) % 1;
+      return lastRandom;
     });
   });
 
   const beginWorld = async ({ site, edition = 'intl', wifi }: Surroundings): Promise<World> => {
     await sim.close();
     jest.clearAllTimers();
-    jest.setSystemTime(BEGIN);
+    jest.setSystemTime(WORLD_START_MS);
     line.mend();
-    lot = 0;
+    lastRandom = 0;
     Object.assign(sim, await startSimulator({ site }));
     const { world } = sim;
-    let last = FIRST_NUMBER;
+    let last = FIRST_NEW_ID;
     world.nextId = () => ++last;
     // Who waits within a request would wait for a time that stands still.
     world.clock.wait = (ms) => Promise.resolve(void jest.advanceTimersByTime(ms));

@@ -6,12 +6,10 @@ import { takeNewPhone } from './newPhone';
 import { isAboutPhone, useNewWorld } from './newWorld';
 import { withoutPauses } from './time';
 import { answerDialogs } from './user';
-import { BEGIN, comparedWith, textOf } from './worldState';
+import { comparedWith, textOf, WORLD_START_MS } from './worldState';
 
-/** So long the world goes on by itself after a press, in milliseconds. */
-const AFTERWARDS = 60000;
-/** So old the world is when the phone comes. */
-const LATER = 60000;
+const REST_AFTER_PRESS_MS = 60000;
+const WORLD_AGE_MS = 60000;
 
 type Command = { method?: string; params?: { module?: string; params?: Command[] } };
 
@@ -80,7 +78,7 @@ export const useStage = () => {
       const world = await beginWorld(change);
       compared = comparedWith(textOf(world));
       // What happens from now on has other times than what was there before.
-      jest.setSystemTime(BEGIN + LATER);
+      jest.setSystemTime(WORLD_START_MS + WORLD_AGE_MS);
       const opened = async () => {
         await takeNewPhone();
         await signIn(change.account);
@@ -93,7 +91,7 @@ export const useStage = () => {
     press: async (button: Button): Promise<string> => {
       const said = await patiently(saidBy(button()));
       disturb(() => undefined);
-      await patiently(new Promise((resolve) => setTimeout(resolve, AFTERWARDS)));
+      await patiently(new Promise((resolve) => setTimeout(resolve, REST_AFTER_PRESS_MS)));
       return said;
     },
   };

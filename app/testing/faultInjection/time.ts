@@ -1,22 +1,21 @@
 /// <reference types="node" />
 import http from 'node:http';
 
-/** Turns of Node's loop that a step may take without a request or a timer, such as writing a record to the phone. */
-const TURNS = 12;
-/** Nobody waits longer for a change, in milliseconds of the jumping time. */
-const LONGEST = 15 * 60000;
-/** So often somebody may be found waiting though no timer runs. */
-const MOST_EMPTY = 100;
+/** Turns of Node's event loop that a step may take without a request or a timer, such as writing a record to the phone. */
+const MAX_LOOP_TURNS = 12;
+const MAX_WAIT_MS = 15 * 60000;
+/** How many times the work may be found waiting though no timer runs. */
+const MAX_IDLE_ROUNDS = 100;
 
-/** By these the work itself goes on. */
-const REAL: FakeableAPI[] = ['nextTick', 'queueMicrotask', 'setImmediate', 'clearImmediate'];
+/** The work itself needs them to go on. */
+const REAL_TIMERS: FakeableAPI[] = ['nextTick', 'queueMicrotask', 'setImmediate', 'clearImmediate'];
 
 let requests = 0;
 let isOver = false;
 
 /** Whether everybody waits for a timer. */
 const isAtRest = async () => {
-  for (let turn = 0; turn < TURNS && !requests; turn++) await new Promise(setImmediate);
+  for (let turn = 0; turn < MAX_LOOP_TURNS && !requests; turn++) await new Promise(setImmediate);
   if (requests) await new Promise(setImmediate);
   return !requests;
 };
@@ -26,7 +25,7 @@ const isAtRest = async () => {
  * requests, so that no limit runs out because the machine is busy. `isDisturbed` is asked before each jump.
  */
 export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => boolean = () => false): Promise<T> => {
-  const latest = Date.now() + LONGEST;
+  const latest = Date.now() + MAX_WAIT_MS;
   let isDone = false;
   let inVain = 0;
   void work
@@ -37,7 +36,7 @@ export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => bool
   while (!isOver && (requests || !isDone)) {
     if (!(await isAtRest()) || isDone || isDisturbed()) continue;
     if (!jest.getTimerCount()) inVain++;
-    if (inVain > MOST_EMPTY) throw new Error('It waits for something that never comes.');
+    if (inVain > MAX_IDLE_ROUNDS) throw new Error('It waits for something that never comes.');
     if (Date.now() > latest) throw new Error('It goes on for a quarter of an hour.');
     jest.advanceTimersToNextTimer();
   }
@@ -64,7 +63,7 @@ export const useJumpingTime = (): void => {
         requests--;
       }
     });
-    jest.useFakeTimers({ doNotFake: REAL });
+    jest.useFakeTimers({ doNotFake: REAL_TIMERS });
   });
   afterAll(() => {
     isOver = true;

@@ -1,12 +1,12 @@
 import { isClosed } from '../../../simulator/tunnels';
 import type { World } from '../../../simulator/world';
 
-/** Every world is made at this moment, and numbers what is new from here on: so one world is like the next. */
-export const BEGIN = Date.parse('2031-03-05T10:00:00Z');
-export const FIRST_NUMBER = 770000000;
+/** Every world starts at the same time and with the same number, so that worlds can be compared. */
+export const WORLD_START_MS = Date.parse('2031-03-05T10:00:00Z');
+export const FIRST_NEW_ID = 770000000;
 
 /** Logs, what the cloud was last told, and what is in the air for a moment. */
-const PASSING = /log$|^cloudPorts$|^powerAsked$|^airBefore$/i;
+const PASSING_FIELDS = /log$|^cloudPorts$|^powerAsked$|^airBefore$/i;
 
 /** Everything that a change may leave behind, as JSON. `orders`: what the world was told and doesn't show. */
 export const textOf = (world: World, orders: string[] = []): string => {
@@ -15,15 +15,14 @@ export const textOf = (world: World, orders: string[] = []): string => {
   const open = world.tunnels.filter((one) => one.remoteHost && !isClosed(world, one));
   const tunnels = open.map(({ remoteHost, remotePort }) => ({ remoteHost, remotePort }));
   const all = { accounts, tenants, networks, lans, devices, clients, documents, tunnels, orders };
-  return JSON.stringify(all, (key, value) => (PASSING.test(key) ? undefined : value));
+  return JSON.stringify(all, (key, value) => (PASSING_FIELDS.test(key) ? undefined : value));
 };
 
-const MOMENT = /\b(?:19\d{8}(?:\d{3})?|20\d\d-\d\d-\d\d[ T][\d:.]+Z?)\b/g;
-const NUMBER = /(?<!\d)77000\d{4}(?!\d)/g;
-/** The simulator has another address each time. */
-const ADDRESS = /localhost:\d+/g;
+const TIMES = /\b(?:19\d{8}(?:\d{3})?|20\d\d-\d\d-\d\d[ T][\d:.]+Z?)\b/g;
+const NEW_IDS = /(?<!\d)77000\d{4}(?!\d)/g;
+const SIMULATOR_ADDRESS = /localhost:\d+/g;
 /** MACs, and letters and digits without sense: names, keys and codes that were drawn. */
-const DRAWN =
+const RANDOM_TEXTS =
   /(?<![a-zA-Z\d])(?:(?:[\da-fA-F]{2}:){5}[\da-fA-F]{2}|(?=[a-zA-Z]*\d)(?=\d*[a-zA-Z])(?:[\da-z]{10,}|[\dA-Z]{8,}))(?![a-zA-Z\d])/g;
 
 /**
@@ -31,12 +30,12 @@ const DRAWN =
  * each of them. What was there before keeps its own: so a restart shows.
  */
 export const comparedWith = (original: string) => {
-  const known = new Set([...(original.match(MOMENT) ?? []), ...(original.match(DRAWN) ?? [])]);
+  const known = new Set([...(original.match(TIMES) ?? []), ...(original.match(RANDOM_TEXTS) ?? [])]);
   const unlessKnown = (otherwise: string) => (found: string) => (known.has(found) ? found : otherwise);
   return (text: string): string =>
     text
-      .replace(ADDRESS, 'localhost')
-      .replace(NUMBER, '0')
-      .replace(MOMENT, unlessKnown('0'))
-      .replace(DRAWN, unlessKnown('(drawn)'));
+      .replace(SIMULATOR_ADDRESS, 'localhost')
+      .replace(NEW_IDS, '0')
+      .replace(TIMES, unlessKnown('0'))
+      .replace(RANDOM_TEXTS, unlessKnown('(drawn)'));
 };

@@ -7,7 +7,7 @@ import type { World } from '../../../simulator/world';
 export type Rates = [down: number, up: number, isSure?: true];
 
 /** What the user does with a form that he has filled in. Wi-Fis and networks of cables are known by their names. */
-export type Deed = {
+export type UserAction = {
   /** In words, for the report. */
   told: string;
   /** Those that he changes. All others have to stay as they are. */
@@ -49,10 +49,10 @@ export type Deed = {
   /** What its page does by itself then. */
   afterwards?: () => Promise<unknown>;
   /** Once it has failed he wants something else, in the same form. */
-  otherwise?: () => Promise<Deed | undefined>;
+  otherwise?: () => Promise<UserAction | undefined>;
 };
 
-export type Hand = {
+export type Context = {
   sim: Simulator;
   network: NetworkRecord;
   /** One of these, by lot: the first is the simplest. */
@@ -60,12 +60,12 @@ export type Hand = {
 };
 
 /** Opens a form, and fills it in. Undefined: there is nothing to do so with, or the form doesn't take it. */
-export type Change = (hand: Hand) => Promise<Deed | undefined>;
+export type Change = (context: Context) => Promise<UserAction | undefined>;
 
 /** A form that stays open when it fails: then `wish` is asked again. */
-export const inForm = async (wish: () => Promise<Deed | undefined>): Promise<Deed | undefined> => {
-  const deed = await wish();
-  return deed && { ...deed, otherwise: () => inForm(wish) };
+export const inForm = async (wish: () => Promise<UserAction | undefined>): Promise<UserAction | undefined> => {
+  const action = await wish();
+  return action && { ...action, otherwise: () => inForm(wish) };
 };
 
 /** By short names, which `ONLY` goes by: they stay. */

@@ -14,7 +14,7 @@ import { FREE } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
-import { type Change, type Changes, type Deed, type Hand, inForm } from './Change';
+import { type Change, type Changes, type Context, inForm, type UserAction } from './Change';
 import {
   CABLES,
   type Item,
@@ -23,7 +23,7 @@ import {
   mbps,
   PASSWORDS,
   RATES,
-  TAKEN,
+  TAKEN_ADDRESSES,
   unused,
   VLANS,
   WIFIS,
@@ -33,10 +33,10 @@ import { asCables, heldBy } from './held';
 
 // Set up all networks at once.
 
-type Edit = (scene: SceneState) => (Omit<Deed, 'save'> & { scene: SceneState }) | undefined;
+type Edit = (scene: SceneState) => (Omit<UserAction, 'save'> & { scene: SceneState }) | undefined;
 
 /** Both were changed, the one after the other. */
-const joined = (one: Partial<Deed>, other: Omit<Deed, 'save'>): Omit<Deed, 'save'> => ({
+const joined = (one: Partial<UserAction>, other: Omit<UserAction, 'save'>): Omit<UserAction, 'save'> => ({
   ...one,
   ...other,
   about: [...(one.about ?? []), ...other.about],
@@ -47,8 +47,8 @@ const joined = (one: Partial<Deed>, other: Omit<Deed, 'save'>): Omit<Deed, 'save
 });
 
 /** `chosen`: what the project is for from now on. The page opens so for one that was for nothing yet. */
-const applying = async (hand: Hand, edit: Edit, chosen?: SceneListEntry) => {
-  const { network } = hand;
+const applying = async (context: Context, edit: Edit, chosen?: SceneListEntry) => {
+  const { network } = context;
   const masterType = getNetworkType(network);
   await findNetworkScene(network, true);
   const sceneSelected = chosen?.key ?? network.networkScene ?? '';
@@ -56,21 +56,21 @@ const applying = async (hand: Hand, edit: Edit, chosen?: SceneListEntry) => {
   const opened = edits.openFlowControl(await loadScene(source, () => {}));
   const order = { network, sceneSelected, isSetUp: !chosen, opsid: -1, isFirstEnter: false };
   const tried: SceneView[] = [];
-  let last: { scene: SceneState; deed?: Omit<Deed, 'save'> } = { scene: opened };
+  let last: { scene: SceneState; action?: Omit<UserAction, 'save'> } = { scene: opened };
   return inForm(async () => {
     // Once it has broken off he has the old again, or goes on with what he has.
-    const isBack = !chosen && !!last.deed && hand.pick([true, false]);
+    const isBack = !chosen && !!last.action && context.pick([true, false]);
     const edited = isBack
       ? { scene: opened, told: 'all as it was', about: [], isBack: true as const, isRemade: true as const }
       : edit(last.scene);
     if (!edited) return undefined;
     const { scene, ...own } = edited;
-    const deed = last.deed && !isBack ? joined(last.deed, own) : own;
+    const action = last.action && !isBack ? joined(last.action, own) : own;
     const next = edits.openFlowControl(scene);
     if (edits.problemOf(next, masterType)) return undefined;
-    last = { scene: next, deed };
+    last = { scene: next, action };
     return {
-      ...deed,
+      ...action,
       isPlan: true,
       ...(chosen && { purpose: chosen.nimboKey }),
       save: () => applyScene(order, next, tried),
@@ -85,17 +85,18 @@ const passesEditor = (scene: SceneState, item: Item, was?: Item) => {
   return checkItemParams(item, others, options).success;
 };
 
-const sceneAsItIs: Change = (hand) => applying(hand, (scene) => ({ scene, told: 'apply it as it is', about: [] }));
+const sceneAsItIs: Change = (context) =>
+  applying(context, (scene) => ({ scene, told: 'apply it as it is', about: [] }));
 
-const sceneChosen: Change = (hand) => {
-  const chosen = hand.pick(allSceneList.slice(1, 5));
+const sceneChosen: Change = (context) => {
+  const chosen = context.pick(allSceneList.slice(1, 5));
   // Its switches keep loops away where people plug things in.
-  const about = Object.keys(heldBy(hand.sim.world, hand.network.lnid).guards);
-  return applying(hand, (scene) => ({ scene, told: `as a ${chosen.key}`, about }), chosen);
+  const about = Object.keys(heldBy(context.sim.world, context.network.lnid).guards);
+  return applying(context, (scene) => ({ scene, told: `as a ${chosen.key}`, about }), chosen);
 };
 
-const sceneAddWifi: Change = (hand) =>
-  applying(hand, (scene) => {
+const sceneAddWifi: Change = (context) =>
+  applying(context, (scene) => {
     const ssidName = unused(
       WIFIS,
       scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
@@ -108,9 +109,9 @@ const sceneAddWifi: Change = (hand) =>
     return { scene: edits.takeWireless(scene, named), told, about: [ssidName] };
   });
 
-const sceneEditWifi: Change = (hand) =>
-  applying(hand, (scene) => {
-    const { pick } = hand;
+const sceneEditWifi: Change = (context) =>
+  applying(context, (scene) => {
+    const { pick } = context;
     const shown = pick(edits.inUse(scene.wirelessList));
     if (!shown) return undefined;
     const { ssidName } = shown.wireCfg;
@@ -139,41 +140,41 @@ const withRange = (scene: SceneState, shown: Item, range: Partial<Item['ipRange'
 };
 
 /** More addresses, or fewer. */
-const sceneResize: Change = (hand) =>
-  applying(hand, (scene) => {
+const sceneResize: Change = (context) =>
+  applying(context, (scene) => {
     const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const shown = hand.pick(all.filter(({ vlan }) => vlan !== '1'));
-    const ipNum = hand.pick(['80', '120'].filter((one) => one !== shown?.ipRange.ipNum));
+    const shown = context.pick(all.filter(({ vlan }) => vlan !== '1'));
+    const ipNum = context.pick(['80', '120'].filter((one) => one !== shown?.ipRange.ipNum));
     const next = shown && withRange(scene, shown, { ipNum });
     const vlan = Number(shown?.vlan);
     return next && { scene: next, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
   });
 
 /** Addresses of its own, or those that another network has had. */
-const sceneMove: Change = (hand) =>
-  applying(hand, (scene) => {
+const sceneMove: Change = (context) =>
+  applying(context, (scene) => {
     const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const shown = hand.pick(all.filter(({ vlan }) => vlan !== '1'));
-    const ipaddr = hand.pick(['192.168.90.2', ...TAKEN.map((ip) => ip.replace(/1$/, '2'))]);
+    const shown = context.pick(all.filter(({ vlan }) => vlan !== '1'));
+    const ipaddr = context.pick(['192.168.90.2', ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
     const next = shown && withRange(scene, shown, { ipaddr });
     const vlan = Number(shown?.vlan);
     return next && { scene: next, told: `VLAN ${vlan} gets ${ipaddr}`, about: [], moves: [vlan] };
   });
 
-const sceneDelete: Change = (hand) =>
-  applying(hand, (scene) => {
+const sceneDelete: Change = (context) =>
+  applying(context, (scene) => {
     const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const item = hand.pick(all.filter(({ keyId }) => keyId >= udfineItemStartId));
+    const item = context.pick(all.filter(({ keyId }) => keyId >= udfineItemStartId));
     if (!item) return undefined;
     const name = item.workType === 'wireless' ? item.wireCfg.ssidName : asCables(item.workName);
     return { scene: edits.removeItem(scene, item), told: `delete ${name}`, about: [name] };
   });
 
 /** A Wi-Fi is on the air by day. */
-const sceneTimes: Change = (hand) =>
-  applying(hand, (scene) => {
+const sceneTimes: Change = (context) =>
+  applying(context, (scene) => {
     const wifis = edits.inUse(scene.wirelessList);
-    const shown = hand.pick(wifis);
+    const shown = context.pick(wifis);
     if (!shown) return undefined;
     const day = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
     const times = shown.tmngt ? [] : [{ wlanId: shown.wireCfg.wlanId, tmngt: day }];
@@ -182,8 +183,8 @@ const sceneTimes: Change = (hand) =>
     return { scene: edits.takeTimes(scene, times.length > 0, times), told, about, isThorough: true };
   });
 
-const sceneAddCables: Change = (hand) =>
-  applying(hand, (scene) => {
+const sceneAddCables: Change = (context) =>
+  applying(context, (scene) => {
     const workName = unused(
       CABLES,
       scene.networkVlanDhcpList.map(({ desc }) => desc ?? ''),
@@ -191,7 +192,7 @@ const sceneAddCables: Change = (hand) =>
     if (!workName || !edits.hasRoom(scene, 'ovra', 'lineNet')) return undefined;
     const item = { ...newWired(scene), workName };
     const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
-    const place = withPlace(hand, { ...scene, virtualDevList: [] }, item.keyId, all);
+    const place = withPlace(context, { ...scene, virtualDevList: [] }, item.keyId, all);
     if (!place || !passesEditor(scene, item)) return undefined;
     const marks = place.take();
     const devSelected = marks.loqDevList.length ? marks.loqDevList : scene.gateWayInfo ? [scene.gateWayInfo] : [];
@@ -200,11 +201,11 @@ const sceneAddCables: Change = (hand) =>
     return { scene: edits.takeWired(scene, taken, marks), told, about: [asCables(workName)], takesPorts: true };
   });
 
-const sceneTelevision: Change = (hand) =>
-  applying(hand, (scene) => {
+const sceneTelevision: Change = (context) =>
+  applying(context, (scene) => {
     const item = scene.applicationList.find((one): one is IptvItem => one.key === 'iptv' && one.enable);
     const free = scene.vuPortSelected.flatMap((mark, at) => (mark === FREE && !scene.vuLinkTlDevPorts[at] ? [at] : []));
-    const port = hand.pick(free.reverse());
+    const port = context.pick(free.reverse());
     const about = [asCables(IPTV_NAME)];
     if (!item || item.isOpen || port === undefined) return undefined;
     const vuPortSelected = scene.vuPortSelected.with(port, IPTV_MARK);

@@ -41,15 +41,15 @@ import { setNetworkName } from '#/model/settings/setNetworkName';
 import { onSite } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
-import { type Change, type Changes, type Hand, inForm } from './Change';
-import { listOf, PASSWORDS, TAKEN, unused, VLANS, WIFIS } from './choices';
+import { type Change, type Changes, type Context, inForm } from './Change';
+import { listOf, PASSWORDS, TAKEN_ADDRESSES, unused, VLANS, WIFIS } from './choices';
 
 // All tools.
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
 
 /** The network's page on site, where the phone has joined its Wi-Fi. */
-export const openOnSite = async ({ sim, network }: Hand) => {
+export const openOnSite = async ({ sim, network }: Context) => {
   const site = await onSite(sim, network.lnid);
   await perpareCommonData(site, false, false);
   return site;
@@ -57,17 +57,17 @@ export const openOnSite = async ({ sim, network }: Hand) => {
 
 /** A tool that works through the cloud, or on site. */
 const tool =
-  (key: ToolKey, change: (place: Place, pick: Hand['pick']) => ReturnType<Change>): Change =>
-  async (hand) => {
-    const { pick } = hand;
+  (key: ToolKey, change: (place: Place, pick: Context['pick']) => ReturnType<Change>): Change =>
+  async (context) => {
+    const { pick } = context;
     const fromNimbo = pick([true, false]);
     // Whose phone has lost its Wi-Fi to another change isn't on site.
-    const network = fromNimbo ? hand.network : await openOnSite(hand).catch(() => undefined);
+    const network = fromNimbo ? context.network : await openOnSite(context).catch(() => undefined);
     const entry = getToolMenu().find((one) => one.key === key);
     if (!network || !entry) return undefined;
     if (standingsOn(network, fromNimbo)(entry) !== 'here' || isHindered(entry, network, fromNimbo)) return undefined;
-    const deed = await change({ network, fromNimbo }, pick);
-    return deed && !fromNimbo ? { ...deed, told: `on site, ${deed.told}` } : deed;
+    const action = await change({ network, fromNimbo }, pick);
+    return action && !fromNimbo ? { ...action, told: `on site, ${action.told}` } : action;
   };
 
 const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
@@ -123,7 +123,9 @@ const toolLan = tool('lanSet', async (place, pick) => {
   const [tried, former]: [LanForm[], FormerLans] = [[], []];
   return inForm(async () => {
     const isBack = tried.length > 0 && pick([true, false]);
-    const ip = isBack ? before.ip : pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== before.ip));
+    const ip = isBack
+      ? before.ip
+      : pick(['192.168.50.1', '192.168.60.1', ...TAKEN_ADDRESSES].filter((one) => one !== before.ip));
     const form = isBack ? before : movedPool({ ...before, ip }, before);
     if (Object.keys(lanFaults(form, before, ports, vlans)).length) return undefined;
     const save = () => {

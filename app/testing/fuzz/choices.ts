@@ -3,7 +3,7 @@ import type { readMemberPorts } from '#/features/smartScene/editors/readPorts';
 import { FREE, markOf, portsOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { markVirtualLinkedStatus } from '#/model/scene/smart/switchPanels';
-import type { Hand, Rates } from './Change';
+import type { Context, Rates } from './Change';
 
 // What users choose from, whichever form they have open.
 
@@ -18,10 +18,10 @@ export const RATES: Rates[] = [
   [8, 2],
 ];
 
-export const SURE: Rates = [5, 2, true];
+export const GUARANTEED_RATES: Rates = [5, 2, true];
 
-/** Addresses that another VLAN may have. */
-export const TAKEN = ['192.168.28.1', '192.168.30.1'];
+/** Another VLAN may have them. */
+export const TAKEN_ADDRESSES = ['192.168.28.1', '192.168.30.1'];
 
 export const unused = (names: string[], taken: string[]) => names.find((name) => !taken.includes(name));
 export const mbps = ([down, up, isSure]: Rates) => `${down}/${up} Mbps${isSure ? ' for sure' : ''}`;
@@ -38,7 +38,7 @@ export const limited = (item: Item, rates: Rates | undefined): Item => {
 type Situation = Awaited<ReturnType<typeof readMemberPorts>>;
 
 /** The ports of a form with one more: of a switch, or the one on which an unmanaged device hangs. */
-export const withPlace = ({ pick }: Hand, situation: Situation, keyId: number, all: Item[]) => {
+export const withPlace = ({ pick }: Context, situation: Situation, keyId: number, all: Item[]) => {
   const { loqDevList, vuPortSelected, lanPortIdList, virtualDevList = [], gateWayInfo } = situation;
   const marks = { loqDevList, vuPortSelected, lanPortIdList };
   const choice = choiceOf({ ...marks, itemKeyId: keyId });

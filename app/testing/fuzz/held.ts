@@ -73,9 +73,9 @@ export type Held = {
 /** A network of cables may have the name of a Wi-Fi. */
 export const asCables = (name: string) => `${name} (cables)`;
 
-const INNER = 233;
-/** The default network goes by two numbers. */
-const plain = (vlan: unknown) => (!Number(vlan) || Number(vlan) === INNER ? 1 : Number(vlan));
+const INTERNAL_DEFAULT_VLAN = 233;
+/** Returns 1 for the default VLAN, which has two numbers. */
+const plain = (vlan: unknown) => (!Number(vlan) || Number(vlan) === INTERNAL_DEFAULT_VLAN ? 1 : Number(vlan));
 
 const passageAt = (device: Device, port: Port): Passage => ({
   port: `${device.hostName} ${port.name}`,

@@ -7,14 +7,14 @@ import { checkItemParams } from '#/model/scene/config/checkItems';
 import { newItemBeside } from '#/model/scene/config/initNewItem';
 import type { Tried } from '#/model/scene/config/withoutTries';
 import { libraryDevices } from '../faultInjection/places';
-import { type Change, type Changes, type Deed, type Hand, inForm } from './Change';
+import { type Change, type Changes, type Context, inForm, type UserAction } from './Change';
 import { CABLES, type Item, listOf, PASSWORDS, unused, VLANS, WIFIS, withPlace } from './choices';
 
 // A network whose router is somebody else's, set up whole.
 
-type Edit = (scene: SceneState) => (Omit<Deed, 'save'> & { scene: SceneState }) | undefined;
+type Edit = (scene: SceneState) => (Omit<UserAction, 'save'> & { scene: SceneState }) | undefined;
 
-const applying = async ({ sim, network, pick }: Hand, edit: Edit): Promise<Deed | undefined> => {
+const applying = async ({ sim, network, pick }: Context, edit: Edit): Promise<UserAction | undefined> => {
   const deviceList = libraryDevices(sim.world);
   const source = { network, sceneSelected: 'office', deviceList, isFirstEnter: false };
   const opened = await loadNoneGw(source, () => {});
@@ -23,10 +23,10 @@ const applying = async ({ sim, network, pick }: Hand, edit: Edit): Promise<Deed 
     const isBack = tried.length > 0 && pick([true, false]);
     const edited = isBack ? { scene: opened, told: 'all as it was', about: [], isRemade: true as const } : edit(opened);
     if (!edited) return undefined;
-    const { scene, ...deed } = edited;
+    const { scene, ...action } = edited;
     const save = () => applyNoneGw({ network, sceneSelected: 'office', opsid: -1 }, scene, tried);
     // Its steps begin with what it is for.
-    return { ...deed, purpose: 'SMB', save };
+    return { ...action, purpose: 'SMB', save };
   });
 };
 
@@ -35,15 +35,15 @@ const isRight = (item: Item, { wirelessList, lineNetList }: SceneState) => {
   return checkItemParams(item, others, { canSetVlan1: true, needSetIp: false }).success;
 };
 
-const addWifi: Change = (hand) =>
-  applying(hand, (scene) => {
+const addWifi: Change = (context) =>
+  applying(context, (scene) => {
     const ssidName = unused(
       WIFIS,
       scene.wirelessList.map(({ wireCfg }) => wireCfg.ssidName),
     );
     if (!ssidName) return undefined;
     const proposed = newItemBeside('wireless', { ...scene, vlans: [], wanVlanList: [] });
-    const vlan = hand.pick(['1', ...VLANS]);
+    const vlan = context.pick(['1', ...VLANS]);
     const wireCfg = { wlanId: freeWlanId(scene), ssidName, ssidPassword: PASSWORDS[0] ?? '' };
     const item = { ...proposed, workName: ssidName, vlan, wireCfg, ipRange: { ...proposed.ipRange, ipaddr: '' } };
     if (!isRight(item, scene)) return undefined;
@@ -54,34 +54,34 @@ const addWifi: Change = (hand) =>
     };
   });
 
-const wifi: Change = (hand) =>
-  applying(hand, (scene) => {
-    const shown = hand.pick(edits.inUse(scene.wirelessList));
+const wifi: Change = (context) =>
+  applying(context, (scene) => {
+    const shown = context.pick(edits.inUse(scene.wirelessList));
     if (!shown) return undefined;
-    const vlan = hand.pick([undefined, ...VLANS]);
+    const vlan = context.pick([undefined, ...VLANS]);
     const { ssidName } = shown.wireCfg;
-    const wireCfg = { ...shown.wireCfg, ssidPassword: hand.pick(PASSWORDS) };
+    const wireCfg = { ...shown.wireCfg, ssidPassword: context.pick(PASSWORDS) };
     const item = { ...shown, wireCfg, ...(vlan && { vlan }) };
     if (!isRight(item, scene)) return undefined;
     const told = `${ssidName}: ${listOf(['another password', vlan && `VLAN ${vlan}`])}`;
     return { scene: edits.takeWireless(scene, item), told, about: [ssidName] };
   });
 
-const remove: Change = (hand) =>
-  applying(hand, (scene) => {
-    const item = hand.pick(edits.inUse(scene.wirelessList).slice(1));
+const remove: Change = (context) =>
+  applying(context, (scene) => {
+    const item = context.pick(edits.inUse(scene.wirelessList).slice(1));
     const { ssidName } = item?.wireCfg ?? {};
     return item && ssidName
       ? { scene: edits.removeItem(scene, item), told: `delete ${ssidName}`, about: [ssidName] }
       : undefined;
   });
 
-const addCables: Change = (hand) =>
-  applying(hand, (scene) => {
-    const workName = hand.pick(CABLES);
+const addCables: Change = (context) =>
+  applying(context, (scene) => {
+    const workName = context.pick(CABLES);
     const proposed = newItemBeside('lineNet', { ...scene, vlans: [], wanVlanList: [] });
     const item = { ...proposed, workName, ipRange: { ...proposed.ipRange, ipaddr: '' } };
-    const place = withPlace(hand, { ...scene, virtualDevList: [] }, item.keyId, []);
+    const place = withPlace(context, { ...scene, virtualDevList: [] }, item.keyId, []);
     if (!place || !isRight(item, scene)) return undefined;
     const marks = place.take();
     const taken = { ...item, lineNetCfg: { hasSelectOnePort: true }, devSelected: marks.loqDevList };

@@ -10,7 +10,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { tenantOf } from '../faultInjection/places';
 import { isReading, useStage } from '../faultInjection/stage';
 import { begin } from './begin';
-import type { Deed, Hand, Rates } from './Change';
+import type { Context, Rates, UserAction } from './Change';
 import { asCables, type Held, heldBy } from './held';
 import { places } from './places';
 import { rules, type Shown, vlanOf, type Wishes } from './rules';
@@ -22,7 +22,7 @@ import { rules, type Shown, vlanOf, type Wishes } from './rules';
 export type Mishap = { write: number; how: 'refused' | 'lost' | 'cut'; next: 'again' | 'else' };
 
 /** One change, and the seed of what is chosen in it. */
-export type Step = { name: string; lot: number; mishap?: Mishap };
+export type Step = { name: string; seed: number; mishap?: Mishap };
 export type Play = { place: string; steps: Step[] };
 
 /** `told`: the changes that were made. */
@@ -30,7 +30,7 @@ export type Play = { place: string; steps: Step[] };
 export type Result = { told: string[]; held: Held; hasOther: boolean; broken: { rule: string; what: string[] }[] };
 
 /** Numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0: the simplest choice. */
-export const lotsOf = (start: number) => {
+export const randomNumbers = (start: number) => {
   let state = start;
   return () => {
     if (!start) return 0;
@@ -42,8 +42,8 @@ export const lotsOf = (start: number) => {
 };
 
 /** `isQuiet`: something broke off that keeps nobody from saving, such as a look at the switches. */
-const noteWishes = (wishes: Wishes, deed: Deed, now: Held, isQuiet: boolean) => {
-  const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, isPlan, cutsOff = [] } = deed;
+const noteWishes = (wishes: Wishes, action: UserAction, now: Held, isQuiet: boolean) => {
+  const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, isPlan, cutsOff = [] } = action;
   const { limits: wanted, sharing, warned } = wishes;
   for (const [from, to] of Object.entries(renamed)) {
     const rates = wanted.get(from);
@@ -77,17 +77,20 @@ const noteWishes = (wishes: Wishes, deed: Deed, now: Held, isQuiet: boolean) => 
   for (const name of names) if (limited.includes(vlanOf(now, name)?.vlan)) sharing.add(name);
 };
 
-const nothing: Deed = { told: '', about: [], save: async () => {} };
+const nothing: UserAction = { told: '', about: [], save: async () => {} };
 
 const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
 
-/** What a page says when a part of a change is left to the user. */
-const LEFT = ['EditNetInfo.guestsUnseen', 'EditNetInfo.limitUnseen', 'EditNetInfo.leftUnseen', 'createNet.leftBehind'];
+const UNFINISHED_WORK_TEXTS = [
+  'EditNetInfo.guestsUnseen',
+  'EditNetInfo.limitUnseen',
+  'EditNetInfo.leftUnseen',
+  'createNet.leftBehind',
+];
 const leavesWork = (message: string) =>
-  LEFT.some((key) => message.includes(I18n.t(key, { vlan: '|' }).split('|', 1).join()));
+  UNFINISHED_WORK_TEXTS.some((key) => message.includes(I18n.t(key, { vlan: '|' }).split('|', 1).join()));
 
-/** So often he tries to want something that the form takes. */
-const WISHES = 4;
+const MAX_OTHER_TRIES = 4;
 
 /** Gives what makes one change after the other, each time in a new world, until a rule is broken. */
 export const usePlays = () => {
@@ -126,7 +129,7 @@ export const usePlays = () => {
   };
 
   /** Presses the button while one of its writes fails. Gives what he reads. */
-  const pressOn = ({ save }: Deed, { write, how }: Partial<Mishap> = {}) => {
+  const pressOn = ({ save }: UserAction, { write, how }: Partial<Mishap> = {}) => {
     let count = 0;
     disturb((asked) => {
       if (write && count >= write && how !== 'refused') return 'cut';
@@ -137,19 +140,19 @@ export const usePlays = () => {
   };
 
   /** What he wants in the end, and why that has failed. */
-  const makeSure = async (deed: Deed, mishap?: Mishap) => {
-    const said = await pressOn(deed, mishap);
-    if (!said || !mishap) return { deed, said, isOther: false, isQuiet: !!mishap };
-    let next: Deed | undefined;
-    for (let wish = 0; wish < WISHES && !next && mishap.next === 'else'; wish++) {
+  const makeSure = async (action: UserAction, mishap?: Mishap) => {
+    const said = await pressOn(action, mishap);
+    if (!said || !mishap) return { action, said, isOther: false, isQuiet: !!mishap };
+    let next: UserAction | undefined;
+    for (let wish = 0; wish < MAX_OTHER_TRIES && !next && mishap.next === 'else'; wish++) {
       await press(async () => {
-        next = await deed.otherwise?.();
+        next = await action.otherwise?.();
       });
     }
-    const told = `${deed.told}; write ${mishap.write} is ${mishap.how}, and he ${next ? `wants instead: ${next.told}` : 'tries again'}`;
+    const told = `${action.told}; write ${mishap.write} is ${mishap.how}, and he ${next ? `wants instead: ${next.told}` : 'tries again'}`;
     return {
-      deed: { ...(next ?? deed), told },
-      said: await press((next ?? deed).save),
+      action: { ...(next ?? action), told },
+      said: await press((next ?? action).save),
       isOther: !!next,
       isQuiet: false,
     };
@@ -174,7 +177,7 @@ export const usePlays = () => {
       },
     });
     let before = heldBy(sim.world, lnid);
-    const look = async (deed: Deed, said?: string) => {
+    const look = async (action: UserAction, said?: string) => {
       let shown: Shown[] = [];
       const unread = await press(async () => {
         const network = await openProject(lnid);
@@ -182,7 +185,7 @@ export const usePlays = () => {
       });
       const now = heldBy(sim.world, lnid);
       if (unread) return { now, broken: [{ rule: 'The project can be read', what: [unread] }] };
-      const situation = { now, before, deed, wishes, shown, said };
+      const situation = { now, before, action, wishes, shown, said };
       const all = Object.entries(rules).map(([rule, find]) => ({ rule, what: find(situation) }));
       return { now, broken: all.filter(({ what }) => what.length) };
     };
@@ -190,26 +193,27 @@ export const usePlays = () => {
     if (wrong.length) throw new Error(`${place} begins with ${JSON.stringify(wrong)}`);
     const told: string[] = [];
     let hasOther = false;
-    for (const { name, lot, mishap } of steps) {
+    for (const { name, seed, mishap } of steps) {
       const change = changes[name];
       if (!change) throw new Error(`Nobody knows ${name} at ${place}.`);
-      const lots = lotsOf(lot);
-      const pick: Hand['pick'] = (options) => options[Math.floor(lots() * options.length)] as (typeof options)[number];
-      let deed: Deed | undefined;
+      const random = randomNumbers(seed);
+      const pick: Context['pick'] = (options) =>
+        options[Math.floor(random() * options.length)] as (typeof options)[number];
+      let action: UserAction | undefined;
       const unread = await press(async () => {
-        deed = await change({ sim, network: await openProject(lnid), pick });
+        action = await change({ sim, network: await openProject(lnid), pick });
       });
-      if (!deed && !unread) continue;
-      const tried = await makeSure(deed ?? nothing, mishap);
-      if (!tried.said) await press(async () => tried.deed.afterwards?.());
+      if (!action && !unread) continue;
+      const tried = await makeSure(action ?? nothing, mishap);
+      if (!tried.said) await press(async () => tried.action.afterwards?.());
       hasOther ||= tried.isOther;
-      told.push(`${name}: ${tried.deed.told || 'open it'}`);
+      told.push(`${name}: ${tried.action.told || 'open it'}`);
       // The rules hold again when he has done so.
       if (mishap && hasToWork) return { told, held: heldBy(sim.world, lnid), hasOther: true, broken: [] };
       const said = unread || tried.said;
-      const made = said ? nothing : tried.deed;
+      const made = said ? nothing : tried.action;
       noteWishes(wishes, made, heldBy(sim.world, lnid), tried.isQuiet);
-      const { now, broken } = await look(made, deed?.isDoubtful ? '' : said);
+      const { now, broken } = await look(made, action?.isDoubtful ? '' : said);
       if (broken.length) return { told, held: now, hasOther, broken };
       before = now;
     }

@@ -19,10 +19,10 @@ import type { Change, Changes } from './Change';
 /** `isIts`: the network has to have it already. */
 const of =
   ({ key }: { key: string }, change: Change, isIts = false): Change =>
-  async (hand) => {
-    const rows = rowsOf(await atCloud(hand.network, () => getSmartScene(hand.network)), true);
+  async (context) => {
+    const rows = rowsOf(await atCloud(context.network, () => getSmartScene(context.network)), true);
     const row = rows.flatMap((one) => [one, ...(one.subList ?? [])]).find((one) => one.key === key);
-    return (isIts ? row?.isOpen : row?.isSupport) ? change(hand) : undefined;
+    return (isIts ? row?.isOpen : row?.isSupport) ? change(context) : undefined;
   };
 
 /** A range of addresses, and whether only clients with one of their own are let in. */

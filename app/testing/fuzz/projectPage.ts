@@ -26,17 +26,17 @@ import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
 import { transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import { whyNoMoreSsids } from '#/model/settings/setWireless';
-import { type Change, type Changes, type Deed, type Hand, inForm } from './Change';
+import { type Change, type Changes, type Context, inForm, type UserAction } from './Change';
 import {
   CABLES,
+  GUARANTEED_RATES,
   type Item,
   limited,
   listOf,
   mbps,
   PASSWORDS,
   RATES,
-  SURE,
-  TAKEN,
+  TAKEN_ADDRESSES,
   unused,
   VLANS,
   WIFIS,
@@ -55,7 +55,7 @@ const inVlan = (plan: Plan, shown: Item, item: Item, vlan: string, takesThem: bo
   return ipRange.ipaddr && takesThem ? { ...item, vlan, ipRange, dhcpPosition } : { ...item, vlan };
 };
 
-const moveTo = ({ pick }: Hand, plan: Plan, shown: Item, item: Item, isGuests = false) => {
+const moveTo = ({ pick }: Context, plan: Plan, shown: Item, item: Item, isGuests = false) => {
   const present = inUse([...plan.wirelessList, ...plan.lineNetList]).map(({ vlan }) => vlan);
   const vlan = pick([...VLANS, ...present.filter((one) => one !== '1'), ...(isGuests ? [] : ['1'])]);
   if (vlan === item.vlan) return { item, moves: [], told: undefined };
@@ -67,24 +67,25 @@ const moveTo = ({ pick }: Hand, plan: Plan, shown: Item, item: Item, isGuests = 
 type WifiForm = { isEdit: boolean; initState: Item; canSetVlan1: boolean; draft: Draft };
 
 /** Whether a form that has broken off gets its old values again. */
-const wantsOldAgain = ({ pick }: Hand, draft: Parameters<typeof hasSent>[0]) => hasSent(draft) && pick([true, false]);
+const wantsOldAgain = ({ pick }: Context, draft: Parameters<typeof hasSent>[0]) =>
+  hasSent(draft) && pick([true, false]);
 
 const saveInPlan = async (
-  { network }: Hand,
+  { network }: Context,
   plan: Plan,
   { draft, ...form }: WifiForm,
   item: Item,
-  deed: Omit<Deed, 'save'>,
+  action: Omit<UserAction, 'save'>,
 ) => {
   const allItemList = inUse([...plan.wirelessList, ...plan.lineNetList]);
   const rules = { wanVlanList: plan.wanVlanList, canSetVlan1: form.canSetVlan1 };
   if (faultOf(item, plan.vlans, allItemList, rules)) return undefined;
   const isForAll = !!askedForLimit({ ...item, isOpen: true }, form.isEdit ? form.initState : undefined, allItemList);
-  return { ...deed, isForAll, save: () => saveWifi({ network, ...form, allItemList }, item, rules, draft) };
+  return { ...action, isForAll, save: () => saveWifi({ network, ...form, allItemList }, item, rules, draft) };
 };
 
-const addWifi: Change = async (hand) => {
-  const { network, pick } = hand;
+const addWifi: Change = async (context) => {
+  const { network, pick } = context;
   const plan = await readPlan(network);
   const ssidName = unused(
     WIFIS,
@@ -96,37 +97,37 @@ const addWifi: Change = async (hand) => {
   const draft = {};
   return inForm(async () => {
     const { item, moves, told } = pick([false, true])
-      ? moveTo(hand, plan, initState, named)
+      ? moveTo(context, plan, initState, named)
       : { item: named, moves: [], told: undefined };
-    const rates = pick([undefined, undefined, SURE]);
-    const deed = {
+    const rates = pick([undefined, undefined, GUARANTEED_RATES]);
+    const action = {
       told: `add the Wi-Fi ${ssidName}, ${listOf([told ?? `VLAN ${item.vlan}`, rates && mbps(rates)])}`,
       about: [ssidName],
       moves,
       ...(rates && { limits: { [ssidName]: rates } }),
     };
     const next = rates ? limited(item, rates) : item;
-    return saveInPlan(hand, plan, { isEdit: false, initState, canSetVlan1: true, draft }, next, deed);
+    return saveInPlan(context, plan, { isEdit: false, initState, canSetVlan1: true, draft }, next, action);
   });
 };
 
 /** What he makes of a Wi-Fi. */
-const editOf = async (hand: Hand, plan: Plan, initState: Item, draft: Draft) => {
-  const { pick } = hand;
+const editOf = async (context: Context, plan: Plan, initState: Item, draft: Draft) => {
+  const { pick } = context;
   const isGuests = Number(initState.wireCfg.wlanId) === GUESTS;
   const { ssidName } = initState.wireCfg;
   const form = { isEdit: true, initState, canSetVlan1: !isGuests, draft };
-  if (wantsOldAgain(hand, draft)) {
-    return saveInPlan(hand, plan, form, initState, { told: `${ssidName} as it was`, about: [], isBack: true });
+  if (wantsOldAgain(context, draft)) {
+    return saveInPlan(context, plan, form, initState, { told: `${ssidName} as it was`, about: [], isBack: true });
   }
   const ssidPassword = pick([...PASSWORDS, undefined]);
   const name = pick([ssidName, ssidName, `${ssidName}-2`]);
   const wireCfg = { ...initState.wireCfg, ssidName: name, ...(ssidPassword && { ssidPassword }) };
   const named = { ...initState, wireCfg, ...(name !== ssidName && { workName: name }) };
-  const moved = pick([false, true]) ? moveTo(hand, plan, initState, named, isGuests) : undefined;
-  const rates = pick([undefined, ...(isGuests ? RATES : [SURE])]);
+  const moved = pick([false, true]) ? moveTo(context, plan, initState, named, isGuests) : undefined;
+  const rates = pick([undefined, ...(isGuests ? RATES : [GUARANTEED_RATES])]);
   const item = moved?.item ?? named;
-  const deed = {
+  const action = {
     told: `${ssidName}: ${listOf([
       name !== ssidName && `now called ${name}`,
       ssidPassword && 'another password',
@@ -140,34 +141,34 @@ const editOf = async (hand: Hand, plan: Plan, initState: Item, draft: Draft) => 
   };
   const next = rates ? limited(item, rates) : item;
   if (JSON.stringify(next) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
-  return saveInPlan(hand, plan, form, next, deed);
+  return saveInPlan(context, plan, form, next, action);
 };
 
-const editWifi: Change = async (hand) => {
-  const plan = await readPlan(hand.network);
-  const shown = hand.pick(inUse(plan.wirelessList));
+const editWifi: Change = async (context) => {
+  const plan = await readPlan(context.network);
+  const shown = context.pick(inUse(plan.wirelessList));
   if (!shown) return undefined;
   const draft = {};
-  return inForm(() => editOf(hand, plan, withOwnRange(shown, plan), draft));
+  return inForm(() => editOf(context, plan, withOwnRange(shown, plan), draft));
 };
 
-const deleteWifi: Change = async (hand) => {
-  const { network, pick } = hand;
+const deleteWifi: Change = async (context) => {
+  const { network, pick } = context;
   const plan = await readPlan(network);
   const initState = pick(inUse(plan.wirelessList).filter(({ keyId }) => keyId > defaultWirelessStartId));
   if (!initState) return undefined;
   const { ssidName } = initState.wireCfg;
   const draft = {};
   const save = () => removeWifi({ network, initState }, draft);
-  const otherwise = async (): Promise<Deed | undefined> => {
-    const deed = await editOf(hand, plan, withOwnRange(initState, plan), draft);
-    return deed && { ...deed, isRemade: true };
+  const otherwise = async (): Promise<UserAction | undefined> => {
+    const action = await editOf(context, plan, withOwnRange(initState, plan), draft);
+    return action && { ...action, isRemade: true };
   };
   return { told: `delete the Wi-Fi ${ssidName}`, about: [ssidName], save, otherwise };
 };
 
-const guests: Change = async (hand) => {
-  const { network, pick } = hand;
+const guests: Change = async (context) => {
+  const { network, pick } = context;
   const [form, plan] = [await visitorWifi(network), await readPlan(network)];
   if (!form) return undefined;
   const { isEdit, initState } = form;
@@ -180,15 +181,15 @@ const guests: Change = async (hand) => {
     const item = limited(named, rates);
     if (isEdit && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft)) return undefined;
     const told = `guests ${ssidName}: ${rates ? `limit ${mbps(rates)}` : 'no limit'}`;
-    const deed = { told, about: [ssidName], limits: { [ssidName]: rates } };
-    return saveInPlan(hand, plan, { isEdit, initState, canSetVlan1: false, draft }, item, deed);
+    const action = { told, about: [ssidName], limits: { [ssidName]: rates } };
+    return saveInPlan(context, plan, { isEdit, initState, canSetVlan1: false, draft }, item, action);
   });
 };
 
 const cablesOf = (plan: Plan) => withUnlisted(plan.vlans, inUse([...plan.wirelessList, ...plan.lineNetList]));
 
-const addCables: Change = async (hand) => {
-  const { network } = hand;
+const addCables: Change = async (context) => {
+  const { network } = context;
   const plan = await readPlan(network);
   const all = cablesOf(plan);
   const workName = unused(
@@ -200,8 +201,8 @@ const addCables: Change = async (hand) => {
   const situation = await readMemberPorts(network, all);
   const draft = {};
   return inForm(async () => {
-    const place = withPlace(hand, situation, initState.keyId, all);
-    const vlan = hasSent(draft) ? hand.pick([...VLANS, initState.vlan]) : initState.vlan;
+    const place = withPlace(context, situation, initState.keyId, all);
+    const vlan = hasSent(draft) ? context.pick([...VLANS, initState.vlan]) : initState.vlan;
     const item = { ...inVlan(plan, initState, initState, vlan, true), workName, isOpen: true };
     if (!place || faultOfWired(item, plan.vlans, all, undefined, plan.wanVlanList)) return undefined;
     const ports = { before: situation, now: place.take() };
@@ -224,17 +225,17 @@ type CablesForm = {
 
 /** What he makes of a network of cables. */
 const editCablesOf = async (
-  hand: Hand,
+  context: Context,
   { plan, situation, initState, draft }: CablesForm,
-): Promise<Deed | undefined> => {
-  const { network, pick } = hand;
+): Promise<UserAction | undefined> => {
+  const { network, pick } = context;
   const all = cablesOf(plan);
-  const isBack = wantsOldAgain(hand, draft);
+  const isBack = wantsOldAgain(context, draft);
   const isMoved = !isBack && pick([true, false]);
   const moved = isMoved
-    ? moveTo(hand, plan, initState, initState, true)
+    ? moveTo(context, plan, initState, initState, true)
     : { item: initState, moves: [], told: undefined };
-  const place = isMoved || isBack ? undefined : withPlace(hand, situation, initState.keyId, all);
+  const place = isMoved || isBack ? undefined : withPlace(context, situation, initState.keyId, all);
   const item = moved.item;
   const present = all.find(({ key }) => key === item.key);
   if (!(moved.told || place || isBack) || faultOfWired(item, plan.vlans, all, present, plan.wanVlanList)) {
@@ -251,17 +252,17 @@ const editCablesOf = async (
   };
 };
 
-const editCables: Change = async (hand) => {
-  const plan = await readPlan(hand.network);
-  const initState = hand.pick(inUse(plan.lineNetList));
+const editCables: Change = async (context) => {
+  const plan = await readPlan(context.network);
+  const initState = context.pick(inUse(plan.lineNetList));
   if (!initState) return undefined;
-  const situation = await readMemberPorts(hand.network, cablesOf(plan));
+  const situation = await readMemberPorts(context.network, cablesOf(plan));
   const draft = {};
-  return inForm(() => editCablesOf(hand, { plan, situation, initState, draft }));
+  return inForm(() => editCablesOf(context, { plan, situation, initState, draft }));
 };
 
-const deleteCables: Change = async (hand) => {
-  const { network, pick } = hand;
+const deleteCables: Change = async (context) => {
+  const { network, pick } = context;
   const plan = await readPlan(network);
   const initState = pick(inUse(plan.lineNetList).filter(({ keyId }) => keyId >= udfineItemStartId));
   // The page names those who have to leave its VLAN first.
@@ -272,7 +273,7 @@ const deleteCables: Change = async (hand) => {
     told: `delete the wired network ${initState.workName}`,
     about: [asCables(initState.workName)],
     save: () => removeWired({ network, initState }, draft),
-    otherwise: () => inForm(() => editCablesOf(hand, { plan, situation, initState, draft })),
+    otherwise: () => inForm(() => editCablesOf(context, { plan, situation, initState, draft })),
   };
 };
 
@@ -280,14 +281,14 @@ const nameIn = ({ workType, workName, wireCfg }: Item) =>
   workType === 'wireless' ? wireCfg.ssidName : asCables(workName);
 
 /** A VLAN on the map of the network's devices. */
-const pickOnMap = async ({ network, pick }: Hand) => {
+const pickOnMap = async ({ network, pick }: Context) => {
   const { businessList } = await getVlanBusinessList(network);
   return pick(businessList.map(({ vlanId }) => Number(vlanId)).filter((vlan) => !isDefaultVlan(vlan)));
 };
 
-const deleteVlan: Change = async (hand) => {
-  const { network } = hand;
-  const [plan, vlan] = [await readPlan(network), await pickOnMap(hand)];
+const deleteVlan: Change = async (context) => {
+  const { network } = context;
+  const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
   if (!vlan) return undefined;
   const own = businessesIn(plan, vlan);
   // The page says that the main Wi-Fi has to move first.
@@ -301,17 +302,17 @@ const deleteVlan: Change = async (hand) => {
   };
 };
 
-const changeAddresses: Change = async (hand) => {
-  const { network, pick } = hand;
-  const [plan, vlan] = [await readPlan(network), await pickOnMap(hand)];
+const changeAddresses: Change = async (context) => {
+  const { network, pick } = context;
+  const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
   const [shown] = businessesIn(plan, vlan ?? 0);
   if (!vlan || !shown) return undefined;
   const own = `192.168.${100 + (vlan % 100)}`;
   const draft = {};
   return inForm(async () => {
-    const ipaddr = wantsOldAgain(hand, draft)
+    const ipaddr = wantsOldAgain(context, draft)
       ? shown.ipRange.ipaddr
-      : pick([`${own}.2`, `${own}.10`, ...TAKEN.map((ip) => ip.replace(/1$/, '2'))]);
+      : pick([`${own}.2`, `${own}.10`, ...TAKEN_ADDRESSES.map((ip) => ip.replace(/1$/, '2'))]);
     const isOld = ipaddr === shown.ipRange.ipaddr;
     const ipRange = isOld ? shown.ipRange : { ...shown.ipRange, ipaddr, ipNum: '100' };
     return {
@@ -326,9 +327,9 @@ const changeAddresses: Change = async (hand) => {
 };
 
 /** More addresses, or fewer. */
-const resize: Change = async (hand) => {
-  const { network, pick } = hand;
-  const [plan, vlan] = [await readPlan(network), await pickOnMap(hand)];
+const resize: Change = async (context) => {
+  const { network, pick } = context;
+  const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];
   const [shown] = businessesIn(plan, vlan ?? 0);
   const ipNum = pick(['80', '120'].filter((one) => one !== shown?.ipRange.ipNum));
   if (!vlan || !shown) return undefined;

@@ -6,26 +6,26 @@ import { saveRouterLans } from '#/features/netSettings/router/saveRouterLans';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configKovNetwork } from '#/model/wan/kovLines';
 import { openOnSite } from './allTools';
-import type { Change, Changes, Hand } from './Change';
-import { TAKEN } from './choices';
+import type { Change, Changes, Context } from './Change';
+import { TAKEN_ADDRESSES } from './choices';
 
 // What a command-line router has in place of a gateway's pages, on site alone.
 
 type Opened = { network: NetworkRecord; lines: RouterLines };
 
 const atRouter =
-  (change: (opened: Opened, pick: Hand['pick']) => ReturnType<Change>): Change =>
-  async (hand) => {
+  (change: (opened: Opened, pick: Context['pick']) => ReturnType<Change>): Change =>
+  async (context) => {
     // Whose phone has lost its Wi-Fi to another change isn't there.
-    const network = await openOnSite(hand).catch(() => undefined);
+    const network = await openOnSite(context).catch(() => undefined);
     const lines = network && (await readRouterLines(network));
-    return lines && change({ network, lines }, hand.pick);
+    return lines && change({ network, lines }, context.pick);
   };
 
 const lan = atRouter(async ({ network, lines }, pick) => {
   const [port] = lines.lan;
   if (!port) return undefined;
-  const ip = pick(['192.168.50.1', '192.168.60.1', ...TAKEN].filter((one) => one !== port.ip));
+  const ip = pick(['192.168.50.1', '192.168.60.1', ...TAKEN_ADDRESSES].filter((one) => one !== port.ip));
   const edits = changedLans(lines, { [port.lanName]: { name: `${port.name}`, ip, mask: '255.255.255.0' } });
   if (lanEditFault(lines, edits, undefined, await readVlanRanges(network))) return undefined;
   const save = () => saveRouterLans({ network, router: lines.router, seen: lines.lan, former: {} }, edits, ip);

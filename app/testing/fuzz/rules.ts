@@ -1,4 +1,4 @@
-import type { Deed, Rates } from './Change';
+import type { Rates, UserAction } from './Change';
 import { asCables, differencesOf, type Held, type Vlan } from './held';
 
 /** What the user has asked for so far. */
@@ -14,7 +14,7 @@ export type Wishes = {
 };
 
 /** `before`: what the devices had before the last change. `shown`: what the forms show now. `said`: why the change failed. */
-export type Situation = { now: Held; before: Held; deed: Deed; wishes: Wishes; shown: Shown[]; said?: string };
+export type Situation = { now: Held; before: Held; action: UserAction; wishes: Wishes; shown: Shown[]; said?: string };
 
 /** A business as its form shows it. Wi-Fis have a limit or none, networks of cables have ports. */
 export type Shown = { name: string; vlan: number; limit?: Rates | 'none'; ports?: string[] };
@@ -138,19 +138,19 @@ export const rules: Record<string, Rule> = {
   'Access points pass on no VLAN that is gone': ({ now }) =>
     now.passedOn.filter((one) => !now.vlans.some(({ vlan }) => vlan === one)).map((vlan) => `there is no VLAN ${vlan}`),
 
-  'What nobody has touched stays': ({ now, before, deed }) => {
-    const isMeant = (name: string) => deed.about.includes(name);
+  'What nobody has touched stays': ({ now, before, action }) => {
+    const isMeant = (name: string) => action.about.includes(name);
     const wifis = before.wifis.flatMap((was) => {
       const isTouched = isMeant(was.name);
-      const name = deed.renamed?.[was.name] ?? was.name;
+      const name = action.renamed?.[was.name] ?? was.name;
       const is = now.wifis.find((one) => one.name === name);
       if (!is) return isTouched ? [] : [`the Wi-Fi ${was.name} is gone`];
       // Also of what he edits the rest stays.
       const [old, own] = [was, is].map(({ settings, ...rest }) => ({
-        ...(!deed.isRemade && settings),
+        ...(!action.isRemade && settings),
         ...(!isTouched && rest),
       }));
-      return Object.entries((!deed.isThorough && old) || {}).flatMap(([field, value]) => {
+      return Object.entries((!action.isThorough && old) || {}).flatMap(([field, value]) => {
         const found = (own as Record<string, unknown>)[field];
         const isSame = JSON.stringify(orNo(found)) === JSON.stringify(orNo(value));
         return isSame ? [] : [`the Wi-Fi ${was.name} has the ${field} ${found} instead of ${value}`];
@@ -164,8 +164,8 @@ export const rules: Record<string, Rule> = {
       const is = now.vlans.find(({ vlan }) => vlan === was.vlan);
       if (!is) return [`VLAN ${was.vlan} of ${others} is gone`];
       const isMoved = is.address !== was.address || range(is) !== range(was);
-      const isTold = [...(deed.moves ?? []), ...(deed.resizes ?? [])].includes(was.vlan);
-      const isGiven = (port: string) => isMeant(port) || (deed.takesPorts && !now.free.includes(port));
+      const isTold = [...(action.moves ?? []), ...(action.resizes ?? [])].includes(was.vlan);
+      const isGiven = (port: string) => isMeant(port) || (action.takesPorts && !now.free.includes(port));
       const lost = hasCables ? was.cables.filter((port) => !is.cables.includes(port) && !isGiven(port)) : [];
       return [
         ...(isMoved && !isTold ? [`VLAN ${was.vlan} of ${others} has ${range(is)} instead of ${range(was)}`] : []),
@@ -175,7 +175,7 @@ export const rules: Record<string, Rule> = {
     const guards = Object.entries(before.guards).flatMap(([name, was]) =>
       isMeant(name) || now.guards[name] === was ? [] : [`${name} watches over ${now.guards[name]} instead of ${was}`],
     );
-    const isMade = now.purpose === (deed.purpose ?? before.purpose);
+    const isMade = now.purpose === (action.purpose ?? before.purpose);
     return [
       ...wifis,
       ...vlans,
@@ -184,31 +184,31 @@ export const rules: Record<string, Rule> = {
     ];
   },
 
-  'Who has the old again has all of it': ({ now, before, deed }) => {
+  'Who has the old again has all of it': ({ now, before, action }) => {
     const comparable = (held: Held): Held => ({
       ...held,
       // A switch that has once got ports for cables manages its VLANs from then on.
       free: [],
       // One without cables gets the name of its Wi-Fi whenever that is saved.
       vlans: held.vlans.map((one) => (one.cables.length ? one : { ...one, name: '' })),
-      wifis: held.wifis.map((one) => (deed.isRemade ? { ...one, settings: {} } : one)),
+      wifis: held.wifis.map((one) => (action.isRemade ? { ...one, settings: {} } : one)),
     });
-    return deed.isBack ? differencesOf(comparable(before), comparable(now)) : [];
+    return action.isBack ? differencesOf(comparable(before), comparable(now)) : [];
   },
 
-  'Who gets more addresses keeps those that he has': ({ now, before, deed }) =>
-    (deed.resizes ?? []).flatMap((vlan) => {
+  'Who gets more addresses keeps those that he has': ({ now, before, action }) =>
+    (action.resizes ?? []).flatMap((vlan) => {
       const [was, is] = [before, now].map(({ vlans }) => vlans.find((one) => one.vlan === vlan));
       return was?.first === is?.first ? [] : [`VLAN ${vlan} begins at ${is?.first} instead of ${was?.first}`];
     }),
 
-  'A new Wi-Fi is for everybody': ({ now, before, deed }) => {
-    const known = [...before.wifis.map(({ name }) => name), ...Object.values(deed.renamed ?? {})];
+  'A new Wi-Fi is for everybody': ({ now, before, action }) => {
+    const known = [...before.wifis.map(({ name }) => name), ...Object.values(action.renamed ?? {})];
     return now.wifis.flatMap(({ name, listed }) => (listed && !known.includes(name) ? [`${name}: ${listed}`] : []));
   },
 
-  'A new Wi-Fi has no login page and no poster': ({ now, before, deed }) => {
-    const known = [...before.wifis.map(({ name }) => name), ...Object.values(deed.renamed ?? {})];
+  'A new Wi-Fi has no login page and no poster': ({ now, before, action }) => {
+    const known = [...before.wifis.map(({ name }) => name), ...Object.values(action.renamed ?? {})];
     // That of the guests keeps theirs.
     return now.wifis.flatMap(({ name, page, hasPoster, isGuests }) =>
       (page || hasPoster) && !isGuests && !known.includes(name)
@@ -233,11 +233,11 @@ export const rules: Record<string, Rule> = {
     ];
   },
 
-  'A Wi-Fi keeps its Internet line and what is blocked for it': ({ now, before, deed }) =>
+  'A Wi-Fi keeps its Internet line and what is blocked for it': ({ now, before, action }) =>
     before.wifis.flatMap(({ name: was }) => {
-      const name = deed.renamed?.[was] ?? was;
+      const name = action.renamed?.[was] ?? was;
       const [old, own] = [ruledAlone(before, was), ruledAlone(now, name)];
-      const isSame = !old || !own || deed.isRuling || old === own;
+      const isSame = !old || !own || action.isRuling || old === own;
       return isSame ? [] : [`${name} has ${own}, and had ${old}`];
     }),
 

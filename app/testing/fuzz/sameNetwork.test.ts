@@ -1,8 +1,8 @@
 import { differencesOf } from './held';
 import { places } from './places';
-import { lotsOf, type Mishap, type Play, type Result, type Step, usePlays } from './play';
+import { type Mishap, type Play, type Result, randomNumbers, type Step, usePlays } from './play';
 
-// Several pages write the same things on gateways, switches and access points. Here their buttons are pressed by lot, one after the
+// Several pages write the same things on gateways, switches and access points. Here their buttons are pressed at random, one after the
 // other, and after each change the rules are held against what the simulated devices have. In every second play changes break off at
 // one of their writes, and the user saves the same again, or something else. What breaks a rule is cut down to the fewest changes.
 //
@@ -51,8 +51,7 @@ const found = [
   'office-vlans switch.deleteVlan page.wifi:859139:cut:4:again',
 ];
 
-/** So many other choices are tried when a step is left out. */
-const CHOICES = 5;
+const SEEDS_PER_STEP = 5;
 
 /** The shortest play that still breaks the same rule. */
 const shrink = async (whole: Play, rule: string) => {
@@ -70,8 +69,8 @@ const shrink = async (whole: Play, rule: string) => {
     for (const at of steps.keys()) {
       const others = steps.toSpliced(at, 1);
       for (const [place, step] of others.entries()) {
-        for (let lot = 0; lot < CHOICES; lot++) {
-          if (await isStill({ ...best, steps: others.with(place, { ...step, lot }) })) return;
+        for (let seed = 0; seed < SEEDS_PER_STEP; seed++) {
+          if (await isStill({ ...best, steps: others.with(place, { ...step, seed }) })) return;
         }
       }
     }
@@ -81,23 +80,23 @@ const shrink = async (whole: Play, rule: string) => {
     for (let at = length - 1; at >= 0; at--) await isStill({ ...best, steps: best.steps.toSpliced(at, 1) });
     if (best.steps.length === length) await chooseAnew();
   }
-  for (const [at, { name, lot, mishap }] of best.steps.entries()) {
-    const isSame = mishap && !(await isStill({ ...best, steps: best.steps.with(at, { name, lot }) })) && mishap;
+  for (const [at, { name, seed, mishap }] of best.steps.entries()) {
+    const isSame = mishap && !(await isStill({ ...best, steps: best.steps.with(at, { name, seed }) })) && mishap;
     if (isSame && isSame.next === 'else') {
-      await isStill({ ...best, steps: best.steps.with(at, { name, lot, mishap: { ...isSame, next: 'again' } }) });
+      await isStill({ ...best, steps: best.steps.with(at, { name, seed, mishap: { ...isSame, next: 'again' } }) });
     }
-    if (lot) await isStill({ ...best, steps: best.steps.with(at, { ...(best.steps[at] ?? { name }), lot: 0 }) });
+    if (seed) await isStill({ ...best, steps: best.steps.with(at, { ...(best.steps[at] ?? { name }), seed: 0 }) });
   }
   return { best, result };
 };
 
-const shortOfStep = ({ name, lot, mishap }: Step) => {
-  if (!mishap) return lot ? `${name}:${lot}` : name;
+const shortOfStep = ({ name, seed, mishap }: Step) => {
+  if (!mishap) return seed ? `${name}:${seed}` : name;
   const { write, how, next } = mishap;
-  return [name, lot, how, write, next].join(':');
+  return [name, seed, how, write, next].join(':');
 };
 /**
- * "office page.guests tools.lan:4711 page.wifi:0:lost:3:else": a place, and the changes with their lots. Of the last one's third write
+ * "office page.guests tools.lan:4711 page.wifi:0:lost:3:else": a place, and the changes with their seeds. Of the last one's third write
  * the answer is lost, and something else is saved then.
  */
 const shortOf = ({ place, steps }: Play) => [place, ...steps.map(shortOfStep)].join(' ');
@@ -106,9 +105,9 @@ const playOf = (short: string): Play => {
   return {
     place,
     steps: steps.map((one) => {
-      const [name = '', lot, how, write, next] = one.split(':');
+      const [name = '', seed, how, write, next] = one.split(':');
       const mishap = how ? ({ how, write: Number(write), next } as Mishap) : undefined;
-      return { name, lot: Number(lot ?? 0), mishap };
+      return { name, seed: Number(seed ?? 0), mishap };
     }),
   };
 };
@@ -128,34 +127,36 @@ const isAmong = (few: Step[], all: Step[]) => {
   return found === few.length;
 };
 
-/** Which write fails. Most changes have few. */
-const WRITES = [1, 1, 2, 2, 3, 3, 4, 5, 6];
+/** Small numbers come more often: most changes have few writes. */
+const FAILING_WRITES = [1, 1, 2, 2, 3, 3, 4, 5, 6];
 
-/** So many different changes come in one play: the fewer, the more often they meet. */
-const FEW = [2, 3, 4];
+/** Few, so that the same changes meet often. */
+const KINDS_PER_PLAY = [2, 3, 4];
 
 const say = (text: string) => void process.stdout.write(`${text}\n`);
 
 /** Looks for faults, from place to place, and goes round those that it has found. */
 const explore = async () => {
-  const lots = lotsOf(Number(SEED));
+  const random = randomNumbers(Number(SEED));
   const known: Play[] = [];
   let count = 0;
-  const pick = (among: string[]) => among[Math.floor(lots() * among.length)] ?? '';
+  const pick = (among: string[]) => among[Math.floor(random() * among.length)] ?? '';
   const isKnown = ({ place, steps }: Play) => known.some((one) => one.place === place && isAmong(one.steps, steps));
   const namesAt = (place: string) =>
     Object.keys(places[place]?.changes ?? {}).filter((name) => !WITHOUT || !RegExp(WITHOUT).test(`${place} ${name}`));
   const drawMishap = (): Mishap => ({
-    write: WRITES[Math.floor(lots() * WRITES.length)] ?? 1,
-    how: (['refused', 'lost', 'cut'] as const)[Math.floor(lots() * 3)] ?? 'lost',
-    next: lots() < 0.5 ? 'again' : 'else',
+    write: FAILING_WRITES[Math.floor(random() * FAILING_WRITES.length)] ?? 1,
+    how: (['refused', 'lost', 'cut'] as const)[Math.floor(random() * 3)] ?? 'lost',
+    next: random() < 0.5 ? 'again' : 'else',
   });
   const drawPlay = (place: string, names: string[], mishaps: number) => {
-    const few = Array.from({ length: FEW[Math.floor(lots() * FEW.length)] ?? 2 }, () => pick(names));
+    const few = Array.from({ length: KINDS_PER_PLAY[Math.floor(random() * KINDS_PER_PLAY.length)] ?? 2 }, () =>
+      pick(names),
+    );
     let whole: Play = { place, steps: [] };
-    for (let length = 5 + Math.floor(lots() * 4); length > 0; length--) {
-      const step = { name: pick(few), lot: 1 + Math.floor(lots() * 1e6) };
-      const mishap = mishaps && lots() * 10 < mishaps ? drawMishap() : undefined;
+    for (let length = 5 + Math.floor(random() * 4); length > 0; length--) {
+      const step = { name: pick(few), seed: 1 + Math.floor(random() * 1e6) };
+      const mishap = mishaps && random() * 10 < mishaps ? drawMishap() : undefined;
       const next = { place, steps: [...whole.steps, { ...step, mishap }] };
       if (!isKnown(next)) whole = next;
     }

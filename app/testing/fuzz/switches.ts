@@ -8,19 +8,19 @@ import { faultOfPermitted, formOf } from '#/model/switch/portForm';
 import { addVlan, faultOfNewVlan, readSwitchVlans, setVlanMode } from '#/model/switch/vlans';
 import { isSwitch, switching } from '../../../simulator/site/switches';
 import type { Device } from '../../../simulator/world';
-import type { Change, Changes, Deed, Hand } from './Change';
+import type { Change, Changes, Context, UserAction } from './Change';
 import { VLANS } from './choices';
 import { heldBy } from './held';
 
 // A switch's page, with its tools. Ports are known by their switch and name, as in `held.ts`.
 
-type Page = { hand: Hand; params: SwitchScreenParams; device: Device };
+type Page = { context: Context; params: SwitchScreenParams; device: Device };
 
 /** A tool of one of the switches, through the cloud or on site. */
 const atSwitch =
-  (change: (page: Page) => Promise<Deed | undefined>): Change =>
-  async (hand) => {
-    const { sim, network, pick } = hand;
+  (change: (page: Page) => Promise<UserAction | undefined>): Change =>
+  async (context) => {
+    const { sim, network, pick } = context;
     const own = sim.world.devices.filter((one) => one.networkId === network.lnid && isSwitch(one));
     const device = pick(own);
     if (!device) return undefined;
@@ -30,11 +30,11 @@ const atSwitch =
     const params = await openedTool(sim, name, fromNimbo).catch((error) => {
       if (fromNimbo) throw error;
     });
-    const deed = params && (await change({ hand, params, device }));
-    if (!deed) return undefined;
+    const action = params && (await change({ context, params, device }));
+    if (!action) return undefined;
     // The cloud looks at the ports anew.
     const afterwards = () => openedTool(sim, name, true);
-    return { ...deed, told: `${fromNimbo ? '' : 'on site, '}${name}: ${deed.told}`, afterwards };
+    return { ...action, told: `${fromNimbo ? '' : 'on site, '}${name}: ${action.told}`, afterwards };
   };
 
 /** The ports on which nothing hangs. */
@@ -44,11 +44,11 @@ const freePorts = ({ params, device }: Page) =>
 const allPorts = ({ device }: Page) => device.ports.map(({ name }) => `${device.hostName} ${name}`);
 
 const port = atSwitch(async (page) => {
-  const { params, device, hand } = page;
+  const { params, device, context } = page;
   const { mode, vlans } = await readSwitchVlans(params);
-  const [vlan, chosen] = [hand.pick(vlans), hand.pick(freePorts(page).slice(0, 3))];
+  const [vlan, chosen] = [context.pick(vlans), context.pick(freePorts(page).slice(0, 3))];
   if (mode === 'FOOL' || !vlan || !chosen) return undefined;
-  const isTrunk = hand.pick([false, true]);
+  const isTrunk = context.pick([false, true]);
   const before = formOf(chosen);
   const wanted = { ...before, isTrunk, vlan, permitted: isTrunk ? vlans.join() : '' };
   if (faultOfPermitted(wanted, before, vlans, !params.isLoq)) return undefined;
@@ -59,17 +59,17 @@ const port = atSwitch(async (page) => {
   };
 });
 
-const newVlan = atSwitch(async ({ params, hand }) => {
+const newVlan = atSwitch(async ({ params, context }) => {
   const { mode, vlans } = await readSwitchVlans(params);
-  const vlan = hand.pick(VLANS);
+  const vlan = context.pick(VLANS);
   if (mode === 'FOOL' || faultOfNewVlan(vlan, vlans, !params.isLoq)) return undefined;
   return { told: `also VLAN ${vlan}`, about: [], save: () => addVlan(params, Number(vlan)) };
 });
 
 /** Whoever does so cuts off what is in it. */
 const deleteVlan = atSwitch(async (page) => {
-  const { params, hand } = page;
-  const vlan = hand.pick((await readSwitchVlans(params)).vlans.filter((one) => one > 1));
+  const { params, context } = page;
+  const vlan = context.pick((await readSwitchVlans(params)).vlans.filter((one) => one > 1));
   if (!vlan) return undefined;
   const save = () => removeVlan(params, vlan, portsOf(panelOf(params)));
   return { told: `without VLAN ${vlan}`, about: allPorts(page), cutsOff: [vlan], save };
@@ -77,10 +77,10 @@ const deleteVlan = atSwitch(async (page) => {
 
 /** Plug and play it passes everything on, and otherwise at first nothing. */
 const mode = atSwitch(async (page) => {
-  const { params, hand } = page;
+  const { params, context } = page;
   if (!params.isLoq) return undefined;
   const isPlain = (await readSwitchVlans(params)).mode === 'FOOL';
-  const cutsOff = isPlain ? heldBy(hand.sim.world, hand.network.lnid).wifis.map(({ vlan }) => vlan) : [];
+  const cutsOff = isPlain ? heldBy(context.sim.world, context.network.lnid).wifis.map(({ vlan }) => vlan) : [];
   const wanted = isPlain ? 'MANAGE' : 'FOOL';
   const save = async () => {
     await setVlanMode(params, wanted);
@@ -92,13 +92,13 @@ const mode = atSwitch(async (page) => {
 
 /** Two ports become one, or two again. */
 const group = atSwitch(async (page) => {
-  const { params, hand } = page;
+  const { params, context } = page;
   if (params.isLoq) return undefined;
   const [known] = await readShownGroups(params);
   if (known) {
     return { told: 'ports parted', about: allPorts(page), save: () => removeGroup(params, known.aggregateport) };
   }
-  const first = hand.pick(freePorts(page).slice(0, 3));
+  const first = context.pick(freePorts(page).slice(0, 3));
   const second = first && freePorts(page).find((one) => one !== first && !refusalToJoin(one, [first]));
   if (!first || !second || refusalToJoin(first, [])) return undefined;
   const save = () => addGroup(params, 1, [first, second]);

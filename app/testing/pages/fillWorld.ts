@@ -3,7 +3,7 @@ import { dotted } from '../../../simulator/cloudWorld';
 import { isSwitch, switching } from '../../../simulator/site/switches';
 import type { Device, Lan, Network, World } from '../../../simulator/world';
 
-const HOUR = 3600000;
+const HOUR_MS = 3600000;
 const NIGHT = Object.fromEntries(['mon', 'tue', 'wed', 'thu', 'fri'].map((day) => [day, [['22:00', '23:59']]]));
 
 type Site = { world: World; network: Network; lan: Lan; devices: Device[]; main: Device };
@@ -31,7 +31,7 @@ const installFirmware = ({ world, network, devices, main }: Site) => {
   network.documents.upgradeJobs = [
     {
       ...{ jobUniqueId: 'upgrade-1', beginDate: now, startInterval: new Date(now).toISOString(), createTime: now },
-      ...{ starts: now, ends: now + HOUR, finishedTime: now + HOUR },
+      ...{ starts: now, ends: now + HOUR_MS, finishedTime: now + HOUR_MS },
       devices: [main, ...outdated].map((device) => ({ device, wanted: 'P9' })),
     },
   ];

@@ -71,7 +71,7 @@ const BUSY_CLOUD = { code: 1, success: false, msg: REFUSAL };
 /** How long a page has to be quiet to count as open, in milliseconds of the jumping time. */
 const QUIET_MS = 4000;
 /** Pages that go on asking count as open after this time. */
-const LONGEST_MS = 15000;
+const MAX_WAIT_MS = 15000;
 
 const requestOf = (asked: Asked) => nameOf(asked).replace(/[\da-f]{32,}/g, '…');
 
@@ -82,7 +82,7 @@ export const useOpenPage = () => {
   beforeAll(() => void jest.spyOn(console, 'error').mockReturnValue());
 
   const untilQuiet = () => {
-    const latest = Date.now() + LONGEST_MS;
+    const latest = Date.now() + MAX_WAIT_MS;
     let [count, since] = [-1, 0];
     const isQuiet = () => {
       if (count !== line.asked.length) [count, since] = [line.asked.length, Date.now()];

@@ -7,7 +7,7 @@ const { ALL, FAULT, LOOK, SHARE = '1' } = process.env;
 /** Without `ALL`, `SHARE` says which quarter of the pages is opened. */
 const SHARES = 4;
 /** Without `ALL`, how many requests of each page are refused. */
-const MOST_REFUSED = 2;
+const MAX_REFUSED_REQUESTS = 2;
 
 const how = FAULT === 'cut' ? 'cut' : 'refused';
 
@@ -72,7 +72,7 @@ export const testPages = (places: Record<string, Place & { roads: string[] }>): 
   const chooseRequests = (requests: string[]): string[] => {
     if (ALL) return requests;
     const next = requests.filter((request) => !refused.has(request));
-    const chosen = next.slice(-MOST_REFUSED);
+    const chosen = next.slice(-MAX_REFUSED_REQUESTS);
     for (const request of chosen) refused.add(request);
     return chosen;
   };

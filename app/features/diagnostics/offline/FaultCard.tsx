@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { type View as Asked, explainFault } from './faults';
 
-const FIRST = 10;
+const MAX_SHOWN_DEVICES = 10;
 
 type Props<D> = {
   fault: string[];
@@ -29,7 +29,7 @@ export function FaultCard<D extends object>({ fault, devices, view = 'offline', 
   const { reason, advice } = explainFault(fault, view);
   return (
     <Rows>
-      {(isOpen ? devices : devices.slice(0, FIRST)).map((device) => {
+      {(isOpen ? devices : devices.slice(0, MAX_SHOWN_DEVICES)).map((device) => {
         const { deviceTypeName, serialNumberT } = transformDeviceInfo(device);
         const model = isNear ? '' : `${deviceTypeName} · `;
         return (
@@ -41,7 +41,7 @@ export function FaultCard<D extends object>({ fault, devices, view = 'offline', 
           />
         );
       })}
-      {devices.length > FIRST ? (
+      {devices.length > MAX_SHOWN_DEVICES ? (
         <Row
           title={isOpen ? t('netInfo.showLess') : t('netInfo.showAll', { count: devices.length })}
           icon={isOpen ? 'chevron-up' : 'chevron-down'}

@@ -48,10 +48,10 @@ export type Step = 'list' | 'search';
 type Report = { diag_info: FoundDevice[]; diagTime?: unknown; missing?: number };
 type Named = { productType?: string; serialNumber?: string; productClass?: string };
 
-const GENERATION = 11;
-const NOT_YET = 1;
-const PAUSE = 2000;
-const LIMIT = 35000;
+const MIN_GENERATION = 11;
+const STILL_SEARCHING = 1;
+const POLL_INTERVAL_MS = 2000;
+const MAX_SEARCH_MS = 35000;
 
 /** Nobody was able to search, or to tell what was found. What the list of devices tells may do instead. */
 class NoSearch extends Error {}
@@ -89,8 +89,8 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
   const answers: Awaited<ReturnType<typeof startOffDevTestReceiveFromNimbo>>[] = [];
   await poll(
     async () => answers.push(await startOffDevTestReceiveFromNimbo(snList, begin, run)),
-    () => answers.at(-1)?.errorMsg?.code !== NOT_YET,
-    { every: PAUSE, until: begin + LIMIT, stopFlag },
+    () => answers.at(-1)?.errorMsg?.code !== STILL_SEARCHING,
+    { every: POLL_INTERVAL_MS, until: begin + MAX_SEARCH_MS, stopFlag },
   );
   // When the time is up, what some have told must do.
   const found = answers.findLast(({ dataList }) => dataList)?.dataList;
@@ -100,7 +100,7 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
 
 const searchOnSite = async (network: NetworkRecord, devices: DeviceRecord[], stopFlag: StopFlag) => {
   const main = await kestroSysinfo(network.kestroUserToken, false, true).catch(() => refuse('master-null'));
-  if (!judgeNewVersion(main.software_version, GENERATION)) {
+  if (!judgeNewVersion(main.software_version, MIN_GENERATION)) {
     refuse('low-version', { ...main, serialNumber: main.serial_num, productClass: main.product_class });
   }
   const { isSupport } = await isKivSupport(main, devices, true);

@@ -63,7 +63,7 @@ export const explainFault = (codes: string[], view: View = 'offline'): { reason:
   };
 };
 
-const CAN_TELL = 11;
+const MIN_GENERATION = 11;
 
 /** What a device that only says "Z" tells beside it. */
 const derived = ({ isPPPOE, runMode, linkStatus }: FoundDevice, view: View): string => {
@@ -83,7 +83,7 @@ export const isSwitch = ({ productType }: DeviceRecord): boolean => productType 
 export const faultOf = (device: DeviceRecord, found?: FoundDevice[]): string[] => {
   if (isSwitch(device)) return ['LOQ'];
   const { softwareVersion } = device;
-  if (!judgeNewVersion(softwareVersion, CAN_TELL) && (softwareVersion || !found)) return ['Z0'];
+  if (!judgeNewVersion(softwareVersion, MIN_GENERATION) && (softwareVersion || !found)) return ['Z0'];
   const own = found?.find(({ sn }) => sn === device.serialNumber);
   return own ? codesOf(own, 'offline') : ['Z'];
 };

@@ -20,7 +20,7 @@ import { isUnderWay, readLastCheck, riskKey } from './lastCheck';
 import { type CheckProgress, getDiagnosisNetworkProgress } from './riskCheck';
 
 const t = I18n.t;
-const EVERY = 5000;
+const POLL_INTERVAL_MS = 5000;
 
 const states: Record<string, { tone: Tone; text: string }> = {
   WAIT: { tone: 'neutral', text: 'waiting' },
@@ -44,7 +44,7 @@ export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
       if (state && state !== 'FINISH' && !isUnderWay(progress)) throw new Error(t('smartCheck.lastStuck'));
       return { ...progress, success: !!state, networkDiagnosisId: id, isRunning: state !== 'FINISH' };
     },
-    EVERY,
+    POLL_INTERVAL_MS,
   );
   const { data, isFetchedAfterMount } = read;
   const finished = isFetchedAfterMount && data && !data.isRunning ? data.networkDiagnosisId : undefined;

@@ -6,10 +6,10 @@ import { cloudNow } from '#/services/cloud/transport';
 import { getDiagnosisNetworkLastState, type LastCheck } from './riskCheck';
 
 /** A check takes some minutes. One that began longer ago and has no end will have none. */
-const LONGEST = 30 * 60000;
+const MAX_CHECK_MS = 30 * 60000;
 
 export const isUnderWay = ({ state, createTime = 0 }: LastCheck) =>
-  !!state && state !== 'FINISH' && cloudNow() - createTime < LONGEST;
+  !!state && state !== 'FINISH' && cloudNow() - createTime < MAX_CHECK_MS;
 
 export const readLastCheck = (network: NetworkRecord) =>
   ensureSuccess(callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)));

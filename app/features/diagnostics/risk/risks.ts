@@ -20,8 +20,8 @@ export const updateFixStateInRisicoList = (list: RiskItem[] = [], risicoList: Ri
   );
 };
 
-/** The cloud accepts a repair and gets to it later, in so many milliseconds at most. */
-const BEGINNING = 30000;
+/** The cloud accepts a repair and starts it later. */
+const MAX_REPAIR_DELAY_MS = 30000;
 
 /**
  * Without its count an answer doesn't say that the repair is over. A repair of which nothing is told soon after it was
@@ -36,7 +36,7 @@ export const repairState = (
     ...more,
     success: more.success && fixCount !== undefined,
     failedCount,
-    isRunning: !!fixCount || (isUntold && Date.now() - since < BEGINNING),
+    isRunning: !!fixCount || (isUntold && Date.now() - since < MAX_REPAIR_DELAY_MS),
   };
 };
 

@@ -12,7 +12,7 @@ import { riskKey } from './lastCheck';
 import { fixAllDiagnosisRisk, getFixRiskStateCount } from './riskCheck';
 import { repairState } from './risks';
 
-const EVERY = 5000;
+const POLL_INTERVAL_MS = 5000;
 
 /** When repairs were asked for, by their checks. */
 const begun = new Map<string, number>();
@@ -24,7 +24,7 @@ export const useRepair = (network: NetworkRecord, networkDiagnosisId: string, on
     const answer = await callInTenant(network, () => getFixRiskStateCount(networkDiagnosisId));
     return repairState(answer, begun.get(networkDiagnosisId));
   };
-  const { data, error, refetch } = useRun(key, read, EVERY, onEnd);
+  const { data, error, refetch } = useRun(key, read, POLL_INTERVAL_MS, onEnd);
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.evClickOneKeyRepair, undefined, network);

@@ -10,7 +10,7 @@ import type { PhoneTest } from './measurePhone';
 const t = I18n.t;
 const words = (key: string, params?: object) => t(`depthNetSpeed.${key}`, params);
 
-const SLOTS = 20;
+const MAX_CHART_POINTS = 20;
 
 const line = (name: string, data: number[], color: string) => ({
   name,
@@ -23,7 +23,7 @@ const line = (name: string, data: number[], color: string) => ({
 });
 
 const chartOption = ({ speedData, speedUpload }: PhoneTest) => {
-  const count = Math.min(SLOTS, Math.max(speedData.length, speedUpload.length));
+  const count = Math.min(MAX_CHART_POINTS, Math.max(speedData.length, speedUpload.length));
   return {
     grid: { left: 2, right: 2, top: 10, bottom: 2 },
     tooltip: { trigger: 'axis' },
@@ -106,12 +106,12 @@ export function VideoCard({ download }: { download: number }) {
   );
 }
 
-const LEAST = 5;
+const MIN_GAME_MBPS = 5;
 
 const delayWord = (delay: number) => (delay < 50 ? 'gameSmooth' : delay < 100 ? 'gamePlayable' : 'gameSlow');
 
 export const GameCard = ({ download, delay }: { download: number; delay?: number }) =>
-  delay && download > LEAST ? (
+  delay && download > MIN_GAME_MBPS ? (
     <Card title={words('gameSpeed')} more={<Text style={type.note}>{words('averageSpeed', { delay })}</Text>}>
       <View style={styles.rate}>
         <Iconfont name="gaemspeed" size={20} color={Colors.text2} />

@@ -19,7 +19,7 @@ import { I18n, withUnit } from '#/core/text/I18n';
 import { locationMode, readJoinedPoint, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import { missingWifi } from '../missingWifi';
 import { isOnWifi, leftWifi, measurePhone, type PhoneProgress } from './measurePhone';
-import { signalClass, useWifiFacts, WEAK, type WifiFacts } from './useWifiFacts';
+import { signalClass, useWifiFacts, WEAK_SIGNAL_DBM, type WifiFacts } from './useWifiFacts';
 
 const t = I18n.t;
 
@@ -124,7 +124,7 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
           note={facts.ssidName ? [t(signalClass(facts.rss)), facts.accessType].filter(Boolean).join(' · ') : undefined}
         />
       </Rows>
-      {facts.rss !== undefined && facts.rss < WEAK ? <Notice text={t('speedTest.connSignalWeak')} /> : null}
+      {facts.rss !== undefined && facts.rss < WEAK_SIGNAL_DBM ? <Notice text={t('speedTest.connSignalWeak')} /> : null}
     </Screen>
   );
 }

@@ -86,7 +86,7 @@ const air = (holds: Rule[0], suggestion: string, isWeak = weakSignal): Rule[] =>
 ];
 
 const cable: Outcome = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
-const FAST = 100;
+const FAST_LINE_MBPS = 100;
 
 /** The access point gets less than the gateway: too little for anybody, or still enough. */
 const isBehind = ({ phone, accessPoint, gateway }: Case) => phone < gateway && accessPoint < gateway;
@@ -137,14 +137,14 @@ const rules = {
     ...air((at) => at.phone < at.gateway && at.accessPoint >= at.gateway, 'changeChannelSuggestion'),
     ...air((at) => isLost(at) && at.phone < at.accessPoint, 'changeChannelSuggestion'),
     [(at) => isLost(at) && at.phone >= at.accessPoint, ['apToVu', 'vuSpeedLimit', 'pleaseConfirmVuConf']],
-    [(at) => isLess(at) && at.gateway <= FAST && at.cable < at.gateway, cable],
+    [(at) => isLess(at) && at.gateway <= FAST_LINE_MBPS && at.cable < at.gateway, cable],
     ...air(
-      (at) => isLess(at) && at.gateway <= FAST && at.cable >= at.gateway && mayLackAir(at),
+      (at) => isLess(at) && at.gateway <= FAST_LINE_MBPS && at.cable >= at.gateway && mayLackAir(at),
       'changeChannelSuggestion',
     ),
-    [(at) => isLess(at) && at.gateway > FAST && at.cable < FAST, cable],
+    [(at) => isLess(at) && at.gateway > FAST_LINE_MBPS && at.cable < FAST_LINE_MBPS, cable],
     ...air(
-      (at) => isLess(at) && at.gateway > FAST && at.cable >= at.gateway && mayLackAir(at),
+      (at) => isLess(at) && at.gateway > FAST_LINE_MBPS && at.cable >= at.gateway && mayLackAir(at),
       'changeChannelSuggestion',
     ),
   ],
@@ -171,8 +171,8 @@ const summaries: Record<WeakLink, string> = {
 
 const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
 
-/** A link is blamed only when clearly less comes out of it than goes in. */
-const LOSS = 0.75;
+/** A link is blamed only if it passes on less than this share. */
+const MIN_PASSED_SHARE = 0.75;
 
 /** The one that carries least, when that is too little. */
 const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected, limits }: Case) => {
@@ -184,7 +184,7 @@ const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected
     { link: gateway > 0 ? above : 'internetToAp', rate: accessPoint, enough: limits.apToIntenetLimit },
     { link: 'apToPhone', rate: overWifi > 0 ? overWifi : expected, enough: limits.staToApLimit },
   ].filter(({ rate }) => rate > 0);
-  const slowest = fromTheTop.reduce((least, next) => (next.rate < least.rate * LOSS ? next : least), {
+  const slowest = fromTheTop.reduce((least, next) => (next.rate < least.rate * MIN_PASSED_SHARE ? next : least), {
     ...{ link: '', rate: Number.POSITIVE_INFINITY, enough: 0 },
   });
   return slowest.rate < slowest.enough ? slowest : undefined;

@@ -35,10 +35,10 @@ export const readUplink = async (sid: string | undefined, second: boolean, failu
   return { rxrate: rateOf(isOther ? other : first), intf: isOther ? 'wan1' : 'wan' };
 };
 
-const FILE = 'wifiTest.file';
-const FILE_SIZE = 3 << 20;
-const TRANSFER_LIMIT = 30000;
-const DELETE_LIMIT = 8000;
+const FILE_NAME = 'wifiTest.file';
+const FILE_BYTES = 3 << 20;
+const TRANSFER_TIMEOUT_MS = 30000;
+const DELETE_TIMEOUT_MS = 8000;
 
 /** The average; undefined when it fails, when nothing is heard of it, and when it is stopped. */
 const downloadFile = (signal: AbortSignal) =>
@@ -53,13 +53,13 @@ const downloadFile = (signal: AbortSignal) =>
       stopSpeedTest();
       end();
     };
-    const timer = setTimeout(stop, TRANSFER_LIMIT);
+    const timer = setTimeout(stop, TRANSFER_TIMEOUT_MS);
     const listener = speedTestAddListener('downloadLocalProgress', 'speed', (progress) => {
       if (progress.status === 'finished') end(progress.downloadAvg);
       if (progress.status === 'failed') end();
     });
     signal.addEventListener('abort', stop);
-    startLocalDownloadTest(`${settings.endpoints.kestro254}/www-wifi-test/${FILE}`);
+    startLocalDownloadTest(`${settings.endpoints.kestro254}/www-wifi-test/${FILE_NAME}`);
   });
 
 /** The phone has left the Wi-Fi on its first leg, to the access point. */
@@ -68,10 +68,10 @@ export const leftPoint = () => fault('terminalToApMeasureAbnormal');
 /** From the phone to its access point: a file goes there and comes back. */
 export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal, tell: TellRates) => {
   if (!(await isOnWifi(ssid))) throw leftPoint();
-  if ((await createTmpFile(FILE, FILE_SIZE).catch(() => -1)) !== 0) throw fault('terminalToApUploadFileAbnormal');
+  if ((await createTmpFile(FILE_NAME, FILE_BYTES).catch(() => -1)) !== 0) throw fault('terminalToApUploadFileAbnormal');
   checkStop(signal);
   try {
-    const sent = await withTimeout(speedTestUpload(FILE, FILE_SIZE, sid), TRANSFER_LIMIT).catch(() => 0);
+    const sent = await withTimeout(speedTestUpload(FILE_NAME, FILE_BYTES, sid), TRANSFER_TIMEOUT_MS).catch(() => 0);
     checkStop(signal);
     if (!(sent > 0)) throw fault('terminalToApUploadAbnormal');
     tell({ upload: sent / 1024 });
@@ -81,14 +81,14 @@ export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal
     if (!download) throw fault('terminalToApDownloadAbnormal');
     tell({ download });
   } finally {
-    await withTimeout(speedTestDeleteRemoteFile(sid), DELETE_LIMIT).catch((error) =>
+    await withTimeout(speedTestDeleteRemoteFile(sid), DELETE_TIMEOUT_MS).catch((error) =>
       console.log('test file not deleted', `${error}`),
     );
   }
 };
 
-const EVERY = 5000;
-const POLLS = 45;
+const POLL_INTERVAL_MS = 5000;
+const MAX_POLLS = 45;
 
 const messages = {
   ap: { start: 'apToMeasureApiAbnormal', read: 'apToNetResultAbnormal', fail: 'apToNetMeasureAbnormal' },
@@ -125,7 +125,7 @@ export const measureLine = async (
   };
   const isOver = ({ status }: DeviceSpeed) => status === 'finish' || status === 'error';
   try {
-    const last = await poll(ask, isOver, { every: EVERY, tries: POLLS });
+    const last = await poll(ask, isOver, { every: POLL_INTERVAL_MS, tries: MAX_POLLS });
     if (last?.status !== 'finish') throw fault(fail);
   } catch (error) {
     // How far it had come is no result.

@@ -45,12 +45,11 @@ export type PhoneProgress = {
 type Server = { url: string; sponsor: string };
 type Progress = DownloadProgress | UploadProgress;
 
-const MANAGEMENT = '10.44.77.253';
-const SECONDS = 5;
-const WATCH = 800;
-/** A module that has been silent for so long says nothing any more. */
-const SILENCE = 15000;
-const SAMPLES = 20;
+const MANAGEMENT_ADDRESS = '10.44.77.253';
+const SECONDS_PER_WAY = 5;
+const WIFI_CHECK_INTERVAL_MS = 800;
+const MAX_SILENCE_MS = 15000;
+const MAX_SAMPLES = 20;
 
 const operators = { telecom: 'chinaTelecom', unicom: 'chinaUnicom', mobile: 'chinaMobile' };
 
@@ -87,7 +86,7 @@ export const measureWay = (
   ssidName: string,
   signal: AbortSignal,
   tell: (progress: PhoneProgress) => void,
-  seconds = SECONDS,
+  seconds = SECONDS_PER_WAY,
 ): Promise<Measured> =>
   new Promise((resolve, reject) => {
     const samples = [0];
@@ -109,7 +108,7 @@ export const measureWay = (
       reject(error);
     };
     const stop = () => fail(new Error('stopped'));
-    const wait = () => setTimeout(() => fail(failures[way]('')), SILENCE);
+    const wait = () => setTimeout(() => fail(failures[way]('')), MAX_SILENCE_MS);
 
     const follow = (progress: Progress) => {
       if (progress.status === 'server') {
@@ -132,7 +131,7 @@ export const measureWay = (
         return;
       }
       if (!(rate > 0)) return;
-      if (samples.length < SAMPLES) samples.push(rate);
+      if (samples.length < MAX_SAMPLES) samples.push(rate);
       // The first second only gets the connections up to speed.
       if (!scale || samples.length === 4) scale = Math.ceil(rate * 1.5);
       const serverName = servers.find(({ url }) => progress.url.startsWith(url))?.sponsor;
@@ -142,7 +141,7 @@ export const measureWay = (
     let silence = wait();
     const watch = setInterval(async () => {
       if (ssidName && !(await isOnWifi(ssidName))) fail(leftWifi(ssidName));
-    }, WATCH);
+    }, WIFI_CHECK_INTERVAL_MS);
     const listener =
       way === 'download'
         ? speedTestAddListener('downloadProgress', 'speed', follow)
@@ -159,7 +158,7 @@ export const measurePhone = async (
   tell: (progress: PhoneProgress) => void,
 ): Promise<PhoneTest> => {
   initSpeedTest();
-  const main = ssidName ? ping(MANAGEMENT, 3) : undefined;
+  const main = ssidName ? ping(MANAGEMENT_ADDRESS, 3) : undefined;
   // Beside a download every answer is late.
   const delay = await answerOf('speedDelayTest', 'speed', startDelayTest);
   const down = await measureWay('download', ssidName, signal, tell);

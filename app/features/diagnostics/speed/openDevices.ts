@@ -17,9 +17,9 @@ import { Stopped } from './Stopped';
 /** The phone is on another Wi-Fi. */
 class Elsewhere extends Error {}
 
-const LOGIN_TIME = 20000;
+const LOGIN_TIMEOUT_MS = 20000;
 const LOGIN_TRIES = 50;
-const GENERATION = 11;
+const Q7_GENERATION = 11;
 
 /**
  * The network's main device, and the access point that the phone is on, each with a session. They share one password, for
@@ -39,7 +39,7 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
     if (missing) throw new Elsewhere(missing);
     const mainSid = await kestroReLogin(record, 1, stopFlag, question);
     const point = deviceAt(settings.endpoints.kestro254, LOGIN_TRIES, stopFlag);
-    const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIME, stopFlag);
+    const pointSid = await withTimeout(point.open(record.kestroPassword ?? ''), LOGIN_TIMEOUT_MS, stopFlag);
     const vuInfo = await kestroSysinfo(mainSid, false, true);
     const apInfo = await kestroSysinfo(pointSid, true, true);
     const { devices = [] } = await _kestroDevList(undefined, mainSid, { sn: apInfo.serial_num });
@@ -68,4 +68,4 @@ export const topologyOf = (main: SystemInfo, point: SystemInfo): 'ap' | 'vuap' |
 };
 
 export const familyOf = (info: SystemInfo): Family =>
-  isHomeRouter(info) || judgeNewVersion(info.software_version, GENERATION) ? 'Q7' : 'NOQ7';
+  isHomeRouter(info) || judgeNewVersion(info.software_version, Q7_GENERATION) ? 'Q7' : 'NOQ7';

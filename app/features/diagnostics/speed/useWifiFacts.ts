@@ -1,12 +1,12 @@
 import { useRead } from '#/core/useRead';
 import { getAccessType, readCurrentSsid, readJoinedPoint } from '#/services/device/phoneWifi';
 
-export const WEAK = -70;
+export const WEAK_SIGNAL_DBM = -70;
 
 /** A signal in words. */
 export const signalClass = (dbm?: number) => {
   if (dbm === undefined) return 'speedTest.unknownSignal';
-  if (dbm < WEAK) return 'speedTest.weak';
+  if (dbm < WEAK_SIGNAL_DBM) return 'speedTest.weak';
   if (dbm <= -60) return 'speedTest.general';
   return dbm < -50 ? 'speedTest.strong' : 'speedTest.veryStrong';
 };

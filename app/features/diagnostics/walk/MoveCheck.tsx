@@ -25,7 +25,7 @@ import { createCheck } from './createCheck';
 import { SpotSheet } from './SpotSheet';
 import type { KeptChecks, NetCheckHistoryEntry } from './walkTypes';
 
-const POP_UP_TIME = 3000;
+const POP_UP_MS = 3000;
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
@@ -61,14 +61,13 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   const changes = historyRoaming.length;
   const told = useRef(changes);
   useEffect(() => {
-    if (changes > told.current)
-      toast.showTopTips(I18n.t('netRoaming.roamingCountPre', { count: changes }), POP_UP_TIME);
+    if (changes > told.current) toast.showTopTips(I18n.t('netRoaming.roamingCountPre', { count: changes }), POP_UP_MS);
     told.current = changes;
   }, [changes]);
 
   const startSpeedTest = async () => {
     const missing = await missingWifi(network);
-    if (missing) return toast.showCenterTips(missing, POP_UP_TIME);
+    if (missing) return toast.showCenterTips(missing, POP_UP_MS);
     check.stop();
     userLogMaint(userLogData.toolBox, userLogData.toolBox.networkTestStart, nimboGroupId, lnid);
     setTesting(true);

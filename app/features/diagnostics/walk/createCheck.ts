@@ -23,29 +23,28 @@ type CheckState = {
   speedTestResult: NetCheckSpotResult[];
 };
 
-/** Milliseconds from one sample to the next. A change of access point that takes no longer is a good one. */
-const PAUSE = 1000;
-/** Points in a chart. */
-const WINDOW = 60;
-/** Samples that are kept for the report: four hours. */
-const SAMPLES = 14400;
-/** After so many samples the walk is kept, for whoever ends the application on the way. */
-const KEPT_EVERY = 15;
-/** Milliseconds from which on a ping counts as lost. */
-const PING_LIMIT = 1000;
-/** Milliseconds without a sample that only a phone takes that has been asleep. */
-const ASLEEP = 5000;
+/** A change of access point that takes no longer is a good one. */
+const SAMPLE_INTERVAL_MS = 1000;
+const CHART_POINTS = 60;
+/** Four hours. */
+const MAX_SAMPLES = 14400;
+/** The walk is saved on the way, because the user may close the application. */
+const SAMPLES_PER_SAVE = 15;
+/** A ping that takes longer counts as lost. */
+const MAX_PING_MS = 1000;
+/** After such a gap between two samples the phone must have been asleep. */
+const SLEEP_GAP_MS = 5000;
 
 const none = { times: [], values: [] };
 const withPoint = <Value>({ times, values }: Series<Value>, value: Value): Series<Value> => ({
-  times: [...times, formatDateTime(Date.now(), 'hh:mm:ss')].slice(-WINDOW),
-  values: [...values, value].slice(-WINDOW),
+  times: [...times, formatDateTime(Date.now(), 'hh:mm:ss')].slice(-CHART_POINTS),
+  values: [...values, value].slice(-CHART_POINTS),
 });
 
 const pingGateway = async () => {
   const address = await wifi.getGateWay();
-  const delay = (await Promise.race([ping(address, 1), commonDelay(PING_LIMIT)]))?.delay ?? -1;
-  return delay < 0 || delay >= PING_LIMIT ? null : delay;
+  const delay = (await Promise.race([ping(address, 1), commonDelay(MAX_PING_MS)]))?.delay ?? -1;
+  return delay < 0 || delay >= MAX_PING_MS ? null : delay;
 };
 
 /**
@@ -56,7 +55,7 @@ export const createCheck = (
   network: NetworkRecord,
   keep: (soFar: NetCheckTest) => void,
   begun?: NetCheckTest,
-  pause = PAUSE,
+  pause = SAMPLE_INTERVAL_MS,
 ) => {
   let state: CheckState = {
     connectStatus: 'normal',
@@ -94,7 +93,7 @@ export const createCheck = (
   /** The moment now. Nobody knows where a phone was carried while it was asleep. */
   const tick = () => {
     const now = Date.now();
-    if (now - sampled > pause + ASLEEP) forget();
+    if (now - sampled > pause + SLEEP_GAP_MS) forget();
     sampled = now;
     return now;
   };
@@ -145,7 +144,7 @@ export const createCheck = (
     set({ connectStatus: 'normal', connectSsid: linkSSID });
     if (signal !== undefined) {
       rssiAllyData.push(signal);
-      if (rssiAllyData.length > SAMPLES) rssiAllyData.shift();
+      if (rssiAllyData.length > MAX_SAMPLES) rssiAllyData.shift();
       set({ connectSsidRssi: signal, signal: withPoint(state.signal, signal) });
     }
     if (bssid) follow(bssid, signal, channel);
@@ -172,7 +171,7 @@ export const createCheck = (
     for (let count = 1; !own.stop; count++) {
       const next = Date.now() + pause;
       await sample(own).catch((error) => console.log('nothing measured', `${error}`));
-      if (count % KEPT_EVERY === 0 && !own.stop) keep(result());
+      if (count % SAMPLES_PER_SAVE === 0 && !own.stop) keep(result());
       await commonDelay(Math.max(next - Date.now(), 0));
     }
   };

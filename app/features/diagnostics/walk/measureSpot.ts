@@ -11,11 +11,10 @@ import { measureWay, type PhoneProgress } from '../speed/measurePhone';
 import { checkStop } from '../speed/Stopped';
 import type { NetCheckSpotResult } from './walkTypes';
 
-const SECONDS = 10;
-const POINT_TIME = 15000;
-const SCAN_TIME = 15000;
-/** How much of a link's speed reaches the phone. */
-const CARRIED = 0.65;
+const SECONDS_PER_WAY = 10;
+const FIND_POINT_TIMEOUT_MS = 15000;
+const SCAN_TIMEOUT_MS = 15000;
+const USABLE_LINK_SHARE = 0.65;
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
@@ -35,7 +34,7 @@ const readPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['co
 /** Never fails, and is there by the end of the test. */
 const findJoined = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
   const accessType = await getAccessType2().catch(() => '');
-  const point = await withTimeout(readPoint(network), POINT_TIME).catch((error) => {
+  const point = await withTimeout(readPoint(network), FIND_POINT_TIMEOUT_MS).catch((error) => {
     console.log('access point not found', `${error}`);
   });
   return { ...point, accessType };
@@ -48,7 +47,7 @@ export const measureSpot = async (
   network: NetworkRecord,
   signal: AbortSignal,
   tell: (step: SpotStep) => void,
-  seconds = SECONDS,
+  seconds = SECONDS_PER_WAY,
 ): Promise<Omit<NetCheckSpotResult, 'remark'>> => {
   const missing = await missingWifi(network);
   if (missing) throw new Error(missing);
@@ -67,7 +66,7 @@ export const measureSpot = async (
   const { linkSpeed } = await readJoinedPoint();
   const uploadSpeed = await measure('upload');
   tell({ isListening: true });
-  const heard = await answerOf('interfereTest', 'speed', interfereTest, SCAN_TIME);
+  const heard = await answerOf('interfereTest', 'speed', interfereTest, SCAN_TIMEOUT_MS);
   const connectApInfo = await point;
   const hasLeft = await missingWifi(network);
   const { signal: rssi } = await readJoinedPoint();
@@ -79,7 +78,7 @@ export const measureSpot = async (
     downloadSpeed,
     uploadSpeed,
     negotiateRate: linkSpeed?.toFixed(2),
-    throughput: linkSpeed ? (CARRIED * linkSpeed).toFixed(2) : undefined,
+    throughput: linkSpeed ? (USABLE_LINK_SHARE * linkSpeed).toFixed(2) : undefined,
     rssi,
     isInterfereOk: heard?.isInterfereOk,
     scanResult: heard?.scanResult || '[]',

@@ -42,29 +42,30 @@ export const qualifyOf = (singles: Score[], failed = 0): number => {
   return all ? Math.floor((100 * count(singles, (one) => one !== '1')) / all) : 100;
 };
 
-/** So many signals, half a minute of walking, are the least to judge a Wi-Fi by for sure. */
-const LEAST = 30;
+/** Half a minute of walking. With fewer signals a Wi-Fi can't be judged. */
+const MIN_SIGNALS = 30;
 
 /** How much was measured on the way. A phone that tells no signal only knows how many seconds it took. */
 const lengthOf = ({ rssiAllyData, checkStart, checkEnd }: NetCheckTest) =>
   rssiAllyData.length || (checkEnd.time - checkStart.time) / 1000;
 
-/** Milliseconds. Whoever changes from one access point to the next may be without Wi-Fi for a moment. */
-const NOTICEABLE = 3000;
+/** A phone that changes its access point may be without Wi-Fi for a moment. */
+const NOTICEABLE_OUTAGE_MS = 3000;
 
 /** The times without Wi-Fi that people would have noticed. */
-export const noticeable = (outages: NetCheckOutage[] = []) => outages.filter(({ from, to }) => to - from > NOTICEABLE);
+export const noticeable = (outages: NetCheckOutage[] = []) =>
+  outages.filter(({ from, to }) => to - from > NOTICEABLE_OUTAGE_MS);
 
-export const isShort = (test: NetCheckTest) => lengthOf(test) < LEAST;
+export const isShort = (test: NetCheckTest) => lengthOf(test) < MIN_SIGNALS;
 
 /** Signal, changes of access point and speed. */
-const PARTS = 3;
+const SCORE_COUNT = 3;
 
 /** What the whole comes to: a text, and the score by which it is coloured. `scores`: of what was measured. */
 export const verdictOf = (test: NetCheckTest, scores: Score[]): { text: string; score?: Score } => {
   const [worst] = [...scores].sort();
   if (!worst) return { text: 'nothingMeasured' };
-  if (scores.length < PARTS && isShort(test)) return { text: 'tooLittleMeasured' };
+  if (scores.length < SCORE_COUNT && isShort(test)) return { text: 'tooLittleMeasured' };
   const hasGaps = noticeable(test.outages).length > 0 || !!test.failedSpots?.length;
   return hasGaps && worst > '2' ? { text: 'goodWithGaps', score: '2' } : { text: `verdict${worst}`, score: worst };
 };
@@ -83,8 +84,7 @@ export const sortRoamAndSpeedTest = (test: NetCheckTest): TimelineEntry[] => {
   ];
 };
 
-/** From this share of its time on, in percent, a channel is too busy. */
-const BUSY = 80;
+const BUSY_CHANNEL_PERCENT = 80;
 
 const isPoint = ({ product = '', deviceType = '' }: ApEntry) =>
   product.includes('AP') || isOf(product, 'AP') || deviceType.includes(WIRELESS_ROUTER_GATEWAY_MODEL);
@@ -92,6 +92,6 @@ const isPoint = ({ product = '', deviceType = '' }: ApEntry) =>
 /** How many access points are on a busy channel; not shown when none of them tells. */
 export const channelState = (list: ApEntry[]) => {
   const known = list.filter((one) => isPoint(one) && one.chutil);
-  const isBusy = ({ chutil = '' }: ApEntry) => chutil.split(',').some((share) => Number(share) >= BUSY);
+  const isBusy = ({ chutil = '' }: ApEntry) => chutil.split(',').some((share) => Number(share) >= BUSY_CHANNEL_PERCENT);
   return { show: known.length > 0, count: count(known, isBusy) };
 };

@@ -32,12 +32,12 @@ const titles = {
   flowTemp: 'pageFlowCtrl.applyFlowModule',
 };
 
-const TEMPLATE = 'flowTemp_';
+const TEMPLATE_PREFIX = 'flowTemp_';
 
 /** Items of the users' own are explained by their kind. */
 const topicOf = (key: string): keyof typeof titles => {
   if (key in titles) return key as keyof typeof titles;
-  if (key.startsWith(TEMPLATE)) return 'flowTemp';
+  if (key.startsWith(TEMPLATE_PREFIX)) return 'flowTemp';
   return key.includes('lineNet') ? 'lineNet' : 'wireless';
 };
 
@@ -49,7 +49,9 @@ export function SceneQuestionModal({ network, questionModal, modalHeight, onClos
     if (isOpen) trackEvent(eventRecords.evClickSceneQuestion, topic);
   }, [isOpen, topic]);
   const title = I18n.t(titles[topic]);
-  const scene = allSceneList.find(({ key }) => key === (questionModal.split(TEMPLATE)[1] ?? network.networkScene));
+  const scene = allSceneList.find(
+    ({ key }) => key === (questionModal.split(TEMPLATE_PREFIX)[1] ?? network.networkScene),
+  );
   return (
     <ModalSheet isOpen={isOpen} position="bottom" label={title} onDismiss={onClosed} style={{ minHeight: modalHeight }}>
       {(close) => (

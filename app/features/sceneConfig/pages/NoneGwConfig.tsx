@@ -25,7 +25,7 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { Tried } from '#/model/scene/config/withoutTries';
 import { applyNoneGw } from './applyScene';
 import { inUse, opened, presentOf, takeWired, takeWireless } from './edits';
-import { hasRadios, loadNoneGw, MAIN } from './loadNoneGw';
+import { hasRadios, loadNoneGw, MAIN_WLAN_ID } from './loadNoneGw';
 import { freeWlanId, remover } from './openItem';
 import { openNote } from './SceneSteps';
 import type { SceneState } from './sceneState';
@@ -158,7 +158,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       ) : null}
     </>
   );
-  const main = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === MAIN);
+  const main = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === MAIN_WLAN_ID);
   const isWithoutWifi = !scene.canAddSsid && hasRadios(deviceList);
   const canApply = scene.canAddSsid || scene.canAddLineNet;
   return (

@@ -208,7 +208,7 @@ export const openFlowControl = (scene: SceneState): SceneState => {
 export const needsLineSpeed = (scene: SceneState): boolean =>
   isLimited(scene) && !applicationOf(scene.before, 'flowCtrl')?.isOpen;
 
-const MOST_VLANS = { ovra: 7, knet: 4000 };
+const MAX_VLANS = { ovra: 7, knet: 4000 };
 
 /** How many VLANs there are beside the default one; some may be shared. */
 const countVlans = ({ wirelessList, lineNetList, applicationList }: SceneView) =>
@@ -222,7 +222,7 @@ export const hasRoom = (
 ): boolean => {
   const mayAdd = workType === 'wireless' ? scene.canAddSsid : scene.canAddLineNet;
   const hasSsid = workType === 'lineNet' || inUse(scene.wirelessList).length < scene.mostSsids;
-  return mayAdd && hasSsid && countVlans(scene) < MOST_VLANS[type];
+  return mayAdd && hasSsid && countVlans(scene) < MAX_VLANS[type];
 };
 
 /** The business as the network has it. One that is new, or was off, is nothing. */
@@ -287,7 +287,7 @@ const itemProblem = (scene: SceneState): string | undefined => {
 
 /** Why the scene can't be applied as it is. */
 export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string | undefined => {
-  const most = Math.max(MOST_VLANS[type], countVlans(scene.before));
+  const most = Math.max(MAX_VLANS[type], countVlans(scene.before));
   if (countVlans(scene) > most) return I18n.t('pageSceneConfig.vlanOutOfRange');
   const [ssids, former] = [scene, scene.before].map(({ wirelessList }) => inUse(wirelessList).length) as [
     number,

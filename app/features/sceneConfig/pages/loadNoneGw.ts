@@ -18,8 +18,7 @@ import type { SceneState } from './sceneState';
 
 type Source = { network: NetworkRecord; sceneSelected: string; deviceList: DeviceRecord[]; isFirstEnter: boolean };
 
-/** The number of the main Wi-Fi. */
-export const MAIN = 1;
+export const MAIN_WLAN_ID = 1;
 
 export const hasRadios = (devices: DeviceRecord[]) =>
   devices.some(({ commonType, productClass = '' }) => commonType === 'AP' || productClass.includes('HOV'));
@@ -64,19 +63,20 @@ export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessIt
 const named = (wifis: SceneBusinessItem[], sceneName: string): SceneBusinessItem[] => {
   const ssidName = `${sceneName}_Wi-Fi`.replace('/', '_');
   return wifis.map((item) =>
-    item.wireCfg.wlanId === MAIN ? { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } } : item,
+    item.wireCfg.wlanId === MAIN_WLAN_ID
+      ? { ...item, workName: ssidName, wireCfg: { ...item.wireCfg, ssidName } }
+      : item,
   );
 };
 
-/** A port in a VLAN of its own is not free. */
-const TAKEN = 1;
+const TAKEN_PORT = 1;
 
 const readSwitches = async (network: NetworkRecord) => {
   const panels = await readSwitchPanels(network);
   if (!panels.length) return [];
   const marked = await checkLoqSta(
     panels.map((one) =>
-      withPorts(one, (port) => (Number(port.vlan) > 1 ? { ...port, portSelectStatus: TAKEN } : port)),
+      withPorts(one, (port) => (Number(port.vlan) > 1 ? { ...port, portSelectStatus: TAKEN_PORT } : port)),
     ),
     network,
   );

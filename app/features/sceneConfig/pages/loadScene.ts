@@ -45,17 +45,16 @@ export type SceneSource = {
   totalDevCount?: number;
 };
 
-/** So many names stand in one sentence. */
-const NAMED = 5;
+const MAX_NAMES = 5;
 
 /** Why the network isn't ready: the list of its devices, just read, names those that are offline. */
 const notReady = async (network: NetworkRecord, msg: string): Promise<Error> => {
   const { success, deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000 });
   const offline = success ? deviceList.filter((one) => !isOnlineNow(one)) : [];
   if (!offline.length) return failed(msg);
-  const names = offline.slice(0, NAMED).map(({ aliasName, productClass }) => aliasName || productClass);
+  const names = offline.slice(0, MAX_NAMES).map(({ aliasName, productClass }) => aliasName || productClass);
   return new Mendable(
-    I18n.t('pageSceneConfig.offlineDevices', { names: listed(offline.length > NAMED ? [...names, '…'] : names) }),
+    I18n.t('pageSceneConfig.offlineDevices', { names: listed(offline.length > MAX_NAMES ? [...names, '…'] : names) }),
     I18n.t('devDetail.why'),
     () => navigate('NetOffDevInfo', { network, flag: 'FromNimbo', localOnly: false }),
   );
@@ -101,8 +100,8 @@ const readGateway = async (network: NetworkRecord) => {
   return { gateway, lanPortIdList: lanNumbers(list) };
 };
 
-/** Numbers for what has a port and no item: the cables in a Wi-Fi's VLAN. */
-const BEYOND = 10_000;
+/** Marks ports that have no item of their own: the cables in a Wi-Fi's VLAN. */
+const UNLISTED_KEY_BASE = 10_000;
 
 /** Who has which port, as the VLANs tell. */
 const gatewayMarks = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], count: number): number[] => {
@@ -114,7 +113,7 @@ const gatewayMarks = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], co
     const { vlanId } = vlans.find(isHere) ?? {};
     if (!vlanId) return FREE;
     if (television?.vlan === `${vlanId}`) return IPTV_MARK;
-    return markOf(wired.find(({ vlan }) => vlan === `${vlanId}`) ?? { keyId: BEYOND + vlanId });
+    return markOf(wired.find(({ vlan }) => vlan === `${vlanId}`) ?? { keyId: UNLISTED_KEY_BASE + vlanId });
   });
 };
 
@@ -149,8 +148,7 @@ const markSwitches = (switches: SwitchPanel[], { defaultLineNetItems, defaultApp
   );
 };
 
-/** Loops are dangerous where people plug things in. */
-const MIN_BUILD = '06182818';
+const LOOP_GUARD_MIN_BUILD = '06182818';
 
 const guardedSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) => {
   const edge = await callInTenant(network, () => getEdgeSwitch(network.nimboGroupId));
@@ -159,7 +157,8 @@ const guardedSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) 
     ...one,
     isOpenLoop:
       serials.includes(one.serialNumber) &&
-      (one.productType !== switchProductType.LOQ || judgeNewVersionRealse(one.softwareVersion ?? '', MIN_BUILD)),
+      (one.productType !== switchProductType.LOQ ||
+        judgeNewVersionRealse(one.softwareVersion ?? '', LOOP_GUARD_MIN_BUILD)),
   }));
 };
 

@@ -24,9 +24,9 @@ import { trackDiscovery } from './find/trackDiscovery';
 
 const words = (key: string, params?: object) => I18n.t(`topoFind.${key}`, params);
 
-/** How long the user waits before he is asked what to do about devices that don't come, in seconds. */
-const LIMIT = 120;
-const EVERY = 5000;
+/** Then the user is asked what to do about devices that are still missing. */
+const WAIT_SECONDS = 120;
+const POLL_INTERVAL_MS = 5000;
 
 /**
  * Before a network is set up, all its devices have to be there, and the cloud has to know how they are connected. While
@@ -40,14 +40,14 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const enterTime = useRef(Date.now()).current;
 
   const key = ['devices coming online', network.lnid];
-  const read = useRead(key, () => lookForDevices(network), phase === 'find' ? undefined : EVERY);
+  const read = useRead(key, () => lookForDevices(network), phase === 'find' ? undefined : POLL_INTERVAL_MS);
   // What was found on site has yet to reach the cloud.
   const devices = read.data?.deviceList ?? resultDeviceList.map((device) => ({ ...device, onlineStatus: 'OFF' }));
   const offline = devices.filter((device) => !isOnlineNow(device));
   const online = devices.length - offline.length;
   const isComplete = read.isFetchedAfterMount && online > 0 && !offline.length;
 
-  const { left, start } = useCountdown(LIMIT, () => {
+  const { left, start } = useCountdown(WAIT_SECONDS, () => {
     if (phase !== 'wait') return;
     if (offline.length) void wakeDevices(network, offline);
     setPhase('check');
@@ -118,7 +118,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
     <Screen foot={foot || undefined}>
       {isWaiting ? (
         <RunProgress
-          percent={devices.length ? (online / devices.length) * 100 : 0}
+          percent={(1 - left / WAIT_SECONDS) * 100}
           figure={withUnit(left, I18n.t('common.second'))}
           title={devices.length ? words('loopOnlineTip', { online, totalCount: devices.length }) : words('asking')}
           note={words('operator')}

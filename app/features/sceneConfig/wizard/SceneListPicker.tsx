@@ -5,7 +5,7 @@ import { type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 
 const HEIGHT = 234;
-const ROW = 48;
+const ROW_HEIGHT = 48;
 
 type Props = {
   dataList?: string[];
@@ -30,7 +30,7 @@ export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Pro
       data={dataList}
       extraData={marked}
       keyExtractor={(item, at) => `${at} ${item}`}
-      getItemLayout={(_, index) => ({ index, length: ROW, offset: index * ROW })}
+      getItemLayout={(_, index) => ({ index, length: ROW_HEIGHT, offset: index * ROW_HEIGHT })}
       renderItem={({ item }) => {
         const isMarked = item === marked;
         return (
@@ -50,7 +50,7 @@ export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Pro
 
 const styles = StyleSheet.create({
   list: { height: HEIGHT, flexGrow: 0 },
-  row: { height: ROW, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
+  row: { height: ROW_HEIGHT, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
   marked: {
     borderColor: Colors.line1,
     borderTopWidth: StyleSheet.hairlineWidth,

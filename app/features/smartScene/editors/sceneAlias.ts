@@ -10,11 +10,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 /** The scene that can have a name of the user's own. */
 export const COMMON = 'COMMON';
 
-const LONGEST = 63;
+const MAX_LENGTH = 63;
 
 /** What is wrong with a name, in words. */
 export const checkAlias = (alias: string): string =>
-  alias && alias.length <= LONGEST ? '' : I18n.t('sceneApply.sceneNameValid');
+  alias && alias.length <= MAX_LENGTH ? '' : I18n.t('sceneApply.sceneNameValid');
 
 export const saveAlias = async (network: NetworkRecord, alias: string): Promise<void> => {
   await setSceneType(network, COMMON, alias).catch((error) => {

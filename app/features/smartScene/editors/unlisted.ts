@@ -5,8 +5,8 @@ import { newIptv } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { positionOf, transSceneIpConfig, vlanRecordName } from '#/model/scene/smart/vlanRecords';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
-/** Keeps their marks apart from those of the businesses that are listed. */
-const BEYOND = 10_000;
+/** Keeps their marks apart from those of listed businesses. */
+const UNLISTED_KEY_BASE = 10_000;
 
 const unlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusinessItem[] =>
   vlans.flatMap((record) => {
@@ -21,7 +21,7 @@ const unlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusi
       {
         ...item,
         key: `VLAN ${vlan}`,
-        keyId: isTelevision ? newIptv().keyId : BEYOND + Number(vlanId),
+        keyId: isTelevision ? newIptv().keyId : UNLISTED_KEY_BASE + Number(vlanId),
         isOpen: true,
         workName: vlanRecordName(vlans, Number(vlanId), `VLAN ${vlan}`),
         networkType,

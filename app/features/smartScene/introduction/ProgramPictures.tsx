@@ -7,20 +7,20 @@ import { Pager } from '#/components/screen/Pager';
 import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 
-const TURN_MS = 6000;
-/** On a tablet they would fill the screen. */
-const WIDEST = 480;
+const PICTURE_MS = 6000;
+/** On a tablet, pictures would fill the screen. */
+const MAX_WIDTH = 480;
 
 /** Pictures that follow one another, and begin anew after the last. */
 export function ProgramPictures({ pictures }: { pictures: string[] }) {
-  const width = Math.min(useWindowDimensions().width - 40, WIDEST);
+  const width = Math.min(useWindowDimensions().width - 40, MAX_WIDTH);
   const size = { width, height: width / 2 };
   const [page, setPage] = useState(0);
   const inSight = useIsFocused();
   const count = pictures.length;
   useEffect(() => {
     if (!inSight || count < 2) return;
-    const timer = setTimeout(() => setPage((page + 1) % count), TURN_MS);
+    const timer = setTimeout(() => setPage((page + 1) % count), PICTURE_MS);
     return () => clearTimeout(timer);
   }, [page, inSight, count]);
   if (count < 2) return <Picture source={getImage(pictures[0] ?? '')} style={styles.single} />;

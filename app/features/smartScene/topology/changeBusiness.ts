@@ -15,8 +15,7 @@ import { withUnlisted } from '../editors/unlisted';
 export const businessesIn = ({ vlans, wirelessList, lineNetList }: Businesses, vlan: number): SceneBusinessItem[] =>
   withUnlisted(vlans, inUse([...wirelessList, ...lineNetList])).filter((item) => Number(item.vlan) === vlan);
 
-/** The Wi-Fi that every network has. */
-const MAIN = 1;
+const MAIN_WLAN_ID = 1;
 const untouched = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
 
 /** How far the change has come. */
@@ -53,7 +52,7 @@ export const removeBusiness = (
 ): Promise<number> => {
   const settle = async () => {
     const present = businessesIn(await readBusinesses(network), vlan);
-    if (present.some(({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN)) {
+    if (present.some(({ workType, wireCfg }) => workType === 'wireless' && Number(wireCfg.wlanId) === MAIN_WLAN_ID)) {
       throw new Error(I18n.t('SmartSceneBusinessTopo.hasMainWifi'));
     }
     const known = shown.map(nameOfBusiness);

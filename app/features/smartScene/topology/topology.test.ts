@@ -13,7 +13,7 @@ import { businessesIn, removeBusiness, savePool } from './changeBusiness';
 const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
 const OFFICE = 'maplestreet001';
-const VISITORS = 30;
+const VISITORS_VLAN = 30;
 
 beforeAll(async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
@@ -41,17 +41,17 @@ test('a device is an unmanaged one, a member of the VLAN, or just one of the net
 
 test('what is wrong is repaired, and what somebody else has repaired is no failure', async () => {
   const network = await prepared();
-  const [fault] = (await readDetail(network, VISITORS)).abnormalList;
+  const [fault] = (await readDetail(network, VISITORS_VLAN)).abnormalList;
   if (!fault) throw new Error('nothing is wrong');
-  await repair(network, VISITORS, fault);
-  expect((await readDetail(network, VISITORS)).abnormalList).toEqual([]);
-  await repair(network, VISITORS, fault);
+  await repair(network, VISITORS_VLAN, fault);
+  expect((await readDetail(network, VISITORS_VLAN)).abnormalList).toEqual([]);
+  await repair(network, VISITORS_VLAN, fault);
 });
 
 test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-Fi stays', async () => {
   const network = await prepared();
   const plan = await readPlan(network);
-  const [visitors] = businessesIn(plan, VISITORS) as [SceneBusinessItem];
+  const [visitors] = businessesIn(plan, VISITORS_VLAN) as [SceneBusinessItem];
   const item = newBusiness(network, plan, 'wireless');
   const wireCfg = { ssidName: 'Lobby', ssidPassword: 'Lobby-2026' };
   const lobby = { ...item, workName: 'Lobby', wireCfg, vlan: visitors.vlan, ipRange: visitors.ipRange };
@@ -59,12 +59,12 @@ test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-
 
   const ipRange = { ...visitors.ipRange, ipaddr: '192.168.30.100', ipNum: '50' };
   await savePool(network, visitors, { ipRange }, {});
-  expect((await readDetail(network, VISITORS)).dhcpInfo).toMatchObject([
+  expect((await readDetail(network, VISITORS_VLAN)).dhcpInfo).toMatchObject([
     { startIp: '192.168.30.100', endIp: '192.168.30.149' },
   ]);
 
-  await removeBusiness(network, VISITORS, businessesIn(await readPlan(network), VISITORS));
-  expect(await numbers(network)).not.toContain(VISITORS);
+  await removeBusiness(network, VISITORS_VLAN, businessesIn(await readPlan(network), VISITORS_VLAN));
+  expect(await numbers(network)).not.toContain(VISITORS_VLAN);
   expect((await readPlan(network)).wirelessList.map(({ wireCfg: { ssidName } }) => ssidName)).not.toContain('Lobby');
   await expect(removeBusiness(network, 1, businessesIn(plan, 1))).rejects.toThrow();
   expect((await readDetail(network, 1)).wirelessInfo).toHaveLength(1);

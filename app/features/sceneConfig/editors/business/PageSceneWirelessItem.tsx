@@ -16,7 +16,7 @@ import { LimitBlock } from './LimitBlock';
 import { NamedWifi } from './NamedWifi';
 import { useItem } from './useItem';
 
-const GUEST_WIFI = 8;
+const GUEST_WLAN_ID = 8;
 
 const isPreset = ({ keyId }: SceneBusinessItem) => keyId < udfineItemStartId;
 /** The main Wi-Fi always stays on. */
@@ -71,9 +71,11 @@ export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneW
             value={item}
             onChange={change}
             canSetVlan1={canSetVlan1}
-            canSetDhcpPosition={canSetDhcpPostion && wireCfg.wlanId !== GUEST_WIFI}
+            canSetDhcpPosition={canSetDhcpPostion && wireCfg.wlanId !== GUEST_WLAN_ID}
           />
-          {wireCfg.wlanId === GUEST_WIFI && item.vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
+          {wireCfg.wlanId === GUEST_WLAN_ID && item.vlan === '1' ? (
+            <Notice text={t('NetSceneSmart.guestsInOwn')} />
+          ) : null}
         </>
       ) : null}
     </EditorScreen>

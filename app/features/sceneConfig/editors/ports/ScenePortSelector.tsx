@@ -46,8 +46,8 @@ type Props = {
   onCopyPorts?: (from: SwitchRecord) => void;
 };
 
-/** The ports of more switches than these show when one is opened: whoever has dozens looks for one of them. */
-const FEW = 4;
+/** With more switches, each one's ports show only when the user opens it. */
+const MAX_OPEN_SWITCHES = 4;
 
 const explain = ({ takenFrom, dropped: [dropped] }: Pressed) => {
   const gotIt = [{ text: I18n.t('common.gotit') }];
@@ -131,7 +131,7 @@ export function ScenePortSelector({
           key={one.serialNumber}
           device={one}
           itemKeyId={itemKeyId}
-          startsOpen={loqDevList.length <= FEW}
+          startsOpen={loqDevList.length <= MAX_OPEN_SWITCHES}
           onPress={pressPort}
           onCopyPorts={onCopyPorts}
         />

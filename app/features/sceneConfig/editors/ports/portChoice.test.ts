@@ -1,8 +1,8 @@
 import { portsOf, type ScenePort } from '#/model/scene/config/SceneSwitch';
 import { choiceOf, type PortChoice, pressLanPort, pressSwitchPort, type SwitchRecord } from './portChoice';
 
-const OWN = 12;
-const MARK = 22;
+const OWN_KEY_ID = 12;
+const OWN_MARK = 22;
 const cameras = { keyId: 15, vlan: '70', workName: 'Cameras' };
 
 const port = (at: number, change: Partial<ScenePort> = {}): ScenePort => ({
@@ -18,7 +18,7 @@ const switchWith = (serialNumber: string, ...ports: ScenePort[]): SwitchRecord =
   loqPortsList: [{ slot: '1', status: 'ON', data: [ports] }],
 });
 const choice = (change: Partial<PortChoice>): PortChoice =>
-  choiceOf({ itemKeyId: OWN, loqDevList: [], vuPortSelected: [], lanPortIdList: [], ...change });
+  choiceOf({ itemKeyId: OWN_KEY_ID, loqDevList: [], vuPortSelected: [], lanPortIdList: [], ...change });
 const marks = ({ loqDevList }: PortChoice) =>
   loqDevList.map((one) => portsOf(one).map(({ portSelectStatus }) => portSelectStatus));
 const hung = (parentSn: string, parentPortId: number) => [{ parentSn, parentPortId, name: 'Old switch' }] as never;
@@ -27,12 +27,12 @@ describe('LAN ports of a gateway', () => {
   test('all can be taken but one', () => {
     let now = choice({ vuPortSelected: [-1, -1, -1, 25] });
     for (const place of [0, 1]) now = pressLanPort(now, place)?.choice ?? now;
-    expect(now).toMatchObject({ vuPortSelected: [MARK, MARK, -1, 25], hasSelectOnePort: true });
+    expect(now).toMatchObject({ vuPortSelected: [OWN_MARK, OWN_MARK, -1, 25], hasSelectOnePort: true });
     expect(pressLanPort(now, 2)).toBeUndefined();
   });
 
   test('what hangs on a port leaves with it', () => {
-    const now = choice({ vuPortSelected: [MARK, -1], virtualDevSelected: hung('GW', 1) });
+    const now = choice({ vuPortSelected: [OWN_MARK, -1], virtualDevSelected: hung('GW', 1) });
     expect(pressLanPort(now, 0, 'GW')).toMatchObject({
       choice: { vuPortSelected: [-1, -1], hasSelectOnePort: false, virtualDevSelected: [] },
       dropped: [{ name: 'Old switch' }],
@@ -48,8 +48,8 @@ describe('ports of switches', () => {
   test('a port of another item moves here, and back again', () => {
     const moved = pressSwitchPort(now, 'A', taken, [cameras]);
     expect(moved).toMatchObject({ choice: { hasSelectOnePort: true }, takenFrom: { item: cameras } });
-    expect(marks(moved.choice)).toEqual([[MARK, -1, MARK], [25]]);
-    const own = { ...taken, portSelectStatus: MARK };
+    expect(marks(moved.choice)).toEqual([[OWN_MARK, -1, OWN_MARK], [25]]);
+    const own = { ...taken, portSelectStatus: OWN_MARK };
     expect(marks(pressSwitchPort(moved.choice, 'A', own, [cameras]).choice)).toEqual(marks(now));
     expect(marks(pressSwitchPort(moved.choice, 'A', own, []).choice)).toEqual([[-1, -1, -1], [25]]);
   });

@@ -15,7 +15,7 @@ export const lookForDevices = (network: NetworkRecord) => {
 export const hasGateway = (devices: DeviceRecord[]) =>
   devices.some(({ devMode }) => layerNameOf(devMode) === 'gwLayer');
 
-const TRIES = 3;
+const MAX_TRIES = 3;
 
 /** Has devices that the cloud doesn't hear speak to it anew, by way of the network's main device. */
 export const wakeDevices = async ({ kestroUserToken }: NetworkRecord, offline: DeviceRecord[]): Promise<void> => {
@@ -24,7 +24,7 @@ export const wakeDevices = async ({ kestroUserToken }: NetworkRecord, offline: D
     .map(({ serialNumber }) => serialNumber)
     .filter((sn) => /^[\da-z]+$/i.test(sn));
   if (!serials.length || !kestroUserToken) return;
-  for (let tries = 0; tries < TRIES; tries++) {
+  for (let tries = 0; tries < MAX_TRIES; tries++) {
     const { success, msg } = await kestroRestartCwmp(kestroUserToken, serials);
     if (success) return;
     console.log('the devices could not be woken', msg);

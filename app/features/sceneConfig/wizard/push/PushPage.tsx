@@ -43,8 +43,7 @@ const withOthers = (devices: DeviceRecord[], commands: DeviceLog[]): DeviceRecor
   return [...devices, ...unknown];
 };
 
-/** For so many seconds a device without commands may still get some. */
-const ASKING = 10;
+const MAX_FIRST_COMMAND_SECONDS = 10;
 
 /** Follows what the devices make of a configuration, one by one. */
 export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...props }: Props) {
@@ -114,7 +113,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
           key={device.serialNumber}
           device={device}
           commands={commands.filter(({ devSn }) => devSn === device.serialNumber)}
-          isAsking={phase === 'following' && passed < ASKING}
+          isAsking={phase === 'following' && passed < MAX_FIRST_COMMAND_SECONDS}
           onOpen={(command) => setOpened({ command, at: Date.now() })}
         />
       ))}

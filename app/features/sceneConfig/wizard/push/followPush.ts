@@ -35,8 +35,8 @@ const isFailed = ({ status }: DeviceLog) => status === 'FAIL';
 const countOffline = (commands: DeviceLog[]) =>
   new Set(commands.filter(({ status }) => status === 'OFFLINE').map(({ devSn }) => devSn)).size;
 
-/** So long the cloud may take until a command that is repeated stands in its log. */
-const UNTIL_REPEATED = 15;
+/** A repeated command may take this long to appear in the cloud's log. */
+const MAX_REPEAT_SECONDS = 15;
 
 /** Looks once a second what has become of a push, until it is over. */
 export const followPush = (
@@ -82,7 +82,7 @@ export const followPush = (
       free.splice(place, 1);
       replaced.add(id);
     }
-    const isWaiting = state.passed < UNTIL_REPEATED;
+    const isWaiting = state.passed < MAX_REPEAT_SECONDS;
     return commands
       .filter(({ id }) => !replaced.has(id))
       .map((one) => (isWaiting && repeated.has(one.id) && isFailed(one) ? { ...one, status: 'QUEUE' } : one));

@@ -3,22 +3,24 @@ import { type DeviceLog, getDevConfigState } from '#/services/cloud/sceneConfig'
 import { callInTenant } from '#/services/cloud/tenants';
 import { cloudNow } from '#/services/cloud/transport';
 
-const PAGE = 100;
+const PAGE_SIZE = 100;
 /** The cloud may have begun a little before the phone noted the time. */
-const EARLY = 20_000;
+const EARLY_START_MS = 20_000;
 
 /** The commands that the cloud has given to the devices since a moment by the phone's clock; nothing when it knows of none. Fails when it doesn't answer. */
 export const readCommands = async (network: NetworkRecord, since: number): Promise<DeviceLog[] | undefined> => {
-  const from = since + cloudNow() - Date.now() - EARLY;
+  const from = since + cloudNow() - Date.now() - EARLY_START_MS;
   const found = new Map<DeviceLog['id'], DeviceLog>();
   for (let page = 0; ; page++) {
-    const reply = await callInTenant(network, () => getDevConfigState(network.nimboGroupId, { page, perPage: PAGE }));
+    const reply = await callInTenant(network, () =>
+      getDevConfigState(network.nimboGroupId, { page, perPage: PAGE_SIZE }),
+    );
     if (!reply.success) throw new Error(reply.msg);
     const { execDevLogs, count } = reply.data ?? {};
     if (!execDevLogs || !count) return undefined;
     const recent = execDevLogs.filter(({ createTime }) => createTime > from);
     for (const command of recent) found.set(command.id, command);
     // The newest come first.
-    if (recent.length < PAGE) return [...found.values()];
+    if (recent.length < PAGE_SIZE) return [...found.values()];
   }
 };

@@ -62,7 +62,7 @@ function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConf
         keyExtractor={String}
         initialScrollIndex={7}
         initialNumToRender={allHours.length}
-        getItemLayout={(_, index) => ({ index, length: ROW, offset: ROW * index })}
+        getItemLayout={(_, index) => ({ index, length: ROW_HEIGHT, offset: ROW_HEIGHT * index })}
         renderItem={({ item: hour }) => (
           <View style={styles.row}>
             <Press onPress={() => toggleHour(hour)} style={styles.label}>
@@ -108,11 +108,11 @@ function Grid({ initHours, onConfirm, close }: Pick<Props, 'initHours' | 'onConf
   );
 }
 
-const ROW = 40;
+const ROW_HEIGHT = 40;
 
 const styles = StyleSheet.create({
   sheet: { height: 470, width: '100%' },
-  row: { flexDirection: 'row', height: ROW, paddingRight: 8 },
+  row: { flexDirection: 'row', height: ROW_HEIGHT, paddingRight: 8 },
   label: { width: 52, alignItems: 'center', justifyContent: 'center' },
   cell: { flex: 1, alignItems: 'center', justifyContent: 'center', outlineOffset: -2 },
   day: { ...type.note, fontWeight: '600' },

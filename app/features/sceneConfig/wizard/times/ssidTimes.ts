@@ -3,8 +3,7 @@ import type { SceneBusinessItem, SsidSchedule } from '#/model/scene/config/Scene
 import { alwaysOn } from '#/model/scene/config/sceneDefaults';
 import { hoursOf, isAlways, scheduleOf, type WeekHours, wholeWeek } from './weekGrid';
 
-/** A schedule of one's own, and none that the cloud knows by its name. */
-const OWN = 'SELF_DEFINED';
+const OWN_SCHEDULE = 'SELF_DEFINED';
 
 const hasTimes = (tmngt?: SsidSchedule): tmngt is SsidSchedule => !!tmngt && tmngt.tmmode !== 'all';
 
@@ -15,6 +14,8 @@ export const hoursOn = (tmngt?: SsidSchedule): WeekHours =>
   hasTimes(tmngt) ? hoursOf(scheduleIn(tmngt)) : wholeWeek();
 
 export const withHours = (tmngt: SsidSchedule | undefined, hours: WeekHours): SsidSchedule =>
-  isAlways(hours) ? alwaysOn() : { tmngtName: OWN, tmmode: 'def', ssidTmngInfo: scheduleOf(hours, scheduleIn(tmngt)) };
+  isAlways(hours)
+    ? alwaysOn()
+    : { tmngtName: OWN_SCHEDULE, tmmode: 'def', ssidTmngInfo: scheduleOf(hours, scheduleIn(tmngt)) };
 
 export const isTimed = ({ tmngt }: Pick<SceneBusinessItem, 'tmngt'>): boolean => hasTimes(tmngt);
