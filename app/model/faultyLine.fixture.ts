@@ -4,13 +4,14 @@ import type { AddressInfo } from 'node:net';
 import { configure, developmentSettings } from '#/core/settings';
 import type { useSimulator } from '#/testing/simulator';
 
-/** What the phone asks the cloud: the service's own route when it goes through the proxy. */
+/** A request of the phone. `route`: the service's own route, if the request goes through the cloud's proxy. */
 export type Asked = { method: string; route: string; data: Record<string, unknown>; count: number };
 
 /**
- * `cut`: the request never arrives. `lost`: the cloud does what it is asked, its answer never arrives. `half`: it says that all
- * is well, and leaves out what it was asked for. `silent`: nobody answers. A record is answered in the cloud's place; a text is a page from somebody in between; a function runs while the
- * cloud's answer is on its way, or once it is clear that none comes.
+ * `cut`: the request never arrives. `lost`: the cloud carries it out, but its answer never arrives. `half`: the answer
+ * reports success, and leaves out what was asked for. `silent`: no answer comes. A record is sent in place of the
+ * cloud's answer. A text is sent as a web page, as from a Wi-Fi's sign-in. A function runs while the cloud's answer is
+ * on its way, or once it is clear that none comes.
  */
 export type Fault =
   | 'cut'
@@ -23,7 +24,7 @@ export type Fault =
 
 type Line = {
   asked: Asked[];
-  /** Asked for every request, in the order of their arrival, counted from 0. */
+  /** Called for every request, in the order of their arrival, counted from 0. */
   fault: (asked: Asked) => Fault | undefined | Promise<Fault | undefined>;
   /** From now on nothing fails, and counting begins anew. */
   mend(): void;
@@ -43,7 +44,7 @@ const parse = (body: Buffer) => {
   }
 };
 
-/** The time limits that `withShortTimeouts` has seen begin. They are over as soon as the cloud stays silent. */
+/** The long timeouts that have begun under `withShortTimeouts`. They end as soon as the cloud stays silent. */
 let limits: (() => void)[] = [];
 
 const endLimits = () => {
@@ -106,7 +107,7 @@ export const useFaultyLine = (sim: ReturnType<typeof useSimulator>, face: '/clou
   return line;
 };
 
-/** A cloud that answers nobody is given up at once, and the pauses between two readings are short. */
+/** Does the work with short pauses, and gives up a silent cloud at once. */
 export const withShortTimeouts = async <T>(work: () => Promise<T>): Promise<T> => {
   const wait = globalThis.setTimeout;
   limits = [];

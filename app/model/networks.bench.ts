@@ -18,7 +18,7 @@ beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
 });
 
-/** As the synchronisation leaves them; every tenth was set up on this phone and keeps its passwords. */
+/** Networks as the synchronisation leaves them. Every tenth was set up on this phone and has passwords. */
 const networks = Array.from(
   { length: 10_000 },
   (_, i): NetworkRecord => ({

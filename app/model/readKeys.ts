@@ -1,9 +1,9 @@
 import type { NetworkRecord } from './store/NetworkRecord';
 
-// What is read has one key, and whoever changes it renews the reads by it: `useWrite(work, wifiKey(network))`. Here are the
-// keys that several areas use; the others stand beside their reads.
+// Every read has a key. What changes the same thing renews the reads with that key: `useWrite(work, wifiKey(network))`.
+// These are the keys that several areas use; the others stand beside their reads.
 
-/** The key of what is read of a network. More parts tell its reads apart; without them all are meant. */
+/** Makes the key for a kind of read of a network. `more` tells such reads apart; a key without it matches all of them. */
 export const keyOfNetwork =
   (what: string) =>
   ({ lnid }: Pick<NetworkRecord, 'lnid'>, ...more: string[]) => [what, lnid, ...more];
@@ -12,11 +12,11 @@ export const keyOfDevice =
   (what: string) =>
   ({ serialNumber }: { serialNumber: string }, ...more: string[]) => [what, serialNumber, ...more];
 
-/** The network's page: its devices and what they say. */
+/** The network's page: its devices and their state. */
 export const networkKey = keyOfNetwork('network');
 export const wifiKey = keyOfNetwork('wifi');
 export const clientsKey = keyOfNetwork('clients');
-/** Who is kept off the Wi-Fi. */
+/** Which clients are kept off the Wi-Fi. */
 export const staFilterKey = keyOfNetwork('staFilter');
 /** When clients may go online. */
 export const aclKey = keyOfNetwork('acl');

@@ -7,19 +7,19 @@ import type { NetworkRecord } from './store/NetworkRecord';
 
 const PASSWORD = 'Network-2026';
 
-/** Logs somebody of the simulated world in to the cloud. */
+/** Signs a user of the simulated world in to the cloud. */
 export const signIn = async (account = 'installer@example.com') => {
   const login = await nimboPost('/login/password', { account, password: PASSWORD });
   store.dispatch(appActions.setNimboAuth(login));
 };
 
-/** The record of a simulated network, as far as it takes to ask the cloud about it. */
+/** Returns a network's record with the fields that requests to the cloud need. */
 export const networkOf = ({ world }: ReturnType<typeof useSimulator>, lnid: string): NetworkRecord => {
   const found = world.networks.find((network) => network.lnid === lnid);
   return { lnid, networkName: found?.name, nimboGroupId: found?.groupId, tenantId: found?.tenantId };
 };
 
-/** The same with a session on the network's main device, whose Wi-Fi the phone must have joined. */
+/** Like `networkOf`, with a session at the network's main device. The phone must be on its Wi-Fi. */
 export const onSite = async (sim: ReturnType<typeof useSimulator>, lnid: string): Promise<NetworkRecord> => {
   const kestroUserToken = await kestroLogin('admin', PASSWORD, 0, { stop: false });
   const mainSsid = sim.world.newPhone.ssid;

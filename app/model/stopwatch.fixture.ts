@@ -2,7 +2,7 @@
 // The clock of the test environment counts whole milliseconds.
 import { performance } from 'node:perf_hooks';
 
-/** How long the work takes, and how long it keeps the screens waiting at most. */
+/** Returns how long the work takes, and how long it keeps the screens waiting at most. */
 export const timed = async (work: () => unknown) => {
   const start = performance.now();
   let last = start;
@@ -22,7 +22,7 @@ export const timed = async (work: () => unknown) => {
 const ROUNDS = 9;
 const median = (numbers: number[]) => numbers.sort((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? 0;
 
-/** Prints the work's time beside that of the same done without our code; both take turns. */
+/** Does the work and the same without our code in turn, and prints both times. */
 export const compare = async (what: string, ours: () => unknown, plain: () => unknown) => {
   const rounds: { ours: number; plain: number; held: number }[] = [];
   for (let round = 0; round < ROUNDS; round++) {

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
-/** Whether a name may be used; for a project also whether none of the user's networks bears it, but for removed ones. */
+/** Checks whether a name may be used. A project's must differ from those of the user's networks, except removed ones. */
 export const validateName = (text: string, kind: NameKind = 'progectName'): NameResult => {
   const isOwn = isOwnedBy(getOwner());
   const isTaken =

@@ -56,7 +56,7 @@ test.each<[string, (text: string) => unknown, string[], string[]]>([
   expect([...good, ...bad].filter(accepts)).toEqual(good);
 });
 
-test('a name that stays as it was is not complained about', () => {
+test('an unchanged name is always accepted', () => {
   expect(checkEditDeviceName('a"b', 'a"b')).toBe('');
 });
 

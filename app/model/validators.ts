@@ -60,7 +60,7 @@ const NAME_LENGTH = 32;
 
 export const checkSceneAliasName = (name: string): boolean => name.length <= NAME_LENGTH;
 
-/** What is wrong with a name that travels to devices; empty when nothing is. */
+/** Returns what is wrong with a name that is sent to devices, or '' if nothing is. */
 const nameProblem = (name: string): string =>
   /^[^\p{Cc}"'\\<>]+$/u.test(name.trim()) && name.trim().length <= NAME_LENGTH
     ? ''

@@ -5,23 +5,23 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 
-/** One request about a network, which the cloud knows by this number. */
+/** A request about a network, with its id in the cloud. */
 type Ask<R> = (groupId: number) => Promise<R>;
 
-/** Asks the cloud about a network, in its tenant. Gives the answer; fails as `ensureSuccess` does. */
+/** Asks the cloud about a network, in its tenant. Returns the answer. Throws as `ensureSuccess` does. */
 export const atCloud = <R>(network: NetworkRecord, ask: Ask<R>): Promise<R> =>
   inGroup(network, (groupId) => ensureSuccess(ask(groupId)));
 
-/** For what not every gateway has: a refusal says that there is nothing, silence says nothing. */
+/** Like `atCloud`, for what not every gateway supports: returns an empty record if the cloud refuses. */
 export const atCloudIfSupported = async <R>(
   network: NetworkRecord,
   ask: Ask<CloudResult<R>>,
 ): Promise<Partial<CloudResult<R>>> => (await unlessRefused(() => atCloud(network, ask))) ?? {};
 
 /**
- * Changes something of a network there, unless the user may only look. `isDone` reads whether all that was sent is there now; it
- * is asked when no answer came, and after a refusal, since an earlier press may have done it. Who needs the answer itself takes
- * `writeAndVerify` around `atCloud`.
+ * Changes something of a network through the cloud. Throws if the user may only look. `isDone` reads whether all that
+ * was sent is there. It is called if no answer comes, and after a refusal, since an earlier press may have made the
+ * change. Use `writeAndVerify` around `atCloud` if you need the answer itself.
  */
 export const changeAtCloud = async (
   network: NetworkRecord,

@@ -5,15 +5,15 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type CommandEcho, webcliSendCommand } from '#/services/cloud/commandRelay';
 
-// What the cloud has no call for it passes on to a device, as command lines.
+// Where the cloud has no call of its own, it passes command lines on to a device.
 
-/** What a device said to one line: a document, or text. */
+/** A device's answer to one line: a document, or text. */
 export type Echo = CommandEcho['cliResponseList'][number];
 
 const send = (network: NetworkRecord, sn: string, lines: string[], wait?: number) =>
   inGroup(network, () => webcliSendCommand([sn], lines, wait, undefined, network.isTolvarDemo));
 
-/** A device's answer to each line, in their order. Fails when the device can't be reached. */
+/** Returns a device's answer to each line, in the same order. Throws if the device can't be reached. */
 export const askByRelay = async (
   network: NetworkRecord,
   sn: string,
@@ -29,7 +29,7 @@ export const askByRelay = async (
   return lines.length === 1 ? [answers[0]] : lines.map((line) => answers.find(({ command }) => command === line));
 };
 
-/** Changes something at a device, unless the user may only look. Fails as `ensureSuccess` does. */
+/** Changes something at a device. Throws if the user may only look, and as `ensureSuccess` does. */
 export const changeByRelay = async (network: NetworkRecord, sn: string, line: string): Promise<void> => {
   await demandWriting(network);
   const [echo] = (await ensureSuccess<CommandEcho[] | object>(send(network, sn, [line]))) as CommandEcho[];

@@ -11,7 +11,7 @@ export type DeviceListQuery = {
   productClass?: string;
   /** Asks for one layer of the topology. */
   workRole?: LayerName | (string & {});
-  /** Taken for the callers' sake: every source gives its whole list. */
+  /** Has no effect: every source gives its whole list. */
   page?: number;
   perPage?: number;
   /** Ask the cloud for channels and for client counts. */
@@ -21,5 +21,5 @@ export type DeviceListQuery = {
   searchKey?: string;
 };
 
-/** 0: success. The list is empty after a failure, so look at the code first. */
+/** `code` 0: success. After a failure the list is empty, so look at the code first. */
 export type DeviceList = { code: number; msg: string; deviceList: DeviceRecord[]; totalCount?: number };

@@ -48,7 +48,7 @@ export type DeviceRecord = {
   g5Bssid?: string;
   /** The phone is joined to this very device. */
   isDirect?: boolean;
-  /** The session of a command-line router, kept by whoever logged in. */
+  /** The last session at this device. */
   kestroSid?: string;
   [sourceField: string]: unknown;
 };

@@ -13,7 +13,7 @@ import { getWirelessRepeater } from './localDevices';
 
 type Grade = { name: string; color: string; rssiImg: ImageSourcePropType };
 
-/** What a device on a wireless link tells of it. */
+/** What a device reports about its wireless link. */
 export type BridgeLink = {
   /** "1" while the link is up. */
   connStatus: string;
@@ -100,7 +100,7 @@ const readLocal = async (network: NetworkRecord, devices: DeviceRecord[]): Promi
   return (await Promise.all(devices.map(read))).flat();
 };
 
-/** Every device of the tree with the one above it. */
+/** Pairs the serial number of every device in the tree with the device above it. */
 const withParents = (node: TopoNode): [string | undefined, TopoNode][] =>
   (node.children ?? []).flatMap((child) => [[child.deviceSn, node], ...withParents(child)]);
 
@@ -123,8 +123,8 @@ const readRemote = async (network: NetworkRecord, devices: DeviceRecord[]): Prom
 };
 
 /**
- * Adds to the devices that hang on a wireless link how good it is. Always gives every device in its place; a `code`
- * other than 0 says that the links could not be read.
+ * Adds the quality of their link to the devices that are connected by radio. Returns all devices in the same order. A
+ * `code` other than 0 says that the links could not be read.
  */
 export const getWirelessBridgeQuality = async (
   network: NetworkRecord,

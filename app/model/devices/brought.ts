@@ -8,9 +8,9 @@ const brought = new Map<string, { lnid?: string; since: number }>();
 
 export const noteBrought = (lnid: string | undefined, sn: string) => void brought.set(sn, { lnid, since: Date.now() });
 
-/** It runs the firmware, or never will. */
+/** To be called when the device runs the firmware, or never will. */
 export const forgetBrought = (sn: string) => void brought.delete(sn);
 
-/** Those devices of a network that are installing it now, by their serial numbers. */
+/** Returns the serial numbers of the network's devices that are installing firmware from this phone. */
 export const installingHere = ({ lnid }: Pick<NetworkRecord, 'lnid'>): string[] =>
   [...brought].flatMap(([sn, one]) => (one.lnid === lnid && Date.now() - one.since < USUAL ? [sn] : []));

@@ -67,7 +67,7 @@ const fetchNimboDeviceList = async (
     record.isUpgradeUnread = isUpgradeUnread || undefined;
     return record;
   });
-  // What a search found is not the whole list, and one that was forgotten meanwhile shows a device as it was.
+  // The results of a search aren't the whole list. A list is out of date if the cache was cleared while it was read.
   if (deviceList.length && !searchKey && store.getState().cloudDeviceList === forgotten) {
     store.dispatch(appActions.setCloudDeviceList({ nimboGroupId: groupId, cacheTime: Date.now(), deviceList }));
   }
@@ -75,8 +75,8 @@ const fetchNimboDeviceList = async (
 };
 
 /**
- * Those of which a main device may not know. When the cloud hears none of the network's devices, it can't tell which
- * switches are off.
+ * Returns the smart switches and routers, which the main device may not know. If the cloud hears none of the network's
+ * devices, it can't tell which switches are off.
  */
 const neighborsIn = (deviceList: DeviceRecord[]) => {
   const isHeard = deviceList.some(isOnlineNow);

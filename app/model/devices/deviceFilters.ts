@@ -18,7 +18,7 @@ export const isWanted = ({ productType, productClass, status }: DeviceListQuery)
     (!types?.[0] || types.includes(record.productType)) && isModel(record, productClass) && hasStatus(record, state);
 };
 
-/** The devices whose mode holds the word, of one state and one model if these are given. */
+/** Returns the devices whose mode contains `modeKey`, if given only those with a status or of a model. */
 export const getDeviceBylayer = (
   records: DeviceRecord[],
   modeKey: string,
@@ -29,7 +29,7 @@ export const getDeviceBylayer = (
     (record) => record.devMode?.includes(modeKey) && hasStatus(record, status) && isModel(record, productClass),
   );
 
-/** The devices at the network's exit. */
+/** Returns the devices that work as routers. */
 export const getGwLayerDevices = (records: DeviceRecord[]): DeviceRecord[] => getDeviceBylayer(records, 'ROUTER');
 
 /** Sorts the devices that are online before the others. */

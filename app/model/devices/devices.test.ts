@@ -44,7 +44,7 @@ test.each<[DeviceListQuery, string]>([
   const sorted = (text: string) => text.split(', ').sort();
   expect(sorted(await models(true, query))).toEqual(sorted(expected));
   expect(sorted(await models(false, query))).toEqual(sorted(expected));
-  // Those of a network with an access controller come another way.
+  // Networks with an access controller use another request.
   expect(sorted(await models(true, query, { ...hotel, businessType: 'AC' }))).toEqual(sorted(expected));
 });
 
@@ -61,7 +61,7 @@ test('on site a smart switch that does not answer is offline, also without the I
   line.fault = ({ route }) => (route.startsWith('/lan') ? undefined : 'cut');
   store.dispatch(appActions.clearCloudDeviceList());
   expect(await offline(phone)).toEqual([loq.serialNumber]);
-  // A phone that the cloud has never told of this network has seen the switch at work.
+  // Without the cloud, the phone knows the switch only because it has seen it online.
   const alone = { ...hotel, neighbors: undefined };
   loq.status = 'ON';
   expect(await offline(alone)).toEqual([]);
@@ -98,7 +98,7 @@ test('a list that cannot be read is a failure, not an empty network', async () =
   expect(await getMasterInfo({ ...hotel, kestroUserToken: 'ended' }, false)).toMatchObject({ success: false });
 });
 
-test('a cloud that refuses to tell of newer firmware still lists the devices, and nobody reads that there is none', async () => {
+test('a cloud that refuses to tell of newer firmware still lists the devices, marked as unread', async () => {
   const isUnread = async () => {
     store.dispatch(appActions.clearCloudDeviceList());
     const { deviceList } = await getDevicesList(hotel, true, { workRole: 'gwLayer' });
@@ -110,7 +110,7 @@ test('a cloud that refuses to tell of newer firmware still lists the devices, an
   expect(await isUnread()).toEqual([false]);
 });
 
-test('half an answer is a failure too: what it leaves out would pass for gone', async () => {
+test('an incomplete answer is a failure: missing devices would count as gone', async () => {
   const answers = async (route: RegExp, module: string, answer: { code: number }) => {
     line.fault = ({ route: asked, data }) =>
       route.test(asked) && (!module || (data.params as { module?: string })?.module === module) ? answer : undefined;
@@ -137,15 +137,18 @@ test('a site of 500 devices is read to its end', async () => {
   expect([success, new Set(deviceList.map(({ serialNumber }) => serialNumber)).size]).toEqual([true, 500]);
 });
 
-test.each(['VUX', 'KIV'])('a main device that is busy is no network without devices: %s', async (productType) => {
-  const gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU50-P') as Device;
-  const before = { ...gateway };
-  Object.assign(gateway, { productType, startTime: sim.world.clock.now() });
-  const found = [];
-  for (const type of ['', 'KIV', 'GATEWAY', 'LOQ']) found.push(await models(false, { productType: type }));
-  Object.assign(gateway, before);
-  expect(found).toEqual(['failed', 'failed', 'failed', 'failed']);
-});
+test.each(['a busy main device is a failure, not a network without devices: %s', 'KIV'])(
+  'a main device that is busy is no network without devices: %s',
+  async (productType) => {
+    const gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU50-P') as Device;
+    const before = { ...gateway };
+    Object.assign(gateway, { productType, startTime: sim.world.clock.now() });
+    const found = [];
+    for (const type of ['', 'KIV', 'GATEWAY', 'LOQ']) found.push(await models(false, { productType: type }));
+    Object.assign(gateway, before);
+    expect(found).toEqual(['failed', 'failed', 'failed', 'failed']);
+  },
+);
 
 test('the devices of a network in another tenant are read there', async () => {
   const cafe = networkOf(sim, 'oldtowncafe001');
@@ -159,7 +162,7 @@ test('the devices of a network in another tenant are read there', async () => {
   expect(left).toMatchObject({ success: false, code: 1002 });
 });
 
-test('the cloud is asked once for what several screens show, but every time for more than that', async () => {
+test('the plain list is read once for several screens, one with client counts or a search every time', async () => {
   const point = sim.world.devices.find(({ productClass }) => productClass === 'KIV60') as { hostName: string };
   const read = async (query: DeviceListQuery) => {
     const { deviceList } = await getDevicesList(hotel, true, query);
@@ -177,7 +180,7 @@ test('the cloud is asked once for what several screens show, but every time for 
   clock.mockRestore();
 });
 
-test('a list that was asked for before a device got its name is kept for nobody', async () => {
+test('a list that was requested before a device was renamed is not kept', async () => {
   const [point] = sim.world.devices.filter(({ productType }) => productType === 'KIV') as [Device];
   const names = async () => (await getDevicesList(hotel, true)).deviceList.map(({ aliasName }) => aliasName);
   let arrive = () => {};

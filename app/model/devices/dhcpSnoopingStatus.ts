@@ -6,8 +6,8 @@ import type { DeviceItem } from './formatDevice';
 type Readiness = { code: 0 | -1 | -2; msg: string; data: DeviceItem[] };
 
 /**
- * Which switches can watch over DHCP. The devices are records from the cloud or a device's own items. Managed switches
- * count only when their serial numbers are given.
+ * Returns the switches that can watch over DHCP. `devices`: records from the cloud, or a device's own items. Managed
+ * switches count only if `extraSwitchSns` names them.
  */
 export const dhcpSnoopingStatus = (
   devices: DeviceItem[],

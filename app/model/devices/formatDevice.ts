@@ -4,7 +4,7 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import { getHomeBridge2GMac, getHomeBridge5GMac } from '#/model/catalog/radioMacs';
 import type { DeviceRecord } from './DeviceRecord';
 
-/** A device as the cloud or another device tells of it. Which names it uses depends on who tells. */
+/** A device as the cloud or another device describes it. The names of the fields depend on the source. */
 export type DeviceItem = Record<string, unknown>;
 
 const text = (value: unknown): string => (typeof value === 'string' ? value : '');
@@ -51,7 +51,7 @@ const fromLocalItem = (item: DeviceItem): DeviceRecord => {
   };
 };
 
-/** Firmware of the generations 17 to 19 tells a wrong mode; what the main device does corrects it. */
+/** Firmware of the generations 17 to 19 reports a wrong mode. The main device's mode corrects it. */
 const correctedMode = (record: DeviceRecord, master: DeviceRecord): string => {
   const { devMode, productType, softwareVersion } = record;
   if (!judgeNewVersion(softwareVersion, 17) || judgeNewVersion(softwareVersion, 20)) return devMode;
@@ -61,7 +61,7 @@ const correctedMode = (record: DeviceRecord, master: DeviceRecord): string => {
   return (productType === 'ZOQ' && master.devMode) || devMode;
 };
 
-/** One record shape for every source. `master` is the network's main device, where it is known. */
+/** Makes a record of an item from any source. `master`: the network's main device, if it is known. */
 export const formatDevice = (item: DeviceItem, master?: DeviceRecord | null, fromNimboList = false): DeviceRecord => {
   if (fromNimboList) {
     return { ...item, devMode: normalizeDevMode(item.productType, item.devMode) } as DeviceRecord;

@@ -5,7 +5,7 @@ import type { NetworkRecord } from '../store/NetworkRecord';
 export const gatewaySnOf = ({ gwLayerDevices }: Pick<NetworkRecord, 'gwLayerDevices'>): string =>
   gwLayerDevices?.[0]?.serialNumber ?? '';
 
-/** Those that aren't gateways: a network may have two. */
+/** Returns the devices that aren't gateways. A network may have two gateways. */
 export const besideGateways = <T extends { serialNumber: string }>(
   { gwLayerDevices = [] }: Pick<NetworkRecord, 'gwLayerDevices'>,
   devices: T[] = [],

@@ -21,7 +21,7 @@ const DIRECT_DEVICE_TIMEOUT_MS = 2000;
 const WRONG_PASSWORD_CODE = -2;
 
 type Found = { success: boolean; msg: string } & DeviceRecord;
-/** `success` is in every answer. `data` is the one device that was asked for by its serial number. */
+/** `data`: the device, if one was asked for by its serial number. */
 export type DeviceListResult = Omit<DeviceList, 'code'> & { code?: number; success: boolean; data?: Found };
 
 /** One device of the network: `code` 0 when it was found, else 1002. */
@@ -34,7 +34,7 @@ export const getDeviceInfo = async (
   if (fromNimbo) {
     const reply = await callInTenant(network, () => getDeviceInfoFromNimbo(sn));
     const { success, msg } = reply;
-    // Half an answer says nothing of the device, not even that it is offline.
+    // An incomplete answer doesn't even say that the device is offline.
     if (success && !('serialNumber' in reply)) return { code: NOT_FOUND, msg: I18n.t('cloudCommon.noList') };
     return { code: success ? 0 : NOT_FOUND, msg, data: { ...formatDevice(reply, master), success, msg } };
   }
@@ -49,8 +49,9 @@ const ofLayer = (list: DeviceList, { workRole, status, productClass }: DeviceLis
 };
 
 /**
- * The serial number of the device that the phone is joined to, where the phone can ask it. Elsewhere somebody else's device
- * has its address, and on the way through the building another one answers, which may have another password.
+ * Returns the serial number of the device that the phone is joined to, or undefined if it can't be asked. On other
+ * Wi-Fis another network's device has its address. The phone may join the next device on its way through the building,
+ * so refused passwords are kept for each BSSID.
  */
 const getDirectSn = async (network: NetworkRecord) => {
   if (network.mainDeviceUrl || !(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return undefined;
@@ -62,7 +63,7 @@ const getDirectSn = async (network: NetworkRecord) => {
   });
 };
 
-/** The device that the phone is joined to is marked; where that device doesn't answer soon, the list doesn't wait. */
+/** Reads the list from the main device, and marks the device that the phone is joined to if that one answers soon. */
 const readLocal = async (network: NetworkRecord, query: DeviceListQuery, master?: DeviceRecord) => {
   const asked = getDirectSn(network);
   const list = await getDevicesListFromLocal(network, query, master);

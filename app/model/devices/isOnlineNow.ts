@@ -1,2 +1,2 @@
-/** Whether a device, or a client, is known to be there. Until somebody has said so it isn't. */
+/** Whether a device or client is known to be online. An unknown state counts as offline. */
 export const isOnlineNow = (one?: { onlineStatus?: string }): boolean => one?.onlineStatus === 'ON';

@@ -19,12 +19,12 @@ export const leaderOf = ({ masterList = [], mastersInCloud = [] }: MainDevices):
   [...masterList, ...mastersInCloud].sort(byRank)[0];
 
 /**
- * Returns the main devices that are online besides the one that answers. Each has a part of the network, which obeys no other main
- * device. One that is offline has no part: its devices follow another one. Access points elect one of them, so the answering one may
- * have taken the place of the listed one.
+ * Returns the other main devices that are online. Each leads a part of the network, which obeys no other main device.
+ * While one is offline, its devices follow another. Access points don't count: they elect their leader, so the one that
+ * answers may have taken the place of the listed one.
  */
 export const otherMasters = ({ mainDeviceSn, mastersInCloud = [] }: NetworkRecord): DeviceRecord[] =>
-  // Until one has answered, none is known to be another.
+  // Until a main device has answered, nobody knows which are the others.
   mastersInCloud.filter(
     (one) => mainDeviceSn && one.serialNumber !== mainDeviceSn && isOnlineNow(one) && !isOf(one.productType, 'AP'),
   );

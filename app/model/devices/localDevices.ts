@@ -12,7 +12,7 @@ import { isWanted } from './deviceFilters';
 import { formatDevice } from './formatDevice';
 import { noteSwitches, silentDevices } from './silentDevices';
 
-/** The main device does not know such a list, and never will. */
+/** The main device doesn't support this list. */
 const NO_SUCH_LIST = 1;
 const SWITCHES_FAILED = 1001;
 const NOT_FOUND = 1002;
@@ -29,7 +29,7 @@ const getNeighborList = async (host: string | undefined, token: string | undefin
   }
 };
 
-/** The name that the router itself bears; the main device may know an older one. */
+/** Returns the router's own name. The main device may know an older one. */
 const readHostName = async ({ ip }: Neighbor, network: NetworkRecord): Promise<string | undefined> => {
   const sid = await openUnasked(network, ip, routerAt(ip).open).catch(() => undefined);
   return sid ? (await kovGetHostName(ip, sid)).data : undefined;
@@ -82,14 +82,14 @@ export const getLoqDevicesListLocal = async (
   };
 };
 
-/** What the device is to filter by itself: it knows no lists of types or models. */
+/** Returns the filter that the device applies itself. It supports no lists of types or models. */
 const filterOf = ({ productType, productClass, status }: DeviceListQuery) => {
   const isList = `${productType}${productClass}`.includes(',');
   if (isList || !(productType || productClass || status)) return undefined;
   return { devType: productClass || undefined, status: status || undefined, productType: productType || undefined };
 };
 
-/** What the main device lists itself. */
+/** Reads the main device's own list. */
 const getListedDevices = async (
   network: NetworkRecord,
   query: DeviceListQuery,
@@ -105,7 +105,7 @@ const getRouters = async (network: NetworkRecord, master: DeviceRecord | undefin
   return { code, msg, deviceList: data.map((item) => formatDevice(item, master)) };
 };
 
-/** The local sources that can hold what the query asks for; the main device's own list comes first. */
+/** Returns which of the main device's lists can hold what the query asks for. */
 const sourcesFor = ({ productType, productClass }: DeviceListQuery) => {
   const types = productType ? productType.toUpperCase().split(',') : undefined;
   const models = productClass ? productClass.toUpperCase().replaceAll('QK-', '').split(',') : undefined;
@@ -127,8 +127,8 @@ const sourcesFor = ({ productType, productClass }: DeviceListQuery) => {
 };
 
 /**
- * The network's devices from its main device. Fails when a part of them could not be read, as from a busy device: what is
- * missing would pass for gone. Lists that the main device does not know count only when nothing else is found.
+ * Reads the network's devices from its main device. Fails if one of the lists can't be read, because missing devices
+ * would count as gone. A list that the main device doesn't support is a failure only if no device is found.
  */
 export const getDevicesListFromLocal = async (
   network: NetworkRecord,
@@ -161,7 +161,7 @@ export const getDevicesListFromLocal = async (
   return { code: 0, msg: own.msg, deviceList: [...found, ...missing].filter(isWanted(query)) };
 };
 
-/** One device, wherever the main device knows it from. */
+/** Finds a device in any of the main device's lists. */
 export const findLocalDevice = async (
   network: NetworkRecord,
   sn: string,
@@ -175,7 +175,7 @@ export const findLocalDevice = async (
   if (smart.deviceList[0]) return { msg: '', device: smart.deviceList[0] };
   const { msg, data } = await getNeighborList(host, sid);
   const neighbor = data.find(({ devSN }) => devSN === sn);
-  // A main device without such a list refuses it, too: that matters only for what it has listed there before.
+  // A main device that doesn't support smart switches refuses their list. That matters only if the device is known to be one.
   const isSmart = network.neighbors?.some(
     ({ serialNumber, productType }) => serialNumber === sn && productType === 'LOQ',
   );

@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setDevName } from '#/services/cloud/deviceClients';
 import { getDeviceInfo } from './getDevicesList';
 
-/** Gives a device of a network its name through the cloud. */
+/** Renames a device of a network through the cloud. */
 export const renameInCloud = async (network: NetworkRecord, sn: string, name: string): Promise<void> => {
   const isNamed = async () => (await ensureSuccess(getDeviceInfo(network, true, sn))).data?.aliasName === name;
   await changeAtCloud(network, (groupId) => setDevName(sn, groupId, name), isNamed);

@@ -9,15 +9,21 @@ const MAX_DURATION_MS = { restarting: 6 * 60000, updating: 60 * 60000 };
 const CLOUD_NOTICE_MS = 60000;
 
 type What = keyof typeof MAX_DURATION_MS;
-/** When the user told devices to do it, how many were online then, and whether some were seen gone since. */
-type Order = { at: number; online: number; wasAway?: boolean };
+type Order = {
+  /** When the user gave the order. */
+  at: number;
+  /** How many devices were online then. */
+  online: number;
+  /** Some have been seen offline since. */
+  wasAway?: boolean;
+};
 type Network = Pick<NetworkRecord, 'lnid' | 'layers' | 'productTypeCountList'>;
 
 const KEY = 'sentAway';
 
 /**
- * By what was to do, and by a network's `lnid` or a single device's serial number. They outlive the application: whoever opens
- * it again finds the devices restarting.
+ * By kind of order, and by a network's `lnid` or a device's serial number. They are stored, because the devices may
+ * still be restarting when the application is opened again.
  */
 let orders: Record<string, Order | undefined> = {};
 const loading = kvStorage.readData<typeof orders>(KEY).then(
@@ -48,7 +54,7 @@ const ordersOf = (lnid: string) => [recent(keyOf('restarting', lnid)), recent(ke
 
 export const noteSentAway = ({ lnid, layers, productTypeCountList }: Network, what: What): void => {
   const counts = layers?.length ? layers : productTypeCountList;
-  // Who is away by an order before this one comes back, too.
+  // Devices that are away because of an earlier order come back, too.
   const before = ordersOf(lnid).map((order) => order?.online ?? 0);
   keep(what, lnid, { at: Date.now(), online: Math.max(sumCounts(counts ?? []).onlineCount, ...before) });
 };
@@ -61,12 +67,12 @@ export const isRestarted = (sn: string): boolean => !!recent(keyOf('restarting',
 export const isAnyRestarted = (): boolean =>
   Object.keys(orders).some((key) => key.startsWith('restarting') && recent(key));
 
-/** The cloud has done with the firmware, or all are back from a restart: who is away from now on has another reason. */
+/** Ends an order: the firmware is installed, or all devices are back. Devices that are away from now on have another reason. */
 export const noteDone = (lnid: string, what: What): void => {
   if (orders[keyOf(what, lnid)]) keep(what, lnid);
 };
 
-/** How many of a network's devices are away because of that. `online`: how many are there now. */
+/** Returns how many of the network's devices are away because of an order, and of which. `online`: how many are there now. */
 export const sentAway = (lnid: string, online: number): { what?: What; count: number } => {
   const [restart, update] = ordersOf(lnid);
   const { online: before = 0 } = restart ?? update ?? {};
@@ -78,13 +84,13 @@ export const readRestart = async (lnid: string): Promise<{ restart?: Order }> =>
   return { restart: recent(keyOf('restarting', lnid)) };
 };
 
-/** The devices were seen gone: from now on they are back as soon as all are there. */
+/** Notes that devices have gone offline: from now on, the restart is over as soon as all are online. */
 export const noteAway = (lnid: string) => {
   const order = orders[keyOf('restarting', lnid)];
   if (order) keep('restarting', lnid, { ...order, wasAway: true });
 };
 
-/** Whether the devices are still on their way. `online`: how many are there now, where that is known. */
+/** Whether the restart is still under way. `online`: how many devices are there now, if that is known. */
 export const isUnderWay = ({ at, online: before, wasAway }: Order, online: number | undefined): boolean => {
   const passed = Date.now() - at;
   if (passed >= MAX_DURATION_MS.restarting) return false;

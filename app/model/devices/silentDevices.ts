@@ -9,7 +9,7 @@ import { otherMasters } from './leader';
 /** On site there may be no Internet. */
 const CLOUD_TIMEOUT_MS = 2000;
 
-/** With the names that devices use for it, too. */
+/** Returns the record as offline, also under the names that devices use for its fields. */
 const silent = (record: DeviceRecord): DeviceRecord => {
   const { aliasName, localIp, productClass, productType, softwareVersion } = record;
   return {
@@ -19,12 +19,12 @@ const silent = (record: DeviceRecord): DeviceRecord => {
   };
 };
 
-/** The networks whose main devices the cloud was asked for: without Internet, only the first list waits for it. */
+/** Networks whose main devices the cloud was asked for. Without Internet, only the first list waits for the answer. */
 const asked = new WeakSet<NetworkRecord>();
 
 /**
- * The network's smart switches and routers that don't answer its main device, which names only the others. `seen`: the
- * serial numbers that it does name; `knowsSwitches`: smart switches would be among them.
+ * Returns the smart switches and routers that don't answer the main device, which lists only the others. `seen`: the
+ * serial numbers in its list. `knowsSwitches`: whether it lists smart switches.
  */
 export const silentDevices = async (
   network: NetworkRecord,
@@ -32,7 +32,7 @@ export const silentDevices = async (
   knowsSwitches: boolean,
 ): Promise<DeviceRecord[]> => {
   if (network.nimboGroupId && store.getState().app.nimboAuth) {
-    // It keeps on the record what it learns. Who knows something already doesn't wait for news.
+    // This updates `network.neighbors`. Only a list without any waits for it.
     const told = getDevicesListFromNimbo(network, {});
     if (!network.neighbors) await Promise.race([told, commonDelay(CLOUD_TIMEOUT_MS)]);
   }
@@ -48,7 +48,7 @@ export const silentDevices = async (
   return (network.neighbors ?? []).filter(isSilent).map(silent);
 };
 
-/** A smart switch that was seen on site is missed once it is silent, also by a phone that the cloud has told nothing. */
+/** Remembers the smart switches that were seen on site. So a silent one is missed even if the cloud has told nothing. */
 export const noteSwitches = (network: NetworkRecord, switches: DeviceRecord[]) => {
   const known = network.neighbors ?? [];
   const isNew = ({ serialNumber }: DeviceRecord) => !known.some((one) => one.serialNumber === serialNumber);
