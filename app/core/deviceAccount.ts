@@ -1,6 +1,6 @@
 import { settings } from '#/core/settings';
 
-/** The one administrator that every device knows. */
+/** The administrator's account on every device. */
 export const DEVICE_ADMIN_USER = settings.deviceAdminUser;
 
 /** The password with which devices leave the factory. */

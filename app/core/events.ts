@@ -2,7 +2,7 @@ type Listener = (data: never) => void;
 
 const listeners = new Map<string, Set<Listener>>();
 
-/** Named application events, by which screens hear of each other without knowing each other. */
+/** Named application events, for screens that don't import each other. */
 export const appEvents = {
   emit: (name: string, data?: unknown) => {
     for (const listener of [...(listeners.get(name) ?? [])]) listener(data as never);

@@ -3,7 +3,7 @@ import { Text } from 'react-native';
 import { poll } from './helpers/poll';
 import { lazyScreen } from './lazyScreen';
 
-// The library for tests runs effects at once; on a phone they follow the drawing.
+// The testing library runs effects at once; on a phone they run after the drawing.
 const { create } = require('react-test-renderer');
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: false });
 
@@ -19,7 +19,7 @@ function Page() {
   return <Late />;
 }
 
-test('a screen shows whose code comes right after it was first drawn without', async () => {
+test('a screen appears whose code arrives right after the first drawing', async () => {
   void Late.preload();
   const page = create(<Page />);
   const shown = await poll(

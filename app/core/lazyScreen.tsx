@@ -3,7 +3,7 @@ import { completeTexts } from './text/I18n';
 
 type Source<P> = { Screen?: ComponentType<P>; preload: () => Promise<void>; loading?: ReactNode };
 
-/** What a navigator's screens show while their code comes. It is for whole screens, and not for a piece within one. */
+/** What the screens of a navigator show while their code loads. Only whole screens show it, not the parts of one. */
 export const LoadingFace = createContext<ReactNode>(null);
 
 function Late<P extends object>({ source, props }: { source: Source<P>; props: P }) {
@@ -12,7 +12,7 @@ function Late<P extends object>({ source, props }: { source: Source<P>; props: P
   const { Screen } = source;
   const face = useContext(LoadingFace);
   useEffect(() => {
-    // What counts is what was drawn: the code may have come since.
+    // Check the `Screen` that was drawn: the code may have arrived since.
     if (!Screen) source.preload().then(() => setLoaded(true), setFailure);
   }, [source, Screen]);
   if (failure) throw failure;
@@ -24,15 +24,15 @@ function Late<P extends object>({ source, props }: { source: Source<P>; props: P
   );
 }
 
-/** In a browser the code comes over the network; without a connection it stays away, and says so. */
+/** In a browser the code comes over the network. Marks a failure to load it as `offline`. */
 const unloaded = (error: Error): never => {
   throw /AsyncRequireError|Failed to fetch/.test(`${error}`) ? Object.assign(error, { kind: 'offline' }) : error;
 };
 
 /**
- * A screen whose code is fetched when it is first shown, or ahead of that with `preload`. Unlike React's own `lazy` it
- * shows at once when it is here: React holds back whatever replaces a loading face for 300 milliseconds. `loading` stands
- * there until then, or else the `LoadingFace`.
+ * Returns a screen whose code is loaded when it is first shown, or earlier with `preload`. Until then it shows `loading`, or
+ * else the `LoadingFace`. Unlike with React's own `lazy`, the screen appears as soon as its code is there: React keeps a
+ * loading face for at least 300 milliseconds.
  */
 export const lazyScreen = <P extends object>(
   load: () => Promise<{ default: ComponentType<P> }>,

@@ -1,14 +1,14 @@
 import { renderHook } from '@testing-library/react-native';
 import { backFromLogin, navigateByName, navigationRef, useUnsaved } from './navigation';
 
-test('a name from outside opens what this edition has, tabs included, and nothing else', () => {
+test('navigateByName opens the screens of this edition, tabs included, and nothing else', () => {
   const opened: string[] = [];
   jest.spyOn(navigationRef, 'isReady').mockReturnValue(true);
   jest.spyOn(navigationRef, 'dispatch').mockImplementation((action) => {
     opened.push((action as { payload: { name: string } }).payload.name);
   });
   const tabs = { routeNames: ['Project', 'UserCenter'], routes: [{ name: 'Project' }] };
-  // A screen that was just opened has no names of its own yet.
+  // A screen that was just opened has no `routeNames` yet.
   const fresh = { routes: [{ name: 'Inside' }] };
   const routes = [
     { name: 'Other', state: fresh },
@@ -19,7 +19,7 @@ test('a name from outside opens what this edition has, tabs included, and nothin
   expect(opened).toEqual(['Other', 'UserCenter']);
 });
 
-test('a name from outside closes no screen with unsaved work before the user has agreed', () => {
+test('navigateByName closes no screen with unsaved work before the user has agreed', () => {
   const dispatch = jest.spyOn(navigationRef, 'dispatch').mockClear();
   const tabs = { routeNames: ['Project'], routes: [{ name: 'Project' }] };
   const routes = [

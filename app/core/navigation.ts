@@ -22,17 +22,17 @@ export interface Routes {}
 
 export type RouteName = keyof Routes;
 
-/** What a screen gets. One that stands under several names names them all. */
+/** The props of a screen. A screen that has several names lists them all. */
 export type ScreenProps<Name extends RouteName> = { route: { key: string; name: Name; params: Routes[Name] } };
 
-/** What suits each of the names, where it is decided late which of them is opened. */
+/** The parameters that suit all of the names, for calls that choose between several screens. */
 type ParamsOf<Name extends RouteName> = (Name extends RouteName ? (params: Routes[Name]) => void : never) extends (
   params: infer Params,
 ) => void
   ? Params
   : never;
 
-// A name that doesn't exist counts as any name here, so that the compiler complains of the name.
+// An unknown name is inferred as any name. Accept no parameters then, so that the compiler reports the name itself.
 type Rest<Name extends RouteName> = RouteName extends Name
   ? [params?: never]
   : undefined extends ParamsOf<Name>
@@ -82,14 +82,14 @@ const open = (name: string, params?: object) => {
   }
 };
 
-/** Goes back to a screen that is already open instead of opening it twice. */
+/** Opens a screen, or goes back to it if it is already open. */
 export const navigate = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>) =>
   open(name, params as object | undefined);
 
 const holds = (state: NavigationState | PartialState<NavigationState>, name: string): boolean =>
   !!state.routeNames?.includes(name) || state.routes.some((route) => route.state && holds(route.state, name));
 
-/** Whether this edition has a screen of this name. A tab is there once the home has been. */
+/** Returns whether this edition has a screen of this name. Tabs are found once the home screen has been open. */
 export const hasRoute = (name: string): boolean => {
   const state = rootState();
   return !!state && holds(state, name);
@@ -97,10 +97,10 @@ export const hasRoute = (name: string): boolean => {
 
 type Question = (leave: () => void) => void;
 
-/** How screens with work that isn't saved ask before it is given up, by the screens' keys. */
+/** The questions that screens with unsaved work ask before they close, by the keys of the screens. */
 const questions = new Map<string, Question>();
 
-/** While there is a question, nothing from outside closes this screen before the user has agreed. */
+/** While `ask` is given, `navigateByName` closes this screen only after the user has agreed. */
 export const useUnsaved = (key: string, ask?: Question) => {
   const latest = useRef(ask);
   latest.current = ask;
@@ -112,7 +112,7 @@ export const useUnsaved = (key: string, ask?: Question) => {
   }, [key, isUnsaved]);
 };
 
-/** Asks for the topmost of the screens that going back to this one would close. */
+/** Runs `leave`. If going back to `name` closes screens with unsaved work, the topmost one asks the user first. */
 const askFirst = (name: string, leave: () => void) => {
   const routes = rootState()?.routes ?? [];
   const at = routes.findLastIndex((route) => route.name === name || (route.state && holds(route.state, name)));
@@ -122,7 +122,7 @@ const askFirst = (name: string, leave: () => void) => {
   else leave();
 };
 
-/** For names that come from outside, such as a search result or a page of the cloud. False: there is no such screen. */
+/** Opens a screen by a name from outside, such as a search result or a page of the cloud. Returns false if there is none. */
 export const navigateByName = (name: string, params?: object): boolean => {
   const isThere = hasRoute(name);
   if (isThere) askFirst(name, () => open(name, params));
@@ -146,11 +146,11 @@ export const push = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>
   navigationRef.dispatch(StackActions.push(name, params as object | undefined));
 };
 
-/** Changes what an open screen was opened with. */
+/** Changes the parameters of an open screen. */
 export const setParams = <Name extends RouteName>(route: { key: string; name: Name }, params: Partial<Routes[Name]>) =>
   navigationRef.dispatch({ ...CommonActions.setParams(params as object), source: route.key });
 
-/** What the phone's back button does instead of closing this screen. */
+/** Runs `onBack` when the phone's back button is pressed, instead of closing the screen. */
 export const useBackButton = (onBack: () => void) => {
   const navigation = useNavigation();
   const latest = useRef(onBack);
@@ -158,13 +158,13 @@ export const useBackButton = (onBack: () => void) => {
   useEffect(() => navigation.setParams({ gobackCallBack: () => latest.current() } as never), [navigation]);
 };
 
-/** Whether the screen with this key is still there, on top or covered. */
+/** Returns whether the screen with this key is still open, in front or covered. */
 export const isOpen = (key: string, routes: NavRoute[] = currentNav()?.routes ?? []): boolean =>
   routes.some((route) => route.key === key || isOpen(key, route.routes ?? []));
 
 /**
- * One step back, or back from the screen with this key and all above it. When that screen has been left already, nothing
- * happens: an answer that comes late closes no other.
+ * Goes back one step, or closes the screen `from` and all above it. If that screen is closed already, nothing happens: a late
+ * answer must not close another one.
  */
 export const back = (from?: { key?: string | null }) => {
   const state = rootState();
@@ -174,7 +174,7 @@ export const back = (from?: { key?: string | null }) => {
   else if (navigationRef.canGoBack()) navigationRef.dispatch(CommonActions.goBack());
 };
 
-/** Goes back to the screen that the login was opened from. False: that is the home, if any. */
+/** Goes back to the screen that the login was opened from. Returns false if that is the home screen or there is none. */
 export const backFromLogin = (): boolean => {
   const routes = rootState()?.routes ?? [];
   const at = routes.findIndex(({ name }) => name === 'Login');

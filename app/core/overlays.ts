@@ -7,7 +7,7 @@ export type ToastEntry = {
   text: string;
   position: 'top' | 'center' | 'bottom';
   duration: number;
-  /** A glyph before the text; "loading" turns. */
+  /** An icon before the text; "loading" turns. */
   icon?: string;
   onClosed?: () => void;
 };
@@ -15,14 +15,16 @@ export type ToastEntry = {
 export type OverlayEntry =
   | ToastEntry
   | { kind: 'alert'; title?: string; message?: string; buttons: AlertButton[] }
-  /** Asks for the password of a device. `answer` hears of it however the question goes away. */
+  /** Asks for the password of a device. `answer` is called in any case, without a password if the user closes the question. */
   | { kind: 'password'; title: string; answer: (password?: string) => void }
   | {
       kind: 'element';
       render: (close: () => void) => ReactElement;
-      /** What the back button does instead of closing; true: handled. */
+      /**
+       * Runs when the back button is pressed, instead of closing the overlay. False passes the press on to the overlay below.
+       */
       onBack?: () => boolean;
-      /** Another screen covers its own: it comes back with that one, and with all that was typed there. */
+      /** Another screen covers that of this overlay. The overlay is hidden meanwhile, and keeps what the user has typed. */
       isCovered?: boolean;
     };
 

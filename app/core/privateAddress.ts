@@ -3,13 +3,13 @@ const octetsOf = (host: string): number[] | undefined => {
   return octets?.every((octet) => octet < 256) ? octets : undefined;
 };
 
-/** Whether a site's own network may have this address. */
+/** Returns whether the local network of a site may use this address. */
 export const isLanAddress = (ip: string): boolean => {
   const [first, second = 0] = octetsOf(ip) ?? [];
   return first === 10 || (first === 172 && second >= 16 && second < 32) || (first === 192 && second === 168);
 };
 
-/** Whether a host is reached without leaving the site: only there may anything travel in the clear. */
+/** Returns whether a host is reached without leaving the site. Only there may data travel unencrypted. */
 export const isPrivateAddress = (host: string): boolean => {
   if (host === 'localhost' || host === '[::1]' || host.endsWith('.local')) return true;
   const [first, second] = octetsOf(host) ?? [];

@@ -1,7 +1,10 @@
-/** The broad kind that the cloud tells beside a product type; `QO` are routers. */
+/** The general kind that the cloud gives beside a product type. `QO` are routers. */
 type CommonType = 'GATEWAY' | 'QO' | 'AC' | 'SWITCH' | 'AP';
 
-/** What a network may mix: `kuma` devices run the maker's enterprise system, `vanlo` ones the other. */
+/**
+ * Devices are counted by family, to find networks that mix them. `kuma` devices run the maker's enterprise system, `vanlo`
+ * devices the other one.
+ */
 export type Family =
   'kumaAp' | 'vanloAp' | 'homeRouter' | 'wifiRouter' | 'kumaSwitch' | 'vanloSwitch' | 'kumaGateway' | 'vanloGateway';
 
@@ -9,15 +12,15 @@ export type ProductType = {
   /** A type without one is a kind of its own. */
   commonType?: CommonType;
   family?: Family;
-  /** How a device works that doesn't tell its mode. */
+  /** The mode of devices that don't report theirs. */
   mode?: 'ROUTER' | 'AC' | 'SWITCH' | 'AP' | 'PYK';
-  /** What a network's record counts it as: `totalGateway`, `onlineGateway` and so on. */
+  /** The name under which a network's record counts it, as in `totalGateway` and `onlineGateway`. */
   countedAs?: 'Gateway' | 'ZOQ' | 'PEQ' | 'Ac' | 'Switch' | 'Ap' | 'Bridge';
-  /** What a device is called that tells this type as its `product`. */
+  /** The name on screen for devices that report this type as their `product`. */
   label?: 'gateway' | 'wirelessRouter' | 'homeRouter' | 'ac' | 'switch' | 'ap';
 };
 
-/** What each product type is, in the order in which lists show them. The models of each stand in `model/catalog/`. */
+/** All product types, in the order in which lists show them. Their models are in `model/catalog/`. */
 const table: Record<string, ProductType> = {
   // Gateways: of the kuma system, its command-line routers, and those of vanlo
   GATEWAY: { commonType: 'GATEWAY', family: 'kumaGateway', mode: 'ROUTER' },
@@ -49,7 +52,7 @@ const rows = Object.entries(table);
 
 export const productTypes: ReadonlyMap<string, ProductType> = new Map(rows);
 
-/** Whether the type belongs to that broad kind or family: `isOf('WIM', 'homeRouter')`. */
+/** Returns whether the type belongs to that kind or family: `isOf('WIM', 'homeRouter')`. */
 export const isOf = (productType: string, group: CommonType | Family): boolean => {
   const { commonType, family } = productTypes.get(productType) ?? {};
   return commonType === group || family === group;
@@ -58,14 +61,14 @@ export const isOf = (productType: string, group: CommonType | Family): boolean =
 export const typesOf = (group: CommonType | Family): string[] =>
   [...productTypes.keys()].filter((productType) => isOf(productType, group));
 
-/** What the column says of the first type whose name the text contains: devices write more around it. */
+/** Returns the column of the first type whose name occurs in the text: devices report more than the bare type. */
 export const columnWithin = <Column extends keyof ProductType>(text: string, column: Column): ProductType[Column] =>
   rows.find(([type, row]) => row[column] && text.includes(type))?.[1][column];
 
-/** A model as the catalogue names it: some devices put the maker's "QK-" in front. */
+/** Returns the model as the catalogue names it, without the "QK-" that some devices put in front. */
 export const plainModel = (model: string): string => model.replace('QK-', '');
 
-/** The one gateway with radios of its own, which is shown as a wireless router. */
+/** The only gateway with Wi-Fi of its own. It is shown as a wireless router. */
 export const WIRELESS_ROUTER_GATEWAY_MODEL = 'VU60W';
 
 const rank = new Map(rows.map(([type], i) => [type, i]));

@@ -8,10 +8,10 @@ const reasons: Record<string, string> = {
 
 type Failure = { kind?: string; message?: string; msg?: string; isOfDevice?: boolean };
 
-/** Why something failed, in words for the user; undefined when nothing says so. */
+/** Returns the reason of a failure in words for the user, or undefined if none is given. */
 export const reasonOf = (error: unknown): string | undefined => {
   const { kind, message, msg, isOfDevice } = (error ?? {}) as Failure;
-  // A device's session is no login of the user's.
+  // The text for `session` speaks of the login at the cloud, not of a session at a device.
   const reason = isOfDevice && kind === 'session' ? undefined : reasons[kind ?? ''];
   return (reason && I18n.t(reason)) || message || msg;
 };

@@ -2,7 +2,7 @@ import { currentNav, innermostRoute } from '#/core/navigation';
 
 const here = () => innermostRoute(currentNav())?.key;
 
-/** Call it when the user presses something; what it gives tells later whether he is still on that screen. */
+/** Call it when the user presses something. Returns a function that tells whether he is still on that screen. */
 export const rememberScreen = () => {
   const place = here();
   return () => here() === place;

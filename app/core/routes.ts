@@ -16,7 +16,7 @@ type RouteEntry<Props> = {
 /** Screens by their names. A screen takes what its name is declared with in `Routes`. */
 export type RouteSet = { [Name in RouteName]?: RouteEntry<ScreenProps<Name>> };
 
-/** A screen that the global search finds by the text of this key, in the language of the moment. */
+/** A screen that the global search finds by the text of `key`, in the current language. */
 export const searchable = <Props>(key: string, screen: RouteEntry<Props>['screen']): RouteEntry<Props> => ({
   screen,
   enableSearch: true,
@@ -49,10 +49,10 @@ const opIndex = new Map<string, OpIndexEntry>();
 
 export const setOpIndex = (routeName: string, entry: OpIndexEntry) => opIndex.set(routeName, entry);
 
-/** The searchable screens, in the order in which they were first entered. */
+/** Returns the searchable screens, in the order in which they were added. */
 export const getOpMap = () => opIndex;
 
-/** The screens of an area for the edition and language. Searchable ones are entered into the index on the way. */
+/** Returns the screens of an area for the edition and language, and adds the searchable ones to the search. */
 export const getModuleScreens = (table: ModuleScreenMap, edition: Edition, language?: string): RouteSet => {
   const sets = table[edition] ?? table.default;
   const tag = language?.split('-')[0] === 'zh' ? 'zh' : 'en';
@@ -61,7 +61,7 @@ export const getModuleScreens = (table: ModuleScreenMap, edition: Edition, langu
     const { enableSearch, level, openMode = 'local' } = screen;
     if (!enableSearch) continue;
     setOpIndex(link, {
-      // In a browser the texts may still be on their way.
+      // In a browser the texts may not be loaded yet.
       get name() {
         return screen.details;
       },

@@ -1,6 +1,6 @@
 export type Edition = 'default' | 'intl' | 'homeDefault' | 'homeIntl';
 
-/** Where the outside is reached. Every cloud base may be a host of its own in production. */
+/** Addresses of the cloud and the devices. In production each of the cloud's may be a host of its own. */
 export type Endpoints = {
   /** A device's local web API at its two default management addresses. */
   kestro: string;
@@ -22,23 +22,25 @@ export type Endpoints = {
   trueName: string;
   countryTest: string;
   privacyUrl: string;
-  /** The simulated surroundings of the simulated phone; empty on a real one. */
+  /** The simulator of the phone's surroundings; empty on a real phone. */
   room: string;
 };
 
 /** Addresses on the web beside the cloud's services. */
 export type WebPages = {
-  /** Under which iOS brings the user back from WeChat. */
+  /** The address by which iOS returns from WeChat to the application. */
   universalLink: string;
-  /** The picture on a card that has none of its own: the application's, and the maker's. */
+  /** The application's picture, for shared cards without one. */
   applicationPicture: string;
+  /** The maker's picture, for shared cards. */
   makerPicture: string;
-  /** Where the application is fetched from: what the code for friends leads to, and cards without a link. */
+  /** The application's download page. The code for friends and cards without a link open it. */
   download: string;
   /** The cloud's web sites by continent. */
   sites: { EU: string; RU: string; AS: string };
-  /** The customer-service chat, and the number of our account there. */
+  /** The customer-service chat. */
   chat: string;
+  /** The application's account number there. */
   chatAccount: string;
   /** The after-sales service. */
   repair: string;
@@ -48,47 +50,52 @@ export type WebPages = {
   teachingArticle: string;
   /** The maker's shop. */
   shop: string;
-  /** The page with the film that helps home owners to choose, and which film that is. */
+  /** The page of the film that helps home owners to choose. */
   helpFilm: string;
-  /** Where the films for the international edition lie. */
+  /** The folder of the films for the international edition. */
   films: string;
-  /** Below it lie the short links with which an owner takes over his network. */
+  /** The base of the short links by which an owner takes over his network. */
   shortLinks: string;
-  /** Where visitors of partners' events sign up and answer. */
+  /** The site on which visitors of partners' events sign up and answer questions. */
   partnerSite: string;
-  /** The owners' program within WeChat, and what opens where there is none. */
+  /** The owners' program within WeChat. */
   miniProgram: string;
+  /** The page that opens where that program can't. */
   operations: string;
-  /** The same for who prints on a network's printers. */
+  /** The program within WeChat for printing on a network's printers. */
   printProgram: string;
+  /** The page that opens where that program can't. */
   printPage: string;
 };
 
 export type Settings = {
   edition: Edition;
   endpoints: Endpoints;
-  /** The administrator of every device, and the password with which devices leave the factory. */
+  /** The administrator's account on every device. */
   deviceAdminUser: string;
+  /** The password with which devices leave the factory. */
   deviceFactoryPassword: string;
-  /** What a new Wi-Fi begins with: one of a scene's own, and one that is added in its editors. */
+  /** The first password of a Wi-Fi that a scene brings. */
   newWifiPassword: string;
+  /** The first password of a Wi-Fi that the user adds to a scene. */
   newItemWifiPassword: string;
-  /** The key under which passwords travel to devices; the devices hold the same. */
+  /** Encrypts passwords on their way to devices, which have the same key. */
   deviceKey: string;
   /** The pass phrase of the wireless bridges' own link. */
   bridgePassPhrase: string;
-  /** The application's id at the social login service. */
+  /** The application's id for the login with WeChat. */
   ovraAppID: string;
   ovraOneKeyAppName: string;
   pushKey: string;
-  /** Where a phone counts what is used: an address that speaks as PostHog does, and our key there; empty: nowhere. */
+  /** A PostHog server that counts what is used; empty: nothing is counted. */
   analyticsAddress: string;
+  /** The application's key there. */
   analyticsKey: string;
   /** Address to which a device may be told to report for demonstrations; empty: not offered. */
   demoCwmpUrl: string;
   /** Where managed switches are told to report; empty: to the cloud's own address. */
   cwmpUrl: string;
-  /** The class of gateways that can't be set up for a kind of place; empty: all can. */
+  /** The class of gateways that can't be set up for a scene; empty: all can. */
   gatewayWithoutScenes: string;
   /** The account whose settings page shows what only developers need. */
   developerAccount: string;
@@ -96,13 +103,13 @@ export type Settings = {
   serviceHotline: string;
   /** A page that shows a place on a map, with `{place}` for its name; empty: places are shown in words. */
   mapPage: string;
-  /** What is left out lies below the cloud's web pages. */
+  /** Pages that are left out are found below the cloud's web pages. */
   webPages: Partial<WebPages>;
 };
 
 type Given = Partial<Omit<Settings, 'endpoints'>> & { endpoints?: Partial<Endpoints>; simulator?: string };
 
-/** What development uses: one simulator stands for the cloud, and the devices are the simulated ones. */
+/** The settings for development: one simulator stands for the cloud and for the devices. */
 export const developmentSettings = (simulator: string): Settings => ({
   edition: 'intl',
   endpoints: {
@@ -174,12 +181,12 @@ const read = (): Settings => {
   return { ...base, ...own, endpoints: { ...base.endpoints, ...own.endpoints } };
 };
 
-/** Read these when a function runs: tests point them at a simulator of their own. */
+/** Read them when a function runs, not when a module loads: tests set them to their own simulator. */
 export const settings: Settings = read();
 
 export const configure = (change: Partial<Settings>) => Object.assign(settings, change);
 
-/** The names of the settings that a build for customers was not given. */
+/** Returns the names of settings that a build for customers lacks. */
 export const missingSettings = (): string[] => {
   const all = developmentSettings('');
   const lacking = (wanted: object, found: object, prefix = '') =>

@@ -13,15 +13,14 @@ type PhoneRun = { isRunning: boolean; percent: number; fault?: string };
 
 const runs = new Map<string, PhoneRun>();
 
-/** For `useRun`: how far the phone is with it. */
+/** For `useRun`: returns the progress of a run on the phone. */
 export const phoneRun = async (key: Key): Promise<PhoneRun> =>
   runs.get(hashKey(key)) ?? { isRunning: false, percent: 0 };
 
 /**
- * For the little that the phone itself must finish, such as sending a file to a device: it goes on when its screen
- * closes, and a screen that opens later follows it with `useRun(key, () => phoneRun(key), 500)`. One at a time for each
- * key. The phone stays awake meanwhile: asleep it would send nothing. A failure that no screen shows is told in a
- * dialog.
+ * Runs work that the phone itself must finish, such as sending a file to a device. It continues if its screen closes; a screen
+ * that opens later follows it with `useRun(key, () => phoneRun(key), 500)`. Each key has one run at a time. The phone stays
+ * awake meanwhile, because it sends nothing while it sleeps. If no screen shows a failure, a dialog does.
  */
 export const startRun = async (
   key: Key,
@@ -31,7 +30,7 @@ export const startRun = async (
   const id = hashKey(key);
   if (runs.get(id)?.isRunning) return;
   const set = (run: PhoneRun) => runs.set(id, run);
-  // A read that has begun before knows nothing of it.
+  // A running read may not know of this run yet.
   const renew = () =>
     void queryClient.cancelQueries({ queryKey: key }).then(() => queryClient.invalidateQueries({ queryKey: key }));
   set({ isRunning: true, percent: 0 });

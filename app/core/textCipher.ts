@@ -12,7 +12,7 @@ const keyOf = (phrase: string) => {
   return known;
 };
 
-/** Printable text that only a holder of the same key can read, and that nobody else can change unnoticed. */
+/** Encrypts a text, as Base64. Only the same key decrypts it, and any change to it is noticed. */
 export const encipher = (text: string, key: string | Uint8Array): string => {
   const nonce = randomBytes(NONCE_BYTES);
   const sealed = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, nonce).encrypt(
@@ -24,7 +24,7 @@ export const encipher = (text: string, key: string | Uint8Array): string => {
   return toBase64(whole);
 };
 
-/** Throws when the text was made with another key or has been changed. */
+/** Throws if the text was encrypted with another key or has been changed. */
 export const decipher = (enciphered: string, key: string | Uint8Array): string => {
   const whole = fromBase64(enciphered);
   const open = xchacha20poly1305(typeof key === 'string' ? keyOf(key) : key, whole.subarray(0, NONCE_BYTES));

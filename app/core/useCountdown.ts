@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 
-/** Whole seconds that are left, counted by the clock: time also passes while the application sleeps. */
+/** Counts down whole seconds by the clock, since time also passes while the application sleeps. */
 export const useCountdown = (seconds = 60, onEnd?: () => void) => {
   const [ends, setEnds] = useState(0);
   const [now, setNow] = useState(0);

@@ -14,7 +14,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
 
 afterEach(() => queryClient.clear());
 
-test.each([true, false])('each row is read once, over a page that failed (total known: %s)', async (isCounted) => {
+test.each([true, false])('each row is shown once, also after a failed page (total known: %s)', async (isCounted) => {
   let rows = ['a', 'b', 'c', 'd', 'e'];
   const asked: number[] = [];
   let isBroken = false;
@@ -36,11 +36,11 @@ test.each([true, false])('each row is read once, over a page that failed (total 
   await scroll();
   await waitFor(() => expect(result.current.error).toBeTruthy());
   expect(result.current.data).toEqual(['a', 'b']);
-  // A list whose end is in sight goes on asking; what has failed waits for the user.
+  // The list asks again while its end is in view, but a failed page waits for the user.
   await scroll();
   expect(asked).toEqual([0, 1]);
   isBroken = false;
-  // Something new moves all others.
+  // A new row moves all others.
   rows = ['new', ...rows];
   await act(() => result.current.readNext());
   await waitFor(() => expect(result.current.data).toEqual(['a', 'b', 'c']));

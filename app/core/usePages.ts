@@ -6,10 +6,10 @@ type Page<Row> = { success: boolean; msg?: string; data?: Row[] | null; totalCou
 
 type Options<Row> = {
   first?: number;
-  /** Of one page. A shorter one is the last where nobody tells how many rows there are. */
+  /** Rows in a page. If the total is unknown, a shorter page is the last. */
   size: number;
   read: (page: number, size: number) => Promise<Page<Row>>;
-  /** What comes in while somebody reads moves a row on to the next page. */
+  /** Finds rows that were read twice: a new row moves others to the next page. */
   idOf: (row: Row) => string | number;
 };
 
@@ -18,7 +18,7 @@ export const usePages = <Row>(
   queryKey: readonly (string | number)[],
   { first = 0, size, read, idOf }: Options<Row>,
 ) => {
-  // Rows without an id are all different ones.
+  // Rows without an id all count as different.
   const rowsOf = (pages: Page<Row>[]) => [
     ...new Map(pages.flatMap(({ data }) => data ?? []).map((row) => [idOf(row) || row, row])).values(),
   ];
@@ -43,14 +43,14 @@ export const usePages = <Row>(
   );
   const query = useInfiniteQuery({ ...options, subscribed });
   const { hasNextPage, isFetchNextPageError, fetchNextPage } = query;
-  /** For who asks for more himself, also after a failure. One page at a time. */
+  /** Reads the next page when the user asks for it, also after a failure. One page at a time. */
   const readNext = () => {
     if (hasNextPage) void fetchNextPage({ cancelRefetch: false });
   };
   return {
     ...query,
     readNext,
-    /** The end is in sight. What has failed waits for the user: a list would ask for it without end. */
+    /** Reads the next page when the end of the list comes into view. Not after a failure: that would repeat endlessly. */
     readOn: () => {
       if (!isFetchNextPageError) readNext();
     },

@@ -14,7 +14,7 @@ const Screen = ({ children }: { children: ReactNode }) => (
 );
 
 const read = jest.fn(async () => ({ count: 7 }));
-/** A piece of a screen, drawn and with what it shows. */
+/** Draws a part of a screen, and waits for its data. */
 const draw = async () => {
   const { result, unmount } = renderHook(() => useRead(['clients'], read), { wrapper: Screen });
   await waitFor(() => expect(result.current).toMatchObject({ data: { count: 7 }, isFetching: false }));
@@ -24,13 +24,13 @@ const draw = async () => {
 beforeAll(() => jest.useFakeTimers());
 afterAll(() => jest.useRealTimers());
 
-test('all pieces of a screen share one read, also one that was made ahead; who comes back reads anew', async () => {
+test('all parts of a screen share one read, also one that was made ahead; a later visit reads again', async () => {
   const ahead = readAhead(['clients'], read);
   await jest.advanceTimersByTimeAsync(10);
   await ahead;
   const pieces = [await draw(), await draw()];
   expect(read).toHaveBeenCalledTimes(1);
-  // A change counts at once.
+  // After a change the next part reads again.
   await queryClient.invalidateQueries({ queryKey: ['clients'], refetchType: 'none' });
   pieces.push(await draw());
   expect(read).toHaveBeenCalledTimes(2);
@@ -68,7 +68,7 @@ const coverable = () => {
   return { wrapper, show };
 };
 
-test('a covered page keeps what it has read, however long that lasts', async () => {
+test('a covered page keeps its data, however long it is covered', async () => {
   const { wrapper, show } = coverable();
   const { result } = renderHook(() => useRead(['form'], read), { wrapper });
   const readPage = jest.fn(async () => ({ success: true, data: [{ id: 1 }] }));
@@ -81,7 +81,7 @@ test('a covered page keeps what it has read, however long that lasts', async () 
   await waitFor(() => expect(read).toHaveBeenCalledTimes(reads + 1));
   above.unmount();
   await act(() => jest.advanceTimersByTimeAsync(10 * 60000));
-  // A form would be made anew, without what was typed there.
+  // Without data, a form would be drawn again and lose what was typed.
   read.mockReturnValueOnce(new Promise(() => {}));
   readPage.mockReturnValueOnce(new Promise(() => {}));
   await show(true);
@@ -108,22 +108,22 @@ describe('a page that comes back', () => {
     return { ...page, result };
   };
 
-  test.each(['lasting', 'usual'])('shows what was read anew while it was covered (%s)', async (key) => {
+  test.each(['lasting', 'usual'])('shows a change that was made while it was covered (%s)', async (key) => {
     const { result, show } = await open(key);
     await show(false);
     const early = result.current.refetch();
     await act(() => jest.advanceTimersByTimeAsync(50));
-    // What this read has got is from before the change.
+    // This read returns data from before the change.
     channel = 6;
     await show(true);
     await act(() => jest.advanceTimersByTimeAsync(200));
     expect(result.current).toMatchObject({ data: { channel: 6 }, isFetching: false });
     expect(await early).toMatchObject({ data: { channel: 6 }, isSuccess: true });
-    // Once for all pieces, beside the one that was called off.
+    // The cancelled read, and one for all parts.
     expect(readChannel).toHaveBeenCalledTimes(2);
   });
 
-  test('was given what holds now, also when it was covered while it awaited that', async () => {
+  test('has got the new data of a refetch during which it was covered', async () => {
     const { result, show } = await open('lasting');
     channel = 6;
     const late = refetchToEnd(['lasting', 'page'], result.current.refetch);

@@ -43,7 +43,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('a run is followed to its end, over a missing answer, and no further than its screen', async () => {
+test('a run is followed to its end, also after a missing answer, while its screen is open', async () => {
   let state = { isRunning: false, percent: 0 };
   let reads = 0;
   const ask = async () => {
@@ -76,7 +76,7 @@ test('a run is followed to its end, over a missing answer, and no further than i
   await pass(5000);
   expect(reads).toBe(before);
 
-  // It ended while nobody looked: that is no end to tell of.
+  // It ended while no screen was open, so `onEnd` isn't called.
   state = { isRunning: false, percent: 100 };
   const second = open();
   await pass(1000);
@@ -90,7 +90,7 @@ test('a run is followed to its end, over a missing answer, and no further than i
   second.unmount();
 });
 
-test('what the phone must finish keeps it awake, goes on without its screen, which finds it again, and tells its failure', async () => {
+test('startRun keeps the phone awake, continues if its screen closes, and reports its failure', async () => {
   const open = () => renderHook(() => useRun(KEY, () => phoneRun(KEY), 500), { wrapper });
   let tell = (_percent: number) => {};
   let fail = (_error: Error) => {};

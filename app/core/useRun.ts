@@ -1,16 +1,15 @@
 import { useEffect, useRef, useState } from 'react';
 import { useRead } from '#/core/useRead';
 
-/** What a device or the cloud tells of something that takes its time: how far it is, and whatever else. */
+/** What a device or the cloud reports of a long run, such as its progress. */
 export type Run = { isRunning: boolean; success?: boolean; msg?: string };
 
 /**
- * A run lives in the device or the cloud. A screen that opens asks whether one is under way, and asks again every so many
- * milliseconds until it has ended. This following ends with the screen, the run does not.
+ * Follows a run in a device or the cloud. A screen that opens asks whether one is under way, and asks again every `every`
+ * milliseconds until it has ended. The run itself continues if the screen closes.
  *
- * Gives what `useRead` gives: while an answer is missing, the last one stays and the next is asked for. To begin a run,
- * write with the same key: `useWrite(start, key)`. `onEnd` is for a run that ended while the screen was open, not for one
- * that was over before.
+ * Returns what `useRead` returns; if an answer is missing, the last one stays. To begin a run, write with the same key:
+ * `useWrite(start, key)`. `onEnd` is called only for a run that ends while the screen is open.
  */
 export const useRun = <T extends Run>(
   key: readonly (string | number)[],
@@ -24,7 +23,7 @@ export const useRun = <T extends Run>(
   const latest = useRef({ isRunning, onEnd });
   latest.current = { isRunning, onEnd };
   useEffect(() => {
-    // What is remembered from an earlier visit may be long over.
+    // Data that is kept from an earlier visit may be old.
     if (!data || !isFetchedAfterMount) return;
     setRunning(data.isRunning);
     if (latest.current.isRunning && !data.isRunning) latest.current.onEnd?.(data);

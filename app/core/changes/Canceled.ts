@@ -1,10 +1,10 @@
-/** The user called off a question on the way. He knows it: nothing is said of that. */
+/** The user cancelled a question, such as for a password. No error is shown for it. */
 export class Canceled extends Error {
   constructor() {
     super('User canceled.');
   }
 }
 
-/** Whether that is why something failed, whatever others have made of it since. */
+/** Returns whether a cancelled question caused the error, also if it was wrapped in another one. */
 export const isCalledOff = (error: unknown): boolean =>
   error instanceof Canceled || (error as { origin?: unknown } | undefined)?.origin instanceof Canceled;

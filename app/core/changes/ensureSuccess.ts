@@ -1,14 +1,14 @@
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 
-/** The other side said no: nothing was done. */
+/** The cloud or the device refused: nothing was done. */
 export class Refused extends Error {
   readonly hasReason: boolean;
   constructor(
     message: string | undefined,
-    /** Its own number for the reason. */
+    /** The error code of the cloud or the device. */
     readonly code = -1,
-    /** A device whose session is over; with a new one it may agree. */
+    /** The session at the device has ended. With a new one it may accept. */
     readonly isSessionOver = false,
   ) {
     super(message || I18n.t('common.failed'));
@@ -16,7 +16,9 @@ export class Refused extends Error {
   }
 }
 
-/** It went out, and no proper answer came: it may have been done. Without other words it says that nobody can see it yet. */
+/**
+ * The request may have arrived, but no valid answer came: nobody knows whether it was carried out. The default message says so.
+ */
 export class Unanswered extends Error {
   readonly isUnanswered = true;
   constructor(message = I18n.t('common.notSeenYet')) {
@@ -27,19 +29,19 @@ export class Unanswered extends Error {
 /** The read before a write got no answer, so nothing was sent. */
 export class NothingSent extends Error {}
 
-/** A part of it is made, and its words say which. */
+/** Only a part of the change was made. The message says which. */
 export class HalfMade extends Error {
   readonly isHalfMade = true;
 }
 
-/** For `catch`: a refusal without a reason says at least what was refused, in the words of `key`. */
+/** For `catch`: throws the error again. A refusal without a reason gets the text of `key`, which says what was refused. */
 export const orSay =
   (key: string) =>
   (error: unknown): never => {
     throw error instanceof Refused && !error.hasReason ? new Refused(I18n.t(key), error.code) : error;
   };
 
-/** How cloud and devices say that something failed: in a record that they give, or in an error that they throw. */
+/** A failure as the cloud and devices report it, in a returned record or a thrown error. */
 type Failure = { success?: boolean; code?: number; msg?: string; isUnanswered?: boolean; isSessionOver?: boolean };
 
 const failureIn = (reply: unknown): Failure | undefined => {
@@ -48,12 +50,12 @@ const failureIn = (reply: unknown): Failure | undefined => {
   return isFailed ? (reply as Failure) : undefined;
 };
 
-/** What a request gives, without its refusals. */
+/** The result of a request, without refusals. */
 export type Accepted<T> = Exclude<T, { success: false }>;
 
 /**
- * What one request gives when the other side agrees. Fails with `Refused` when it says no, with `Unanswered` when nobody knows
- * what became of it, and else with what kept it from going out.
+ * Returns the answer of a request. Throws `Refused` if it was refused, `Unanswered` if nobody knows whether it was carried out,
+ * and any other error if it wasn't sent.
  */
 export const ensureSuccess = async <T>(request: Promise<T>): Promise<Accepted<T>> => {
   const reply = await request.catch((error) => {
@@ -67,7 +69,7 @@ export const ensureSuccess = async <T>(request: Promise<T>): Promise<Accepted<T>
 
 const RETRY_DELAY_MS = 1500;
 
-/** Asks again if it is refused: whoever is busy refuses, too. Throws the second refusal. */
+/** Asks again after a refusal, because a busy cloud or device refuses, too. Throws the second refusal. */
 export const askTwice = async <T>(ask: () => Promise<T>): Promise<T> => {
   try {
     return await ask();

@@ -1,6 +1,6 @@
 /**
- * What a form has to be compared with: how it began. Where it says that again after a try that said something else, the gateway
- * may have taken that one, and gets this as a change. `tried`: what the form has sent.
+ * Returns the values to compare a form with, usually the initial ones. If an earlier attempt sent another value and the user
+ * has typed the initial one back, returns the attempt's value: the device may have stored it. `tried`: what the form has sent.
  */
 export const formBaseline = <T>(form: T, before: T, tried: T[]): T => {
   if (typeof before !== 'object' || !before) {

@@ -3,7 +3,7 @@ import { readModifyWrite } from '#/core/changes/readModifyWrite';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 
-/** A list of names that is written whole, and other people who write it. */
+/** A list of names that is written whole. The tests change it as other users would. */
 const newList = (names: string[]) => {
   const list = { names, writes: 0 };
   const read = async () => [...list.names];
@@ -29,7 +29,7 @@ test('what is there already is not written, and what is new is written once', as
   expect(list).toEqual({ names: ['a', 'b'], writes: 1 });
 });
 
-test('what a colleague wrote while the change was on its way stays, and what his took away comes back', async () => {
+test('another user’s write of the same moment is kept, and a change that it overwrites is written again', async () => {
   const { list, read, write } = newList(['a']);
   const slowly = async (next: string[]) => {
     if (!list.writes) await new Promise((resolve) => setTimeout(resolve, 4000));
@@ -49,7 +49,7 @@ test('what a colleague wrote while the change was on its way stays, and what his
   expect(list.names).toEqual(['a', 'hers', 'more']);
 });
 
-test('only a write may have been done though no answer came, and one that was confirmed stands', async () => {
+test('only an unanswered write may have been carried out, and a confirmed one counts', async () => {
   const silent = () => Promise.reject(new Unanswered('silence'));
   const { list, read, write } = newList(['a']);
   await expect(readModifyWrite({ read: silent, write }, add('b'))).rejects.not.toBeInstanceOf(Unanswered);
@@ -58,7 +58,7 @@ test('only a write may have been done though no answer came, and one that was co
   expect(list).toEqual({ names: ['a', 'b'], writes: 1 });
 });
 
-test('what a colleague puts back as it was is changed again', async () => {
+test('a change that another user undoes is written again', async () => {
   const { list, read, write } = newList(['a']);
   const undone = async (next: string[]) => {
     await write(next);
@@ -68,14 +68,14 @@ test('what a colleague puts back as it was is changed again', async () => {
   expect(list.names).toEqual(['a', 'mine']);
 });
 
-test('what the other side keeps in words of its own is written once', async () => {
+test('a change that the device stores in its own notation is written once', async () => {
   const { list, read, write } = newList(['a', 'b']);
   const inCapitals = (next: string[]) => write(next.map((name) => (name === 'new' ? 'NEW' : name)));
   await run(readModifyWrite({ read, write: inCapitals }, ([first = '']) => [first, 'new']));
   expect(list).toEqual({ names: ['a', 'NEW'], writes: 1 });
 });
 
-test('what others take away each time is not told as done', async () => {
+test('a change that other users overwrite each time fails', async () => {
   const { list, read, write } = newList(['a']);
   const overwritten = async (next: string[]) => {
     await write(next);
@@ -86,7 +86,7 @@ test('what others take away each time is not told as done', async () => {
   expect(await said).toBe(I18n.t('common.changedByOthers'));
 });
 
-test('where the other side confirms each write and keeps nothing, no colleague is blamed', async () => {
+test('when the device confirms each write and stores nothing, the error blames no other user', async () => {
   const { list, read } = newList(['a']);
   const write = async () => void list.writes++;
   const said = readModifyWrite({ read, write }, add('mine')).catch(reasonOf);

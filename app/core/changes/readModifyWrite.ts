@@ -3,13 +3,13 @@ import { CompareTwoObj } from '#/core/helpers/data';
 import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 
-/** Something that can only be read and written whole, such as a list of rules, while others write it, too. */
+/** A document that can only be written whole, such as a list of rules, and that other users write, too. */
 export type DocumentAccess<T> = {
   read: () => Promise<T>;
   write: (next: T) => Promise<unknown>;
-  /** Where the other side gives back other fields than it was sent. */
+  /** For documents that come back with other fields than were sent. */
   isSame?: (next: T, now: T) => boolean;
-  /** How long a write needs until it can be read, in milliseconds, where that is longer than `SETTLE_MS`. */
+  /** Milliseconds until a write can be read, if it takes longer than `SETTLE_MS`. */
   settles?: number;
 };
 
@@ -18,7 +18,10 @@ const SETTLE_MS = 2000;
 const POLL_INTERVAL_MS = 1000;
 const MAX_WRITES = 3;
 
-/** Writes, and gives what others have written before it arrived; undefined when nobody was seen there. */
+/**
+ * Writes the document, and reads it every second until the write ends. Returns what was read last, or undefined: it shows what
+ * other users wrote meanwhile.
+ */
 const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Promise<T | undefined> => {
   let seen: T | undefined;
   let isOver = false;
@@ -37,9 +40,9 @@ const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Pr
 };
 
 /**
- * Changes a part of it: `edit` gives the same again where that part is changed already. It begins with what is there at that
- * moment. What others have written meanwhile is kept, and what they took away by theirs is written again. Fails when they
- * take it away each time.
+ * Reads the document, applies `edit`, writes the result and reads it back. If another user wrote at the same time, merges and
+ * writes again. Throws if the change is still missing after `MAX_WRITES` writes. `edit` must return an equal value if its
+ * change is already there.
  */
 export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T) => T): Promise<void> => {
   const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = whole;
@@ -49,8 +52,8 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T
   let sent: { before: T; next: T } | undefined;
   for (let tries = 0; ; tries++) {
     const next = edit(now);
-    // Where nobody else has changed anything, the other side keeps what it took in words of its own. What is as it was before
-    // has been put back.
+    // The cloud or device may store the change in its own notation: then `edit` gives the same again, although the document has
+    // changed. If the document is as before, another user has restored it.
     const isReworded = sent && isSame(next, sent.next) && !isSame(now, sent.before);
     if (isSame(next, now) || isReworded) return;
     if (tries === MAX_WRITES) {
@@ -61,14 +64,14 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T
     const seen = await writeAndWatch(whole, next);
     const isOthers = seen !== undefined && !isSame(seen, now) && !isSame(seen, next);
     await commonDelay(settles);
-    // What was confirmed stands, also where nobody can look any more.
+    // The write was confirmed, so it counts even if the document can't be read now.
     const left = isOthers ? seen : await read().catch(() => undefined);
     if (left === undefined) return;
     now = left;
   }
 };
 
-/** Whether it has been changed so. */
+/** Returns whether the document already has the change of `edit`. */
 export const isChanged = async <T>(
   { read, isSame = CompareTwoObj }: DocumentAccess<T>,
   edit: (now: T) => T,

@@ -9,7 +9,7 @@ jest.mock('#/core/helpers/time', () => ({
 }));
 beforeAll(() => void jest.spyOn(Date, 'now').mockImplementation(() => mockClock.now));
 
-/** A world of names, in which each write can go wrong once. */
+/** A list of names. Writes fail once, as `faults` says. */
 const newWorld = () => {
   const there: string[] = [];
   const sent: string[] = [];
@@ -38,12 +38,12 @@ const newWorld = () => {
 
 const make = (begun: ChangeProgress, names: string[], steps: Step[]) => runSteps(begun, names, async () => steps);
 
-test('a change goes on where it broke off, and what has ended is not asked again', async () => {
+test('a change continues where it stopped, and finished steps are not checked again', async () => {
   const { there, sent, faults, adding } = newWorld();
   const [begun, steps] = [{}, ['vlan', 'wifi', 'limit'].map((name) => adding(name))];
   Object.assign(faults, { '+vlan': 'lost', '+wifi': 'refused' });
   await expect(make(begun, ['a'], steps)).rejects.toThrow('no');
-  // A colleague wants it otherwise by now.
+  // Another user has deleted everything since.
   there.length = 0;
   await runSteps(begun, ['a'], async () => {
     throw new Error('settled twice');
@@ -52,7 +52,7 @@ test('a change goes on where it broke off, and what has ended is not asked again
   expect(there).toEqual(['wifi', 'limit']);
 });
 
-test('who wants something else by now has the first try taken back, also what nobody has seen done', async () => {
+test('when the user wants something else, the first attempt is undone, also a step that got no answer', async () => {
   const { there, sent, faults, adding } = newWorld();
   const begun = {};
   const isSeen = { now: false };

@@ -2,31 +2,40 @@ import { Unanswered } from '#/core/changes/ensureSuccess';
 import { type DocumentAccess, isChanged, readModifyWrite } from '#/core/changes/readModifyWrite';
 import { writeAndVerify } from '#/core/changes/writeAndVerify';
 
-/** One write of a change that takes several. */
+/** One step of a change that takes several writes. */
 export type Step = {
   run: () => Promise<unknown>;
-  /** Looks whether it has been made. */
+  /** Returns whether the step has been made. */
   isDone?: () => Promise<boolean>;
-  /** Whether a part of it has been made, where it has several. */
+  /** For a step of several writes: returns whether some of them have been made. */
   isBegun?: () => Promise<boolean>;
-  /** What takes it back. */
   undo?: Step;
 };
 
-/** Changes a part of something that is written whole. */
+/** Returns a step that changes a part of a document that is written whole. */
 export const editing = <T>(whole: DocumentAccess<T>, edit: (now: T) => T, undo?: (now: T) => T): Step => ({
   run: () => readModifyWrite(whole, edit),
   isDone: () => isChanged(whole, edit),
   undo: undo && editing(whole, undo),
 });
 
-/** `isOpen`: nobody knows yet whether the first of those left was made. */
-type Way = { made: Step[]; left: Step[]; isOpen?: boolean };
+type Way = {
+  made: Step[];
+  left: Step[];
+  /** The first of the steps that are left got no answer: it may have been made. */
+  isOpen?: boolean;
+};
 
-/** How far a change has come. It lasts as long as its form. */
-export type ChangeProgress = { wish?: string; way?: Way; wayBack?: Way };
+/** How far a change has come. It is kept as long as the form is open. */
+export type ChangeProgress = {
+  /** What the user wanted, as JSON. */
+  wish?: string;
+  way?: Way;
+  /** The steps that undo an earlier attempt. */
+  wayBack?: Way;
+};
 
-/** Takes the steps that are left. What has ended isn't looked at again: if it is different since, a colleague wanted it so. */
+/** Runs the steps that are left. Finished steps aren't checked again: if one has changed since, another user wanted it so. */
 const runRemaining = async (way: Way): Promise<void> => {
   for (let [next] = way.left; next; [next] = way.left) {
     const wasMade = way.isOpen && (await next.isDone?.());
@@ -49,9 +58,9 @@ const undoStepsOf = async ({ made, left: [next], isOpen }: Way): Promise<Way> =>
 };
 
 /**
- * Makes a change of several steps, and goes on at the next press where it broke off. `settle` works the steps out, once, from
- * what the user saw and wants; each reads afresh before it writes. Wants he something else by now, what was made is taken back
- * first. In the steps a refusal stands: they use `atCloud` and `ensureSuccess`, and leave the looking to their `isDone`.
+ * Runs the steps of a change. After a failure, the next call continues where it stopped. `settle` works out the steps once;
+ * each step reads again what it changes. If `wanted` has changed since, the finished steps are undone first. A refusal has to
+ * fail a step, so steps use `atCloud` and `ensureSuccess`; `runSteps` calls `isDone` only if no answer came.
  */
 export const runSteps = async (
   begun: ChangeProgress,
@@ -70,6 +79,6 @@ export const runSteps = async (
   begun.way ??= { made: [], left: await settle() };
   begun.wish = wish;
   await runRemaining(begun.way);
-  // The next press begins with what is there now.
+  // The next call works out its steps anew.
   begun.way = undefined;
 };

@@ -5,10 +5,12 @@ import { isCalledOff } from './Canceled';
 import { Unanswered } from './ensureSuccess';
 import { type ChangeProgress, runSteps, type Step } from './runSteps';
 
-/** `left`: the text that says what is made and what isn't, when it breaks off here. Empty: the step says so itself. */
-export type Told = Step & { left?: string };
+export type Told = Step & {
+  /** The key of a text that says what is made and what isn't, if this step fails. Empty: the step's own error says so. */
+  left?: string;
+};
 
-/** The user reads first what is `left`, and then why. */
+/** Returns the error with the text of `left` before its reason. */
 export const saying = (left: string | undefined, error: unknown): unknown => {
   if (!left) return error;
   const text = sentences(I18n.t(left), isCalledOff(error) ? '' : reasonOf(error));
@@ -16,13 +18,13 @@ export const saying = (left: string | undefined, error: unknown): unknown => {
 };
 
 /**
- * Whether a part of a change has yet to be made, or to be taken back. What may have been made counts, too; a step that has nothing to
- * look for only holds the way back.
+ * Returns whether a change may be half made: steps have been made, the next one may have begun, or an undo isn't finished.
+ * Steps without `isDone` don't count: they are there only for their `undo`.
  */
 export const isHalfMade = ({ begun: { way, wayBack } = {} }: { begun?: ChangeProgress }): boolean =>
   !!wayBack?.left.length || !!way?.isOpen || !!way?.left[0]?.isBegun || !!way?.made.some(({ isDone }) => isDone);
 
-/** As `runSteps`, for what the user has to end himself: when it breaks off, he reads what is left. */
+/** Like `runSteps`, for changes that the user has to finish himself: the error says what is left. */
 export const runStepsAndReport = async (
   begun: ChangeProgress,
   wanted: unknown,
@@ -34,5 +36,5 @@ export const runStepsAndReport = async (
   });
 };
 
-/** Steps that leave this behind when they fail. */
+/** Gives the text `left` to all steps that have none of their own. */
 export const leaving = (left: string, steps: Told[]): Told[] => steps.map((step) => ({ left, ...step }));

@@ -19,7 +19,7 @@ test.each([
   const { noteTry, leave } = result.current;
   if (isSender) noteTry();
   rerender({ form: last });
-  // Who has sent nothing hears of the end with what stands there by then.
+  // A form that has sent nothing itself closes by its latest `leave`.
   (isSender ? leave : result.current.leave)();
   expect(back).toHaveBeenCalledTimes(times);
 });

@@ -2,8 +2,8 @@ import { useRef } from 'react';
 import { CompareTwoObj } from '#/core/helpers/data';
 
 /**
- * The devices may take minutes until a change can go out, and the user may edit on meanwhile. Then the form stays for what it
- * hasn't sent. `wish`: what the form holds.
+ * Returns `follow` for the end of a save. It does nothing if the user has edited the form since: a save may wait minutes for
+ * the devices. `wish`: the form's values.
  */
 export const useUnlessEdited = <T>(follow: (result: T) => void, ...wish: unknown[]) => {
   const latest = useRef(wish);

@@ -49,7 +49,7 @@ beforeEach(() => {
 });
 afterEach(() => queryClient.clear());
 
-/** A screen with a write that ends when it is told to. */
+/** A screen with a write that ends when the test calls `end`. */
 const open = ({ keys = [] as string[], showsFault = true, name = undefined as string | undefined } = {}) => {
   const runs: { name: string; end: (reply: Reply | Error) => Promise<void> }[] = [];
   const work = (name: string) =>
@@ -69,7 +69,7 @@ const open = ({ keys = [] as string[], showsFault = true, name = undefined as st
   return { runs, onDone, ...hook, run: (name: string) => act(() => hook.result.current.run(name)) };
 };
 
-test('a double press writes once; after a failure, which is shown, the next try may follow', async () => {
+test('a double press writes once; a failure is shown, and the user can try again', async () => {
   const { runs, result, onDone } = open();
   act(() => {
     result.current.run('one');
@@ -91,7 +91,7 @@ test('a double press writes once; after a failure, which is shown, the next try 
   expect(told()).toEqual([]);
 });
 
-test('a screen knows what a write that broke off may have left, until one succeeds', async () => {
+test('a screen knows what a failed write may have left behind, until one succeeds', async () => {
   const { run, runs } = open();
   const ends = [new Error('busy'), new Unanswered(), new Error('busy'), new HalfMade('half'), { success: true }];
   const left = [undefined, 'unanswered', 'unanswered', 'halfMade', undefined];
@@ -109,7 +109,7 @@ const leave = {
   },
 };
 
-test.each(Object.entries(leave))('when the screen %s, a success leads nowhere and a failure is told', async (_, go) => {
+test.each(Object.entries(leave))('when the screen %s, onDone does not run and a failure is shown', async (_, go) => {
   const screen = open();
   screen.run('one');
   go(screen);
@@ -124,7 +124,7 @@ test.each(Object.entries(leave))('when the screen %s, a success leads nowhere an
   expect(told()).toMatchObject([{ kind: 'alert', title: 'Wi-Fi', message: 'no answer' }]);
 });
 
-test('who comes back to a covered screen finds what was changed there at its end', async () => {
+test('onDone runs when the user returns to a covered screen, if the write changed something', async () => {
   const changing = open({ keys: ['events'] });
   const opening = open();
   for (const screen of [changing, opening]) screen.run('one');
@@ -138,7 +138,7 @@ test('who comes back to a covered screen finds what was changed there at its end
   expect(opening.onDone).not.toHaveBeenCalled();
 });
 
-test('what was edited after the press stays, also behind another screen', async () => {
+test('a form that was edited after the press stays open, also behind another screen', async () => {
   const leave = jest.fn();
   let end = () => {};
   const work = () => new Promise<void>((resolve) => (end = resolve));
@@ -153,7 +153,7 @@ test('what was edited after the press stays, also behind another screen', async 
   expect(leave).not.toHaveBeenCalled();
 });
 
-test('who comes back to a tab that he had left is led nowhere', async () => {
+test('onDone does not run when the user returns to a tab', async () => {
   navigator = 'tab';
   const { run, runs, onDone } = open({ keys: ['clients'] });
   run('one');
@@ -165,7 +165,7 @@ test('who comes back to a tab that he had left is led nowhere', async () => {
   expect(onDone).not.toHaveBeenCalled();
 });
 
-test('a screen that is opened again while its write runs finds it busy, and gets its end', async () => {
+test('a screen that is opened again while its write runs finds it busy, and gets its result', async () => {
   const first = open({ name: 'restart 7' });
   first.run('one');
   first.unmount();
@@ -187,21 +187,21 @@ test('a screen that is opened again while its write runs finds it busy, and gets
   expect(told()).toEqual([]);
 });
 
-test('a screen that does not show its failures has them told', async () => {
+test('a dialog shows the failures of a screen that does not show them itself', async () => {
   const screen = open({ showsFault: false });
   screen.run('one');
   await screen.runs[0]?.end({ success: false, msg: 'refused' });
   expect(told()).toMatchObject([{ message: 'refused' }]);
 });
 
-test('what the user called off himself is no news', async () => {
+test('a question that the user cancelled shows no error', async () => {
   const { runs, onDone, run, result } = open({ showsFault: false });
   run('one');
   await runs[0]?.end(new Canceled());
   expect([result.current.isBusy, onDone.mock.calls, told()]).toEqual([false, [], []]);
 });
 
-test('whoever signs in meanwhile hears nothing of it', async () => {
+test('another user who has signed in meanwhile sees no error', async () => {
   const screen = open();
   screen.run('one');
   screen.unmount();
@@ -210,7 +210,7 @@ test('whoever signs in meanwhile hears nothing of it', async () => {
   expect(told()).toEqual([]);
 });
 
-test('who is signed out by the cloud meanwhile is led to sign in, and again at the next press', async () => {
+test('a user whom the cloud has signed out is asked to sign in, also at the next press', async () => {
   const { runs, run } = open({ showsFault: false });
   const ended = I18n.t('cloudCommon.sessionNotValid');
   for (const [at, fault] of ['not saved', ended, 'no answer'].entries()) {
@@ -226,7 +226,7 @@ test('who is signed out by the cloud meanwhile is led to sign in, and again at t
   ]);
 });
 
-test('so is who has left the screen, and hears that it is not done, unless he has signed out himself', async () => {
+test('a user who has left the screen is also asked to sign in, unless he signed out himself', async () => {
   const ended = I18n.t('cloudCommon.sessionNotValid');
   for (const fault of ['not saved', ended]) {
     for (const isSigningOut of [true, false]) {
@@ -245,7 +245,7 @@ test('so is who has left the screen, and hears that it is not done, unless he ha
   ]);
 });
 
-test('a screen that shows its failures leads to sign in as well', async () => {
+test('a screen that shows its failures also asks the user to sign in', async () => {
   const { runs, run, result } = open();
   run('one');
   store.dispatch(appActions.clearAccount());
@@ -264,11 +264,11 @@ test('a screen that shows its failures leads to sign in as well', async () => {
   expect(result.current.fault).toBeUndefined();
 });
 
-test('what it may have changed is read anew before it counts as done, also when its screen has closed', async () => {
+test('a write is busy until the reads of its keys are renewed, also when its screen has closed', async () => {
   const reads = { ports: 0, clients: 0 };
   let answer = () => {};
   const readPorts = async () => {
-    // The first read is there at once.
+    // The first read answers at once.
     if (++reads.ports > 1) await new Promise<void>((resolve) => (answer = resolve));
     return { success: true };
   };
@@ -294,7 +294,7 @@ test('what it may have changed is read anew before it counts as done, also when 
   list.unmount();
 });
 
-test('a first read that began before the write does not stay with what was there then', async () => {
+test('a first read that began before the write is made again', async () => {
   let held = 'old';
   const answers: (() => void)[] = [];
   const read = async () => {

@@ -10,13 +10,13 @@ import { I18n } from '#/core/text/I18n';
 import { noteChange, queryClient } from '#/core/useRead';
 import { keepAwake } from '#/platform/keepAwake';
 
-/** What the header calls the screen in front. */
+/** Returns the title of the screen in front. */
 const screenTitle = () =>
   navigationRef.isReady() ? (navigationRef.getCurrentOptions() as { title?: string } | undefined)?.title : undefined;
 
 const faultOf = (failure: unknown) => reasonOf(failure) || I18n.t('common.unknownError');
 
-/** What a failed write may have changed all the same. */
+/** What a failed write may have left behind. */
 type Left = 'halfMade' | 'unanswered';
 
 const leftBy = (failure: unknown): Left | undefined => {
@@ -27,7 +27,7 @@ const leftBy = (failure: unknown): Left | undefined => {
 
 type Outcome<Result> = { result: Result } | { fault?: string; left?: Left };
 
-/** A reply that says it failed is a failure, as it is for reads. What the user called off is one without words. */
+/** Runs `work`. A reply with `success: false` is a failure, as it is for reads. A cancelled question gives no `fault`. */
 const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Result>> => {
   try {
     const result = await work();
@@ -38,17 +38,17 @@ const attempt = async <Result>(work: () => Promise<Result>): Promise<Outcome<Res
   }
 };
 
-/** What the last writes of screens have left, by the screens' keys. */
+/** What failed writes have left behind, by the keys of their screens. */
 const leftovers = new Map<string, Left>();
 export const leftAt = (screenKey: string): Left | undefined => leftovers.get(screenKey);
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
-/** Many say first what could not be done. */
+/** Returns whether the text says that the login has ended. Many texts begin with what could not be done. */
 const isOfLogin = (fault: string) =>
   ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => fault.includes(I18n.t(key)));
 
-/** Whoever has been signed out by the cloud signs in again from where he is. */
+/** A user whom the cloud has signed out can sign in again without leaving the screen. */
 const buttonsFor = (isSignedOut: boolean): AlertButton[] =>
   isSignedOut
     ? [
@@ -57,7 +57,7 @@ const buttonsFor = (isSignedOut: boolean): AlertButton[] =>
       ]
     : [{ text: I18n.t('common.confirm') }];
 
-/** A read that has begun before the write knows nothing of it. */
+/** Cancels running reads first: they may hold data from before the write. */
 const renew = async (queryKey: readonly (string | number)[]) => {
   await queryClient.cancelQueries({ queryKey });
   await queryClient.invalidateQueries({ queryKey });
@@ -65,33 +65,33 @@ const renew = async (queryKey: readonly (string | number)[]) => {
 
 type State = { isBusy: boolean; fault?: string };
 
-/** Where a write shows: the screen that began it, or the same one opened again. */
+/** A screen that shows a write: the one that began it, or the same one opened again. */
 type Place<Result> = {
   isInFront(): boolean;
   showsFault: boolean;
   onDone?(result: Result): void;
-  /** What ended while another screen covered it. */
+  /** Runs `onDone` when the user returns: the write ended while another screen covered this one. */
   late?(): void;
   show(state: State): void;
 };
 
 const MAX_AWAKE_MS = 10 * 60000;
 
-/** The writes under way, by their names or, without one, by the place that began them. */
+/** The running writes, by name, or by the screen that began them. */
 const underWay = new Map<unknown, Set<Place<never>>>();
 
 /**
- * The way screens write. One run at a time: what is pressed meanwhile is dropped. What has begun runs to its end, also when
- * its screen closes, and then renews the reads whose keys begin with `keys` (empty: none).
+ * Runs a screen's write; presses meanwhile are ignored. It continues if the screen closes, and then renews the reads whose keys
+ * begin with `keys` (empty: none).
  *
- * `onDone` follows only while the screen is in front, so that a late success leads nobody away from where he is by then. Who
- * looks at another screen meanwhile finds it when he comes back, unless nothing was changed (without `keys`) or he comes back
- * to a tab. What must follow in any case belongs into `work`. A screen that takes `fault` shows it. Without that, or when it
- * is no longer in front, a dialog tells of the failure, unless the login has changed. Whoever has been signed out is asked to
- * sign in on every screen.
+ * `onDone` runs if the screen is in front, otherwise when the user returns to it (not to a tab, nor with empty `keys`). What
+ * must always happen belongs in `work`.
  *
- * `name` is for what takes its time and must not be done twice, such as `restart ${serialNumber}`. A screen that is closed
- * and opened again finds such a write still busy, and gets its end.
+ * A screen that reads `fault` must show it. For other screens, and for one that is no longer in front, a dialog shows the
+ * error, unless another user has signed in since. If the cloud has signed the user out, a dialog asks him to sign in again.
+ *
+ * `name` is for writes that take long and must not run twice, such as `restart ${serialNumber}`. A screen that is opened again
+ * finds such a write still busy, and gets its result.
  */
 export const useWrite = <Args extends unknown[], Result>(
   work: (...args: Args) => Promise<Result>,
@@ -113,9 +113,9 @@ export const useWrite = <Args extends unknown[], Result>(
     const stopListening = screen?.addListener('focus', () => {
       const { late } = place;
       place.late = undefined;
-      // To a tab people come back for something else.
+      // Users return to a tab for something else.
       if (screen.getState().type !== 'tab') late?.();
-      // Who has signed in again is not told to do so.
+      // Clear the sign-in error once the user has signed in again.
       setState((now) => (now.fault && isSignedIn() && isOfLogin(now.fault) ? { isBusy: now.isBusy } : now));
     });
     return () => {
@@ -133,7 +133,7 @@ export const useWrite = <Args extends unknown[], Result>(
     setState({ isBusy: true });
     const login = store.getState().app.nimboAuth;
     const title = screenTitle();
-    // Asleep, a phone stands still in the midst of it. It may also wait for a user who has laid it aside.
+    // A sleeping phone would stop in the middle of the write. The limit is for a write that waits for an absent user.
     const letSleep = keepAwake();
     const awakeTimer = setTimeout(letSleep, MAX_AWAKE_MS);
     const outcome = await attempt(() => work(...args));
@@ -146,20 +146,20 @@ export const useWrite = <Args extends unknown[], Result>(
     try {
       const renewed = keys.length && renew(keys);
       const front = [...places].find((one) => one.isInFront());
-      // Who signs out himself leaves no owner.
+      // `owner` is cleared if the user signs out himself, and kept if his login ends.
       const hasEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
       if ('result' in outcome) {
-        // Where it began, the user may have typed on meanwhile.
+        // The screen that began the write gets the `onDone` of that moment: the user may have typed on since.
         const end = (one: Place<Result>) => (one === place ? onDone : one.onDone)?.(outcome.result);
         if (front) end(front);
         const [covered] = front || !keys.length || !isCurrentLogin(login) ? [] : places;
         if (covered) covered.late = () => end(covered);
-        // Until then the screen shows what was there before.
+        // Until the reads are renewed, the screen shows old data.
         await renewed;
       } else if (fault && (isCurrentLogin(login) || hasEnded)) {
         const isSignedOut = hasEnded || (!isSignedIn() && isOfLogin(fault));
         const ended = I18n.t('cloudCommon.sessionNotValid');
-        // No form reminds who has left it that this is still to be done.
+        // The user has left the form, so the dialog has to say that the change isn't made.
         const told = !front && fault === ended ? I18n.t('components.notFinished') : fault;
         const message = front?.showsFault ? ended : told;
         if (isSignedOut || !front?.showsFault)

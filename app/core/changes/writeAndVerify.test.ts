@@ -9,7 +9,7 @@ const lost = async () => {
   throw new Unanswered('gone');
 };
 
-test('who calls off a question while somebody looks is asked once', async () => {
+test('a question that the user cancels is not asked again while a change is checked', async () => {
   const look = jest.fn(async () => {
     throw Object.assign(new Error('no session'), { origin: new Canceled() });
   });
@@ -20,18 +20,18 @@ test('who calls off a question while somebody looks is asked once', async () => 
   expect(send).toHaveBeenCalledTimes(2);
 });
 
-test('one half answer doesn’t make a refused or lost change a done one', async () => {
+test('one incomplete answer does not make a refused or lost change count as done', async () => {
   const refused = async () => {
     throw new Refused('busy');
   };
-  // Its list is missing once: what should go seems to be gone.
+  // The first answer lacks its list, so the entry to delete seems to be gone.
   const half = () => jest.fn(async () => false).mockResolvedValueOnce(true);
   await expect(makeChange(refused, half())).rejects.toThrow('busy');
   await expect(makeChange(lost, half())).rejects.toThrow('gone');
   await makeChange(refused, async () => true);
 });
 
-test('what is sent again ends with the first answer, also with a no', async () => {
+test('a repeated request ends with the first answer, also with a refusal', async () => {
   const send = jest.fn(lost).mockRejectedValueOnce(new Unanswered()).mockRejectedValueOnce(new Error('offline'));
   send.mockRejectedValueOnce(new Refused('That name is taken'));
   await expect(retryUntilAnswered(send)).rejects.toThrow('That name is taken');
@@ -42,7 +42,7 @@ test('what is sent again ends with the first answer, also with a no', async () =
   expect(never).toHaveBeenCalledTimes(1);
 });
 
-test('without any connection nobody looks for what can’t have gone out', async () => {
+test('without a connection nothing is checked or sent again', async () => {
   const away = jest.spyOn(reachability, 'isDisconnected').mockResolvedValue(true);
   const [look, send] = [jest.fn(), jest.fn(lost)];
   await expect(writeAndVerify(lost, look)).rejects.toThrow('There is no connection');

@@ -8,16 +8,19 @@ const CHECK_INTERVAL_MS = 2000;
 const MAX_WAIT_MS = 20000;
 const MAX_CHECKS = MAX_WAIT_MS / CHECK_INTERVAL_MS;
 
-/** In an answer that has lost its list all looks deleted: a "yes" counts once it has come twice. */
+/** Asks twice before it returns true: if an answer lacks its list, everything seems to be deleted. */
 const isSurelyDone = async (isDone: () => Promise<boolean>) => (await isDone()) && isDone();
 
-/** Whether it was done; undefined when that couldn't be seen. One "no" isn't enough: what is under way shows late. */
+/**
+ * Returns whether the change was made, or undefined if that can't be found out. Checks a first "no" again: changes may show
+ * late.
+ */
 const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined> => {
   const begin = Date.now();
   let hasDenied = false;
   for (let looks = 0; looks <= MAX_CHECKS && Date.now() - begin <= MAX_WAIT_MS; looks++) {
     const answer = await isSurelyDone(isDone).catch((error) => (isCalledOff(error) ? 'calledOff' : undefined));
-    // Who doesn't want to sign in is not asked again.
+    // The user cancelled a question, such as for a password: don't ask again.
     if (answer === 'calledOff') return undefined;
     if (answer || (answer === false && hasDenied)) return answer;
     hasDenied ||= answer === false;
@@ -28,7 +31,10 @@ const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined
 
 const hasNoLine = () => isDisconnected().catch(() => false);
 
-/** Without any connection nothing can have gone out: nobody has to look for it. */
+/**
+ * Makes a change. Without a connection, throws a plain error instead of `Unanswered`: nothing was sent, so there is nothing to
+ * check.
+ */
 const sent = async <T>(change: () => Promise<T>): Promise<T> => {
   const wasCutOff = hasNoLine();
   try {
@@ -40,8 +46,8 @@ const sent = async <T>(change: () => Promise<T>): Promise<T> => {
 };
 
 /**
- * Makes a change, and fails only if it isn't done or nobody can tell. When no answer came, `isDone` looks for everything that
- * was sent; then there is no answer to give. Who has no way to look learns that nobody knows.
+ * Makes a change. If no answer comes, calls `isDone`: returns undefined if the change is there, throws if it isn't, and throws
+ * `Unanswered` if that can't be found out. `isDone` must check everything that was sent.
  */
 export const writeAndVerify = async <T>(
   change: () => Promise<T>,
@@ -57,16 +63,16 @@ export const writeAndVerify = async <T>(
   }
 };
 
-/** Sends what does no harm when it is done twice, until somebody answers. */
+/** Repeats a request until an answer comes. Only for requests that may be carried out twice. */
 export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> => {
   const begin = Date.now();
   for (let looks = 0; looks <= MAX_CHECKS && Date.now() - begin <= MAX_WAIT_MS; looks++) {
     try {
       return await sent(send);
     } catch (error) {
-      // Who doesn't want to sign in is not asked again.
+      // The user cancelled a question: don't ask again.
       if (looks && isCalledOff(error)) break;
-      // Once something went out, only an answer tells.
+      // Only the first request may fail as not sent. Later, an earlier one may have arrived, so only an answer ends the loop.
       if (error instanceof Refused || !(looks || error instanceof Unanswered)) throw error;
     }
     await commonDelay(CHECK_INTERVAL_MS);
@@ -74,7 +80,10 @@ export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> 
   throw new Unanswered();
 };
 
-/** The same for what an earlier press may have done: `isDone` looks after a refusal, too. */
+/**
+ * Like `writeAndVerify`, but also calls `isDone` after a refusal, and succeeds if the change is there: an earlier press may
+ * have made it.
+ */
 export const makeChange = async (change: () => Promise<unknown>, isDone?: () => Promise<boolean>): Promise<void> => {
   try {
     await writeAndVerify(change, isDone);
@@ -84,7 +93,10 @@ export const makeChange = async (change: () => Promise<unknown>, isDone?: () => 
   }
 };
 
-/** For what is followed in any case, such as a restart: whether an answer has confirmed it. A refusal fails. */
+/**
+ * Returns whether a change was confirmed: false if no answer came. Throws if it was refused. For changes whose progress is
+ * shown in any case, such as a restart.
+ */
 export const isConfirmed = async (change: Promise<unknown>): Promise<boolean> => {
   try {
     await change;

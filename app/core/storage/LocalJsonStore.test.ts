@@ -6,7 +6,7 @@ type Bridge = { name: string; pswd?: string; groups?: { devices: { pswd: string 
 
 const names = (store: LocalJsonStore<Bridge>) => store.query().map(({ name }) => name);
 
-test('records survive a restart, secrets not in the clear', async () => {
+test('records survive a restart, and their secrets are encrypted', async () => {
   const before = new LocalJsonStore<Bridge>('restart');
   const groups = [{ devices: [{ pswd: 'open-sesame' }] }];
   before.push({ name: 'a', groups });
@@ -30,7 +30,7 @@ test('records survive a restart, secrets not in the clear', async () => {
   expect(changes).toHaveBeenCalledTimes(5);
 });
 
-test('what happens before the stored records are read is kept', async () => {
+test('changes made before the stored records are read are kept', async () => {
   const seed = new LocalJsonStore<Bridge>('early');
   seed.push({ name: 'old' });
   await seed.load();
@@ -48,7 +48,7 @@ test('what happens before the stored records are read is kept', async () => {
   expect(names(cleared)).toEqual(['only']);
 });
 
-test('a failed read never lets the stored records be overwritten', async () => {
+test('stored records are not overwritten after a failed read', async () => {
   const seed = new LocalJsonStore<Bridge>('failing');
   seed.push({ name: 'old' });
   await new Promise((resolve) => setTimeout(resolve, 20));
@@ -66,7 +66,7 @@ test('a failed read never lets the stored records be overwritten', async () => {
   errors.mockRestore();
 });
 
-test('damaged records are put aside before others take their place', async () => {
+test('damaged records are kept under another key before new ones replace them', async () => {
   const errors = jest.spyOn(console, 'error').mockImplementation();
   await storage.setItem('records:damaged', '[{"name":"ol');
   const store = new LocalJsonStore<Bridge>('damaged');
@@ -77,7 +77,7 @@ test('damaged records are put aside before others take their place', async () =>
   errors.mockRestore();
 });
 
-test('secrets outlast a start at which their key cannot be read', async () => {
+test('secrets survive a start at which their key cannot be read', async () => {
   const fronts: ((state: string) => void)[] = [];
   const start = (): LocalJsonStore<Bridge> => {
     jest.resetModules();

@@ -10,22 +10,22 @@ const toText = (records: object[], vault: Vault) =>
     value && typeof value === 'string' && isSecretName(name) ? { [ENCRYPTED_MARK]: vault.seal(value) } : value,
   );
 
-/** A secret whose key is gone comes back empty, as if it had never been set. */
+/** A secret whose key is lost comes back empty. */
 const fromText = <T>(text: string, vault: Vault): T[] =>
   JSON.parse(text, (_, value) => (value?.[ENCRYPTED_MARK] ? (vault.unseal(value[ENCRYPTED_MARK]) ?? '') : value));
 
 type Change = 'read' | 'written';
 
 /**
- * A small list of records that survives restarts, in the order in which they were added. It hands out its own records:
- * change one and pass it to `update`. Every change is written whole, then announced.
+ * A small list of records that survives restarts, in the order in which they were added. `query` returns the stored records
+ * themselves: change one in place and pass it to `update`. Each change writes the whole list, then calls the listeners.
  */
 export class LocalJsonStore<T extends object = Record<string, unknown>> {
   private readonly key: string;
   private records: T[] = [];
-  /** The stored records are among ours, or nobody wants them any more. */
+  /** `records` contains the stored records, or they have been cleared. */
   private isRead = false;
-  /** What could not be done yet. */
+  /** Reads and writes that failed and are tried again. */
   private readonly left = new Set<Change>();
   private readonly settle = untilDone(
     () => (this.left.has('written') ? this.write() : this.readStored()),
@@ -41,7 +41,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     this.key = `records:${name}`;
   }
 
-  /** Ends when the stored records are there, however long the phone refuses them. What was changed meanwhile stays. */
+  /** Resolves when the stored records have been read, however long the phone refuses. Changes made meanwhile are kept. */
   load(): Promise<void> {
     void this.readStored();
     return this.whenRead;
@@ -75,7 +75,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     return this.write();
   }
 
-  /** The phone has refused to keep the last change: when the application ends now, it is gone. */
+  /** Returns whether the phone has refused to store the last change. It is lost if the application ends now. */
   isRefused(): boolean {
     return this.left.has('written');
   }
@@ -93,7 +93,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     for (const listener of [...this.listeners]) listener();
   }
 
-  /** Puts the stored records in front of ours, once. */
+  /** Puts the stored records before those that have been added since the start, once. */
   private async read(stored: () => Promise<string | null>) {
     const vault = await openVault();
     if (this.isRead) return vault;
@@ -104,7 +104,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
         this.records = [...fromText<T>(text, vault), ...this.records];
       } catch (error) {
         console.error(`${this.key} is damaged:`, error);
-        // The next write takes its place, and there may be no other copy.
+        // The next write replaces this text, and there may be no other copy.
         await phoneStorage.setItem(`${this.key}.damaged`, text);
       }
       this.announce();
@@ -128,7 +128,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     return phoneStorage
       .changeItem(this.key, change)
       .then(() => {
-        // Whoever writes has read.
+        // A write reads first, so both are done.
         if (what === 'written') this.left.clear();
         else this.left.delete(what);
         this.tellRead();

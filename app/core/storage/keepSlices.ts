@@ -6,18 +6,18 @@ import { untilDone } from './untilDone';
 type Slice = Record<string, unknown>;
 type State = Record<string, Slice>;
 type Rule = {
-  /** Fields that are never written. */
+  /** Fields that are never stored. */
   passing?: string[];
-  /** Fields that rest enciphered. */
+  /** Fields that are stored encrypted. */
   secret?: string[];
-  /** What earlier versions did not store, from what they did. */
+  /** Works out fields that earlier versions didn't store. */
   complete?: (slice: Slice) => Slice;
 };
 
-/** The action with which stored slices come into the store: at the start, and later what could not be read then. */
+/** The action that puts stored slices into the store: at the start, and later those that could not be read then. */
 export const RESTORE = 'restoreSlices';
 
-/** Lets the stored slices take their places in the state. */
+/** Makes a reducer handle `RESTORE`. */
 export const restorable =
   <S, A extends { type: string }>(reducer: Reducer<S, A>): Reducer<S, A> =>
   (state, action) =>
@@ -25,7 +25,7 @@ export const restorable =
       ? { ...(state as S), ...(action.slices as Partial<S>) }
       : reducer(state, action);
 
-/** Undefined where nothing is stored, or nothing that can be read. */
+/** Returns undefined if nothing is stored or the text is damaged. */
 const parse = (text: string | null | undefined) => {
   if (typeof text !== 'string') return undefined;
   try {
@@ -35,7 +35,7 @@ const parse = (text: string | null | undefined) => {
   }
 };
 
-/** Undefined for what has no text; it must not keep the rest from being written. */
+/** Returns undefined for a value that JSON can't express, so that the other fields are still stored. */
 const toText = (value: unknown): string | undefined => {
   try {
     return JSON.stringify(value);
@@ -46,7 +46,7 @@ const toText = (value: unknown): string | undefined => {
 
 const openedVault = () => openVault().catch((error) => void console.log('secrets stay closed:', error));
 
-/** A slice rests as a record of its fields, each of them a text. `onLeft`: some could not be written. */
+/** Stores a slice as a record with a JSON text for each field. Calls `onLeft` if some could not be written. */
 const keepSlice = (
   name: string,
   { passing = [], secret = [], complete }: Rule,
@@ -54,16 +54,16 @@ const keepSlice = (
   onLeft: () => void,
 ) => {
   const key = `root:${name}`;
-  /** Fields that may lie in storage otherwise than here. */
+  /** Fields whose stored value may be outdated. */
   const due = new Set<string>();
-  /** Fields that have been changed here. */
+  /** Fields that have changed since the start: stored values don't replace them. */
   const changed = new Set<string>();
-  /** Not all of the stored fields could be read or opened yet. */
+  /** Some stored fields could not be read or decrypted yet. */
   let isLeft = true;
   let seen = getSlice();
   let next: Promise<void> | undefined;
 
-  /** Changes only the fields that are due: what could not be read or opened at the start stays as it lies there. */
+  /** Writes only the fields in `due`. Those that could not be read or decrypted at the start stay as they are stored. */
   const write = async () => {
     const written = new Map<string, unknown>();
     await phoneStorage.changeItem(key, async (stored) => {
@@ -76,7 +76,7 @@ const keepSlice = (
         const value = slice[field];
         const isSecret = !!value && secret.includes(field);
         delete texts[field];
-        // It waits for the key; until then nobody else's may lie in its place.
+        // Without the key the new value has to wait. The old one is deleted now: it may be another user's.
         if (isSecret && !vault) continue;
         written.set(field, value);
         const text = toText(value);
@@ -104,7 +104,7 @@ const keepSlice = (
     isRead: () => !isLeft,
     isSettled: () => !isLeft && !due.size,
 
-    /** Gives the stored fields; what can't be read or opened now is left for the next call. */
+    /** Returns the stored fields. Those that can't be read or decrypted now are left for the next call. */
     read: async (): Promise<Slice> => {
       if (!isLeft) return {};
       try {
@@ -125,7 +125,7 @@ const keepSlice = (
       }
     },
 
-    /** The slice with the stored fields. What has been changed here since the start holds. */
+    /** Returns the slice with the stored fields, except those that have changed since the start. */
     join: (fields: Slice): Slice => {
       const found = Object.fromEntries(Object.entries(fields).filter(([field]) => !changed.has(field)));
       seen = { ...seen, ...found };
@@ -148,8 +148,8 @@ const keepSlice = (
 };
 
 /**
- * Keeps slices of the store on the phone, each under a key of its own: a damaged one costs no other. There is no time
- * limit on reading: a slow phone would start logged out.
+ * Stores slices of the store on the phone, each under its own key, so that a damaged one doesn't affect the others. Reading has
+ * no time limit: otherwise a slow phone would start signed out.
  */
 export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
   const getState = (): State => store.getState();
@@ -185,15 +185,15 @@ export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
   const restored = restore().then(() => {
     store.subscribe(look);
     look();
-    // What could not be written asks for it by itself.
+    // Failed writes call `settle` themselves.
     if (!slices.every(({ isRead }) => isRead())) settle();
   });
 
   return {
-    /** Settled once the stored slices are in the store. */
+    /** Resolves once the stored slices are in the store. */
     restored,
 
-    /** Everything that has changed so far is on the phone afterwards. Never fails. */
+    /** Writes all changes made so far to the phone. Never fails. */
     flush: async (): Promise<void> => {
       await restored;
       await Promise.all(slices.map(({ save }) => save()));

@@ -1,6 +1,6 @@
 import { secureStore } from '#/platform/secureStore';
 
-/** The application as it starts anew on the same phone. */
+/** Restarts the application on the same phone. */
 const start = () => {
   jest.resetModules();
   jest.doMock('#/platform/secureStore', () => ({ secureStore }));
@@ -8,7 +8,7 @@ const start = () => {
   return kvStorage;
 };
 
-test('what rests enciphered is not taken for absent while its key cannot be read', async () => {
+test('an encrypted value does not count as missing while its key cannot be read', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await start().save('localSceneCfgList', ['unsent']);
 

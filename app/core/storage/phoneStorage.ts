@@ -5,7 +5,7 @@ import { storage } from '#/platform/storage';
 const MAX_TRIES = 3;
 const RETRY_DELAY_MS = 200;
 
-/** A phone that is busy or has just been switched on may refuse for a moment. */
+/** Tries again: a phone that is busy or has just been switched on may refuse for a moment. */
 export const withRetries = async <T>(work: () => Promise<T>): Promise<T> => {
   for (let tries = 1; ; tries++) {
     try {
@@ -21,7 +21,7 @@ const read = (key: string) => withRetries(() => storage.getItem(key));
 const write = (key: string, text: string) => withRetries(() => storage.setItem(key, text));
 const remove = (key: string) => withRetries(() => storage.removeItem(key));
 
-/** Everything that the application keeps goes through here: what is done to one key is done in its order. */
+/** All stored data goes through here. Reads and writes of one key run one after the other. */
 export const phoneStorage = {
   getItem: (key: string) => inTurn(key, () => read(key)),
   setItem: (key: string, text: string) => inTurn(key, () => write(key, text)),
@@ -29,8 +29,8 @@ export const phoneStorage = {
   getAllKeys: () => withRetries(() => storage.getAllKeys()),
 
   /**
-   * Stores the text that `change` makes of the stored one; null removes it, undefined leaves it. Nothing is written when
-   * `change` fails, so what cannot be read is never written over.
+   * Replaces the stored text by what `change` returns; null deletes it, undefined leaves it. If `change` fails, nothing is
+   * written, so a text that can't be read is never overwritten.
    */
   changeItem: (
     key: string,

@@ -9,11 +9,11 @@ const KEY_BYTES = 32;
 
 export type Vault = {
   seal: (text: string) => string;
-  /** Null when the text was sealed under a key that is gone. */
+  /** Returns null if the text was encrypted with a key that is lost. */
   unseal: (sealed: string) => string | null;
 };
 
-/** The stored key, or null when there is none that could have sealed anything. */
+/** Returns the stored key, or null if there is none or it is damaged. */
 const readKey = async () => {
   const stored = await secureStore.getItem(KEY_NAME);
   try {
@@ -47,8 +47,8 @@ const open = async (): Promise<Vault> => {
 let vault: Promise<Vault> | undefined;
 
 /**
- * What rests on the phone and must not be read by others is sealed with one random key from its secure storage. Fails
- * while that key cannot be read or kept; the next call tries again.
+ * Returns the vault, which encrypts secrets that are stored on the phone. Its random key is in the phone's secure storage.
+ * Throws while that key can't be read or stored; the next call tries again.
  */
 export const openVault = (): Promise<Vault> => {
   vault ??= open().catch((error) => {

@@ -9,8 +9,8 @@ type Change<S> = keyof S | ((state: S, payload: Payload) => Partial<S>);
 type Changes<S> = { [T in ActionType]?: Change<S> };
 
 /**
- * A slice from its first record and a table: an action either names the field that takes its payload, or gives a
- * function from state and payload to the fields that change.
+ * Makes a slice from its initial state and a table of actions. An action has either the name of the field that takes its
+ * payload, or a function that returns the changed fields.
  */
 const slice =
   <S extends object>(initial: S, changes: Changes<S>) =>
@@ -60,7 +60,7 @@ const app = slice<AppSlice>(
       nimboAuth: null,
       account: null,
       userFlag: null,
-      // The social login's data belong to who logged in with it, not to the next account.
+      // The data of this account's social login must not pass to the next account.
       userInfo: null,
       defaultTenantId: null,
       pgid: null,
@@ -73,7 +73,7 @@ const app = slice<AppSlice>(
       isSelFilter: false,
       isFirstLoqDetail: 0,
       handsBackRouter: '',
-      // Whoever signs in again goes on with the same home.
+      // A user who signs in again continues with the same home.
       lastNet: isSigningOut ? {} : lastNet,
       safeAreaTop: '',
       safeAreaTopBg: '',
@@ -165,7 +165,7 @@ const emptyHome: StoreState['home'] = {
   videoLearnedIdAll: [],
 };
 
-/** The navigator tells of each change of its state, and of the navigation action behind it. */
+/** Reports a new state of the navigator, with the navigation action that led to it. */
 export const navChanged = (state: NavState, cause?: { type: string; payload?: unknown }) => ({
   type: NAV_CHANGED,
   payload: { state, cause },

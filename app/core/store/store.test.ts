@@ -17,7 +17,7 @@ const comeToFront = () => {
   for (const listener of [...listeners]) listener('active');
 };
 
-/** Ends the last run and starts the application's store anew, over what that left on the phone. */
+/** Ends the last run and starts the store again with what is stored on the phone. */
 const start = async (): Promise<Run> => {
   await last?.persistor.flush();
   let run = {} as Run;
@@ -44,7 +44,7 @@ beforeEach(() => {
 
 const auth = { account: 'a@example.com', userFlag: 'u_1', key: 'the-login-key' };
 
-test('five slices survive a restart, secrets enciphered, and passing things do not', async () => {
+test('five slices survive a restart, with encrypted secrets and without temporary fields', async () => {
   const first = await start();
   for (const action of [
     first.appActions.setNimboAuth(auth),
@@ -71,7 +71,7 @@ test('five slices survive a restart, secrets enciphered, and passing things do n
 test.each([
   ['lost', () => secureStore.removeItem('atRest')],
   ['damaged', () => secureStore.setItem('atRest', 'c2hvcnQ=')],
-])('a damaged slice costs that slice alone, a %s key the login alone', async (_, spoil) => {
+])('a damaged slice loses only that slice, a %s key only the login', async (_, spoil) => {
   const first = await start();
   first.store.dispatch(first.appActions.setNimboAuth(auth));
   const { store: second } = await start();
@@ -87,7 +87,7 @@ test.each([
   expect(guide.productTipShow).toBe(false);
 });
 
-test('what an earlier version stored is read', async () => {
+test('fields that an earlier version stored are read', async () => {
   await last?.persistor.flush();
   const sealed = encipher(JSON.stringify(auth), fromBase64((await secureStore.getItem('atRest')) ?? ''));
   const mark = '{"version":-1,"rehydrated":true}';
@@ -97,7 +97,7 @@ test('what an earlier version stored is read', async () => {
   expect(app).toEqual({ nimboAuth: auth, userInfo: null, schemeId: 'x' });
 });
 
-describe('a phone that is not quite there', () => {
+describe('a phone whose storage fails for a while', () => {
   const refuse = (what: jest.SpyInstance) => what.mockRejectedValue(new Error('not now'));
 
   test('a slow write does not overtake the next one', async () => {
@@ -118,7 +118,7 @@ describe('a phone that is not quite there', () => {
     expect((await start()).store.getState().app).toMatchObject({ nimboAuth: null, schemeId: '' });
   });
 
-  test('what was not read at one start is not written over', async () => {
+  test('fields that could not be read at one start are not overwritten', async () => {
     const first = await start();
     first.store.dispatch(first.appActions.setNimboAuth(auth));
     first.store.dispatch(first.appActions.getArticleList([1]));
@@ -139,7 +139,7 @@ describe('a phone that is not quite there', () => {
     expect(home).toMatchObject({ articleList: [1], videoRandom: 7 });
   });
 
-  test('a login outlasts a start at which its key cannot be read, unless it ends meanwhile', async () => {
+  test('a login survives a start at which its key cannot be read, unless it ends meanwhile', async () => {
     const first = await start();
     first.store.dispatch(first.appActions.setNimboAuth(auth));
     await first.persistor.flush();
@@ -156,7 +156,7 @@ describe('a phone that is not quite there', () => {
   test.each([
     ['secure storage', () => refuse(jest.spyOn(secureStore, 'getItem'))],
     ['storage', () => refuse(jest.spyOn(storage, 'getItem'))],
-  ])('a login that %s refused at the start is back with the user, unless he has signed in anew', async (_, lock) => {
+  ])('a login that %s refused at the start comes back later, unless the user has signed in again', async (_, lock) => {
     const first = await start();
     first.store.dispatch(first.appActions.setNimboAuth(auth));
     first.store.dispatch(first.appActions.setWifiUrl('kept'));
@@ -173,13 +173,13 @@ describe('a phone that is not quite there', () => {
       while (listeners.size) await commonDelay(10);
       const expected = { nimboAuth: anew ?? auth, wifiUrl: 'kept' };
       expect(store.getState().app).toMatchObject(expected);
-      // Killed now, without another write.
+      // The phone ends the application now, without another write.
       last = undefined;
       expect((await start()).store.getState().app).toMatchObject(expected);
     }
   });
 
-  test('a key that cannot be kept seals nothing that has to last', async () => {
+  test('nothing is stored with a key that could not be stored itself', async () => {
     await last?.persistor.flush();
     await secureStore.removeItem('atRest');
     const full = refuse(jest.spyOn(secureStore, 'setItem'));
@@ -192,7 +192,7 @@ describe('a phone that is not quite there', () => {
   });
 });
 
-test('the networks of a login that ran out in an earlier version keep their owner', async () => {
+test('the networks of a login that expired in an earlier version keep their owner', async () => {
   await last?.persistor.flush();
   last = undefined;
   const texts = { nimboAuth: 'null', account: 'null', accountList: '[null,"a@example.com","b@example.com"]' };
@@ -220,7 +220,7 @@ describe('the login record', () => {
     expect(accountList).toEqual(['a5', 'a12', 'a11', 'a10', 'a9', 'a8', 'a7', 'a6', 'a4', 'a3', 'a2', 'a1']);
   });
 
-  test('a record without account keeps who is logged in; signing out keeps the list and the phone', async () => {
+  test('a login without an account keeps the present one; signing out keeps the phone’s id', async () => {
     const app = await loggedIn('a', undefined);
     expect(app).toMatchObject({ account: 'a', accountList: [undefined, 'a'] });
     const { store, appActions } = await start();
@@ -231,7 +231,7 @@ describe('the login record', () => {
   });
 });
 
-test('an expired login that an earlier version kept still says whose networks are in sight', async () => {
+test('an expired login that an earlier version stored still tells the owner of the networks', async () => {
   const { store, appActions } = await start();
   store.dispatch(appActions.setNimboAuth(auth));
   store.dispatch({ type: 'restoreSlices', slices: { app: { ...store.getState().app, owner: undefined } } });
@@ -241,7 +241,7 @@ test('an expired login that an earlier version kept still says whose networks ar
   expect(store.getState().app.owner).toBeNull();
 });
 
-test('a message on the clipboard that offers a network is recognised, in every language, and one’s own is not', async () => {
+test('a network that another user shares is recognised on the clipboard, in every language', async () => {
   const { store, appActions } = await start();
   store.dispatch(appActions.setNimboAuth(auth));
   const { I18n, setLanguage } = require('#/core/text/I18n') as typeof import('#/core/text/I18n');

@@ -16,7 +16,7 @@ const watcherTasks = createSagaMiddleware({ onError: (error) => console.log('a w
 
 export const store = createStore(restorable(rootReducer), applyMiddleware(watcherTasks));
 
-/** A login that ran out in an earlier version left nobody's name but in the history, where it is the first. */
+/** If a login expired in an earlier version, only `accountList` still has its account, as the first. */
 const completeApp = ({ nimboAuth, owner, accountList }: Partial<AppSlice>) =>
   nimboAuth === null && owner === undefined ? { owner: accountList?.find(Boolean) ?? null } : {};
 

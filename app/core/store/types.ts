@@ -32,7 +32,7 @@ export type AppSlice = {
   account?: string | null;
   userFlag?: string | null;
   accountList?: string[];
-  /** Who signed in last, until he signs out: a login that has run out leaves his networks in sight. */
+  /** The account that signed in last, until it signs out. If its login expires, its networks stay visible. */
   owner?: string | null;
   defaultTenantId?: number | null;
   pgid?: string | null;
@@ -94,14 +94,15 @@ export type AppSlice = {
   surveyItem?: unknown;
   netBridgeFirmware?: unknown;
   helpVedioFloatWindow?: unknown;
-  /** The network that somebody offers in the message on the clipboard, and whether the offer is shown. */
+  /** The network that another user shares by the message on the clipboard. */
   shareParse?: ShareOffer | null;
+  /** Whether that offer is shown. */
   shareNet?: boolean;
 };
 
 type NoticeSlice = {
   noticeList?: Unknown[];
-  /** Not everything could be read: there may be more notices than these. */
+  /** Some notices could not be read: there may be more than these. */
   noticesUnread?: boolean;
   noticeClassSummaryList?: Unknown[];
   sleepyMsgTotalNum?: number;
