@@ -45,7 +45,7 @@ describe('the times of a rule', () => {
     ],
     ['one start with two ends', { mon: [['08:00', '12:00']], tue: [['08:00', '13:00']] }],
     ['no time at all', {}],
-  ])('that were set elsewhere may be none to show: %s', (_, time) => {
+  ])("are not valid if these screens can't show them: %s", (_, time) => {
     expect(forMatAclRule(rule(time)).isValid).toBe(false);
   });
 
@@ -62,7 +62,7 @@ describe('the times of a rule', () => {
     expect(forMatAclRule(rule(time)).rule).toMatchObject({ selectWeekDay: ['mon', 'sun'], showStartTime: '22:00' });
   });
 
-  test('say whether a client is kept off now; leave for today goes first', () => {
+  test('tell whether a client is blocked now; a permission for today comes first', () => {
     const workdays = rule(undefined, { tmngtName: WORKDAYS });
     // The 23rd is a Wednesday.
     expect([at('23T03:00'), at('26T03:00')].map((now) => isNowAcl(workdays, now))).toEqual([true, false]);
@@ -95,7 +95,7 @@ describe('the rules of a network', () => {
     store.dispatch(appActions.clearCloudStaList());
   });
 
-  test('changes made at once are all kept, and a new word for today replaces the last one alone', async () => {
+  test('changes made at once are all kept, and a new rule for today replaces only the last one', async () => {
     const weekly = newRule({ mac: tablet, type: 'cycle', tmngtName: ALWAYS });
     const add = (one: AccessCtrlRule) => saveRules({ network, fromNimbo: true, add: one });
     await withShortTimeouts(async () => {
@@ -151,7 +151,7 @@ describe('the rules of a network', () => {
     line.mend();
   });
 
-  test('are written once, however often an answer gets lost, and not over what a colleague has changed', async () => {
+  test("are written once even if answers get lost, and don't overwrite a colleague's changes", async () => {
     const where = { network, fromNimbo: true };
     const save = (change: object) => withShortTimeouts(() => saveRules({ ...where, ...change }));
     const twice = async (change: object) => {
@@ -173,16 +173,16 @@ describe('the rules of a network', () => {
     await expect(save({ add: workdays(), remove: nights })).rejects.toThrow('Somebody else');
     expect(stored()).toHaveLength(2);
 
-    // He has a rule in its place, under another name: it isn't deleted. Without one there is nothing left to do.
+    // The colleague's rule in its place has another name, so it isn't deleted. Without one there is nothing to do.
     await expect(save({ remove: nights, known: [nights] })).rejects.toThrow('Somebody else');
     await save({ remove: nights, known: [nights, ...stored()] });
     expect(stored()).toHaveLength(2);
-    // What the form itself has put there goes.
+    // A rule that the form itself has put there is deleted.
     await save({ remove: nights, known: [nights], sent: later });
     expect(stored()).toMatchObject([{ tmngtName: WORKDAYS }]);
   });
 
-  test('that two people add alike are there once', async () => {
+  test('that two users add alike are stored once', async () => {
     const bedtime = (days: Parameters<typeof timesOf>[0]) =>
       newRule({ mac: tablet, type: 'cycle', time: timesOf(days, '20:00', '07:00') });
     const [his, hers, other] = [bedtime(['mon', 'tue']), bedtime(['mon', 'tue']), bedtime(['mon'])] as const;
@@ -190,7 +190,7 @@ describe('the rules of a network', () => {
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers.ruleName, other.ruleName]);
   });
 
-  test('that a colleague writes while a change is on its way stay, and so does the change', async () => {
+  test('that a colleague writes during a change stay, and so does the change', async () => {
     const [his, hers] = [tablet, till].map((mac) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS }));
     let isSlow = true;
     line.fault = async ({ method }) => {
@@ -198,7 +198,7 @@ describe('the rules of a network', () => {
       isSlow = false;
       lan.documents.accessCtrl = { list: [hers] };
       const { length } = line.asked;
-      // Until the phone has looked what others do.
+      // Wait until the phone has checked what others do.
       while (line.asked.length < length + 2) await new Promise((resolve) => setTimeout(resolve));
       return undefined;
     };
@@ -207,7 +207,7 @@ describe('the rules of a network', () => {
     expect(stored().map(({ ruleName }) => ruleName)).toEqual([hers?.ruleName, his?.ruleName]);
   });
 
-  test('are not taken for none when the answer lacks them, and not written over', async () => {
+  test('count as unread when the answer lacks them, and are not written over', async () => {
     const kept = newRule({ mac: till, type: 'cycle', tmngtName: ALWAYS });
     lan.documents.accessCtrl = { list: [kept] };
     line.fault = ({ method, route }) => (method === 'POST' && /accessCtrl$/.test(route) ? { code: 0 } : undefined);

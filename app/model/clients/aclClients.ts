@@ -27,7 +27,7 @@ export type GuardInfo = {
     urlFbtList?: string[];
   };
   ruleList: ShownRule[];
-  /** Of its router's clock. */
+  /** The time zone of the router's clock. */
   zone?: string;
   /** It has rules and no guard record. */
   isFalseGuard?: true;
@@ -40,8 +40,9 @@ export type AclStaInfo = StaInfo & {
   /** This comes from the gateway's guard list, not from rules alone. */
   isNewGuard?: boolean;
   guardInfo?: Partial<GuardInfo>;
-  /** What it used today, and the kind of application that it uses now. */
+  /** What the client used today. */
   onlineInfo?: AppUsage;
+  /** The kind of application that the client uses now. */
   nowAppGroup?: string;
 };
 
@@ -51,7 +52,7 @@ const byMac = <T extends { mac: string }>(list: readonly T[]) => {
   return groups;
 };
 
-/** Guard records, one for each client that has one or has rules. */
+/** Returns the guard records. Clients with rules but without a record get one with `isFalseGuard`. */
 export const getGuardListAcl = async (sn: string, network: NetworkRecord, fromNimbo = false) => {
   const detail = await callInTenant(network, () => getGuardDetail(network.nimboGroupId));
   const rules = await getAccessCtrlInCheck(network, [], fromNimbo);
@@ -75,7 +76,10 @@ type Marks = Pick<AclStaInfo, 'isConfigAcl' | 'isNewGuard' | 'guardInfo'>;
 
 const free = { mac: '', isConfigAcl: false, guardInfo: undefined };
 
-/** Marks the clients by their addresses, and those without a mark as free; those that aren't on the network now follow at the end, with their makers. */
+/**
+ * Adds the marks to the clients; those without a mark are free. Marked clients that aren't on the network now follow at
+ * the end, with their makers.
+ */
 const mark = async (
   network: CloudNetwork,
   list: readonly AclStaInfo[],
@@ -88,7 +92,7 @@ const mark = async (
   const present = new Set(list.map(({ mac }) => macKey(mac)));
   const away = [...marks].filter(([key]) => !present.has(key)).map(([, { mac }]) => mac);
   if (!away.length) return here;
-  // Nobody knows who made those that change their address.
+  // Clients that change their MAC have no known maker.
   const reply = await callInTenant(network, () => getOfflineStaOui(away));
   const makers = (reply.success && reply.list) || [];
   const missing = away.map((mac): AclStaInfo => {
@@ -115,7 +119,7 @@ const onlyMaster = ({ masterList }: NetworkRecord) => {
   return more.length ? undefined : master;
 };
 
-/** The clients, marked by the gateway's guard list. Fails when that can't be read. */
+/** Marks the clients by the gateway's guard list. Throws if it can't be read. */
 export const readGuarded = async (
   network: NetworkRecord,
   list: readonly AclStaInfo[],
@@ -153,7 +157,7 @@ const groupInUse = ({ groupList }: AppUsage): string | undefined => {
   return isNow && latest.name !== OTHER_APPS ? latest.name : undefined;
 };
 
-/** The clients with what they used today. */
+/** Adds to the clients what they used today. */
 export const addUsage = async (network: NetworkRecord, sn: string, list: AclStaInfo[]) => {
   const usage = await getGuardUserAppInfo(network, sn);
   const ofToday = usage.filter(({ time }) => time === 'today');
@@ -171,11 +175,11 @@ const presentFirst = (list: AclStaInfo[]) => [...list].sort((a, b) => Number(isO
 
 type AclStaListResult = Omit<StaListResult, 'staList'> & {
   staList?: AclStaInfo[];
-  /** The guards or rules could not be read: that a client has no mark says nothing. */
+  /** The guards or rules could not be read, so a client without a mark may have some. */
   isUnmarked?: boolean;
 };
 
-/** The clients with their access to the Internet, those that are on the network now first. */
+/** Returns the clients with their access to the Internet, those on the network now first. */
 export const getAclStaInfoList = async (network: NetworkRecord, fromNimbo: boolean): Promise<AclStaListResult> => {
   const start = Date.now();
   const { success, msg, staList } = await getStaInfoList(network, fromNimbo, undefined, true);

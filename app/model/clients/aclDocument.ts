@@ -57,7 +57,10 @@ const read = async (network: NetworkRecord, macList: string[], clientListMacs: b
   }
 };
 
-/** The rules for these clients, or for all, with what they show. `clientListMacs`: MACs as the cloud's client lists have them. */
+/**
+ * Returns the rules for these clients, or for all, as they are shown. `clientListMacs`: with MACs as in the cloud's
+ * client lists.
+ */
 export const getAccessCtrlInCheck = async (
   network: NetworkRecord,
   macList: string[] = [],
@@ -93,7 +96,7 @@ const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAcces
   },
   write: ({ list: rules = [] }) => {
     const stamp = `${getTimeStamp()}`;
-    // They are written with other MACs than they are read.
+    // `setAccessCtrl` changes the MACs in place.
     const list = rules.map((rule) => ({ ...rule }));
     const document = { version: '1', configId: stamp, configTime: stamp, currentTime: stamp, list };
     return atCloud(network, (groupId) => setAccessCtrl(groupId, document));
@@ -105,8 +108,9 @@ const rulesOf = (network: NetworkRecord, clientListMacs: boolean): DocumentAcces
 const turnOf = ({ nimboGroupId }: NetworkRecord) => `access rules ${nimboGroupId}`;
 
 /**
- * All rules of a network are written together, so each change begins with what is there, waits for the one before, and keeps
- * what others write at the same time, without what was for a day that is over. `edit` gives the same again where it is done.
+ * Changes a network's access rules, which can only be written together. Waits for earlier changes, begins with the
+ * present rules and keeps what others write at the same time. Drops rules for a day that is over. `edit` must return
+ * equal rules if its change is already there.
  */
 export const changeAclRules = (
   network: NetworkRecord,
@@ -128,17 +132,17 @@ export const changeAclRules = (
     }
   });
 
-/** The names of rules that were found to be over: where they can't be deleted, not every look tries it again. */
+/** The names of expired rules that were to be deleted: if that fails, not every read tries it again. */
 const dropped = new Set<string>();
 
-/** Deletes what was for a day that is over, beside what the user does. */
+/** Deletes rules for a day that is over, in the background. */
 const dropOver = async (network: NetworkRecord, rules: Rules) => {
   const standing = standingRules(rules);
   const over = (rules.list ?? []).filter((rule) => !standing.includes(rule) && !dropped.has(rule.ruleName));
   if (!over.length) return;
   for (const { ruleName } of over) dropped.add(ruleName);
   try {
-    // Nobody looks for a lost answer: what the user changes meanwhile waits its turn.
+    // A lost answer isn't checked, because the user's own changes wait for this one.
     await inTurn(turnOf(network), async () => {
       await demandWriting(network);
       await readModifyWrite(rulesOf(network, false), (now) => ({ ...now, list: standingRules(now) }));
@@ -160,7 +164,7 @@ export const deleteAccessCtrlByMac = (network: NetworkRecord, mac: string, clien
 
 const END_OF_DAY = '23:59';
 
-/** For the rest of today, in place of what was said for today before. */
+/** Sets a rule for the rest of today, in place of an earlier one for today. */
 const forToday = async (
   network: NetworkRecord,
   mac: string,
@@ -176,7 +180,7 @@ const forToday = async (
   ]);
 };
 
-/** Takes a client off the Internet, from some minutes on until the day ends. */
+/** Takes a client off the Internet for the rest of the day, after some minutes. */
 export const setAclOneKeyBlokenNet = (network: NetworkRecord, mac: string, minutes: number, clientListMacs = true) =>
   forToday(network, mac, clientListMacs, 'REJECT', minutes);
 
@@ -184,7 +188,7 @@ export const setAclOneKeyBlokenNet = (network: NetworkRecord, mac: string, minut
 export const setAclOneKeyAllow = (network: NetworkRecord, mac: string, clientListMacs = true) =>
   forToday(network, mac, clientListMacs, 'ACCEPT');
 
-/** Ends what was said for today; the weekly rules hold again. */
+/** Ends the rule for today; the weekly rules hold again. */
 export const endAclOneKey = (network: NetworkRecord, mac: string, clientListMacs = true) =>
   changed(network, clientListMacs, (rules) =>
     rules.filter((rule) => !sameMac(rule.mac, mac) || rule.type !== 'single'),

@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 
-/** What a rule shows. Nothing of it is written back. */
+/** A rule with what is shown of it. The added fields are never written. */
 export type ShownRule = AccessCtrlRule & {
   /** The names of its days. */
   showWeekday?: string;
@@ -26,7 +26,7 @@ export const week: Weekday[] = [...others, sunday];
 const MIDNIGHT = '00:00';
 const LAST_MINUTE = '23:59';
 
-/** The groups of days that the cloud knows by these names, and rules that have times of their own. */
+/** The cloud's names for the times of a rule. */
 export const WORKDAYS = '工作日';
 export const WEEKEND = '周末';
 export const ALWAYS = '所有时段';
@@ -43,7 +43,10 @@ export const isAclSystemTime = ({ tmngtName }: Pick<AccessCtrlRule, 'tmngtName'>
 
 export const clockTime = (date: Date | number = new Date()) => formatDateTime(date, 'hh:mm');
 
-/** What clocks in a network's time zone show, as a date of this phone. Routers go by these; without a zone it is the phone's. */
+/**
+ * Returns the time in a network's zone as a date of this phone: routers apply rules by their own clock. Without a zone
+ * it is the phone's time.
+ */
 export const clockAt = (zone?: string, time = Date.now()): Date => {
   const shown = inZone(time, zone);
   return new Date(shown.year(), shown.month(), shown.date(), shown.hour(), shown.minute());
@@ -55,7 +58,7 @@ const dayAfter = (day: Weekday) => weekdayEn[(weekdayEn.indexOf(day) + 1) % week
 
 const namesOf = (days: readonly Weekday[]) => listed(days.map((day) => weekdayNameMap[day]));
 
-/** Whether the rule is at work right now. */
+/** Whether the rule applies right now. */
 export const isNowAcl = ({ tmngtName, time }: AccessCtrlRule, now = new Date()): boolean => {
   const day = today(now);
   if (systemTimes[tmngtName]?.days.includes(day)) return true;
@@ -66,8 +69,8 @@ export const isNowAcl = ({ tmngtName, time }: AccessCtrlRule, now = new Date()):
 type Guard = { pause?: number; disconnect?: number; ruleList?: readonly AccessCtrlRule[]; zone?: string };
 
 /**
- * What a client may do now: "free" lifts all its limits and "off" takes it off by hand, both for a while; "resting" is off by
- * its weekly times.
+ * Returns what a client may do now. "free": all its limits are lifted for a while. "off": it was taken off by hand for
+ * a while. "resting": its weekly times block it.
  */
 export const accessNow = (
   { pause, disconnect, ruleList = [], zone }: Guard = {},
@@ -81,17 +84,17 @@ export const accessNow = (
   return active.some(({ target }) => target === 'REJECT') ? 'resting' : 'usual';
 };
 
-/** Whether it is at work on that day. */
+/** Whether the rule applies on that day. */
 export const isOfDay = ({ type, time }: AccessCtrlRule, day: Weekday) => type !== 'single' || !time || !!time[day];
 
 /** From its start in the first time zone to its end in the last one. */
 const DAY_ANYWHERE_MS = 50 * 3600000;
-/** The clocks furthest behind and ahead of UTC, and the one between them. */
+/** The time zones furthest behind and ahead of UTC, and the one between them. */
 const zones = ['GMT-12:00', 'GMT+00:00', 'GMT+14:00'];
 
 /**
- * The rules without those for one day that is over wherever the network may be. Routers would keep to them again a week later.
- * They name no more than its weekday; `configTime`, in seconds, tells when all were written.
+ * Returns the rules without those for a single day that is over in every time zone. Routers would apply them again a
+ * week later, because such a rule names only its weekday. `configTime`, in seconds, tells when all rules were written.
  */
 export const standingRules = (
   { list = [], configTime }: { list?: AccessCtrlRule[]; configTime?: string },
@@ -102,7 +105,7 @@ export const standingRules = (
   return list.filter((rule) => rule.type !== 'single' || (!isOld && days.some((day) => isOfDay(rule, day))));
 };
 
-/** The one start and end of all the days, or nothing when there is more than one. */
+/** Returns the start and end that all days share, or undefined if they differ. */
 const spanOf = (time: DayTimes) => {
   const ends = new Map<string, string>();
   for (const [start, end] of Object.values(time).flat()) {
@@ -117,7 +120,7 @@ const spanOf = (time: DayTimes) => {
   return { start: evening[0], end: morning[1], isOverDay: ends.size === 2 };
 };
 
-/** The rule with what it shows; not valid when its times are none that these screens could show. */
+/** Adds to a rule what is shown of it. `isValid` is false if these screens can't show its times. */
 export const forMatAclRule = <Rule extends AccessCtrlRule>(
   rule: Rule,
 ): { isValid: boolean; rule: Rule & ShownRule } => {
@@ -129,7 +132,7 @@ export const forMatAclRule = <Rule extends AccessCtrlRule>(
   const time = rule.time ?? {};
   const span = spanOf(time);
   if (!span) return { isValid: false, rule: { ...rule } };
-  // The morning alone belongs to the evening before.
+  // A morning without an evening belongs to the day before.
   const isMorning = (ranges: DayTimes[string]) => ranges.length === 1 && ranges[0]?.[0] === MIDNIGHT;
   const selectWeekDay = (Object.keys(time) as Weekday[]).filter(
     (day) => time[day]?.length && !(span.isOverDay && isMorning(time[day])),
@@ -138,7 +141,7 @@ export const forMatAclRule = <Rule extends AccessCtrlRule>(
   return { isValid: true, rule: { ...rule, ...shown, selectWeekDay, showWeekday: namesOf(selectWeekDay) } };
 };
 
-/** The times of a rule for these days. What ends before it starts goes on into the day after. */
+/** Returns the times of a rule for these days. If `end` is before `start`, it means the day after. */
 export const timesOf = (days: readonly Weekday[], start: string, end: string): DayTimes => {
   const time: DayTimes = {};
   const add = (day: Weekday, range: [string, string]) => {
@@ -156,7 +159,7 @@ export const timesOf = (days: readonly Weekday[], start: string, end: string): D
 
 type NewRule = Pick<AccessCtrlRule, 'mac' | 'type'> & Partial<Pick<AccessCtrlRule, 'target' | 'tmngtName' | 'time'>>;
 
-/** A complete rule, which blocks at times of its own unless it says otherwise. */
+/** Returns a complete rule, which blocks at times of its own unless `rule` says otherwise. */
 export const newRule = (rule: NewRule): AccessCtrlRule => ({
   ruleName: `app_${createUuid(20, 16)}`,
   src: 'lan',

@@ -24,7 +24,7 @@ import { dataOf } from '#/services/device/deviceCommand';
 /** A rule as the gateway holds it. */
 export type StoredPolicy = Omit<AppPolicy, 'func' | 'applist'> & { applist: string[] };
 
-/** A kind of applications, or one of them. */
+/** A kind of application, or a single one. */
 export type AppNode = { name: string; children?: AppNode[] };
 
 const READ_COMMAND = 'dev_sta get -m content_audit';
@@ -35,7 +35,7 @@ const gatewaySn = (network: NetworkRecord) => gatewayOf(network).sn ?? '';
 
 const readInCloud = async <T>(network: NetworkRecord, func: string): Promise<T> => {
   const [answer] = await askByRelay(network, gatewaySn(network), [`${READ_COMMAND} ${quotedJson({ func })}`]);
-  // One that knows no such command prints nothing.
+  // A gateway that doesn't know the command prints nothing.
   if (!answer?.rsp) throw new Refused(I18n.t('sceneConfig.notCommandReturned'));
   if (answer.rsp.code) throw new Refused(answer.rsp.msg, answer.rsp.code);
   return answer.rsp;
@@ -63,7 +63,7 @@ const writeInCloud = (network: NetworkRecord, record: object) =>
 
 export const DEFAULT_RANGE = '192.168.110.1-192.168.110.255';
 
-/** A new rule begins with everybody in the gateway's own range: elsewhere it would block nobody. */
+/** Returns the first range of a new rule: the gateway's own network, because other addresses would block no client. */
 export const newRange = ({ gwLayerDevices }: NetworkRecord): string => {
   const { localIp = '' } = gwLayerDevices?.[0] ?? {};
   if (!isPrivateAddress(localIp)) return DEFAULT_RANGE;
@@ -77,7 +77,7 @@ const isEverybody = (name?: string) => isStoredText('appBlock.allIp', name);
 
 type PolicyEdit = { comment: string; applist: string[]; range: string; times: string };
 
-/** What was edited of a rule, laid over what the gateway holds by now: a colleague may have changed the rest of it. */
+/** Applies an edit to the rule that the gateway holds now: a colleague may have changed the rest of it. */
 const overNow = (edit: PolicyEdit, before: StoredPolicy, now: StoredPolicy) => {
   const isMoved = edit.range !== rangeOf(before);
   const removed = before.applist.filter((name) => !edit.applist.includes(name));
@@ -93,14 +93,14 @@ const overNow = (edit: PolicyEdit, before: StoredPolicy, now: StoredPolicy) => {
   };
 };
 
-/** Whether a rule says what was sent. */
+/** Whether a rule holds what was sent. */
 const isAs = (rule: StoredPolicy, { comment, applist, ip_slots, tr_group }: AppPolicy) =>
   CompareTwoObj(
     [rule.comment, [...rule.applist].sort(), rule.ip_slots, rule.tr_group],
     [comment, [...applist].sort(), ip_slots, tr_group],
   );
 
-/** A new rule, or what was edited of the one that was read as `before`. The gateway names a new one. */
+/** Saves a new rule, or the edit of one that was read as `before`. The gateway names a new one. */
 export const savePolicy = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -155,7 +155,7 @@ export const deletePolicy = async (
         : atGateway(network, (host, sid) => dataOf(kestroDelAppBlockRule(host, sid, [policy]))),
     async () => !(await isThere()),
   );
-  // Whoever saves it at the same time makes it anew.
+  // Another user who saves the rule at the same time creates it again.
   if (await lookAgain(isThere)) throw new Error(I18n.t('accessControl.changedMeanwhile'));
 };
 
@@ -164,7 +164,7 @@ const timeKeys = ['common.workday', 'common.weekend', 'common.allTime'] as const
 /** The times that a rule can have, with their names in the current language. */
 export const timeGroups = () => timeKeys.map((key) => I18n.t(key));
 
-/** The name in the current language of the times that a rule has; as it stands when it is none of these. */
+/** Returns the name in the current language of a rule's times, or the stored name if it is none of these. */
 export const timeGroupOf = (stored: string): string => {
   const key = timeKeys.find((one) => isStoredText(one, stored));
   return key ? I18n.t(key) : stored;

@@ -5,12 +5,12 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { changeFilter, type MacEntry, type StaFilter, setAllWirelessStaFilter } from './staFilter';
 
-// The clients that a network's whole Wi-Fi turns away. Unless it is said otherwise, the list is the cloud's.
+// The clients that all of a network's Wi-Fis turn away. By default the list goes through the cloud.
 
 type Outcome = { success: boolean; msg: string; isUnanswered?: true };
 
 export const onlyDenied = ({ type, macList }: StaFilter): MacEntry[] => {
-  // Where only listed clients are let in there is no such list, and writing one would lock all of these out.
+  // If only listed clients may join, there is no black list, and writing one would lock them out.
   if (type === 'allow') throw new Error(I18n.t('StaBlackWhiteDetail.onlyListed'));
   return macList;
 };
@@ -24,12 +24,12 @@ export const changeBlackList = async (
     type: 'deny',
     macList: edit(onlyDenied(now)),
   }));
-  // Who is on the network has changed with it.
+  // The clients on the network have changed with it.
   store.dispatch(appActions.clearCloudStaList());
   return outcome;
 };
 
-/** Turns a client away, or lets it in again, on either road. */
+/** Blocks a client or lets it in again, through the cloud or on site. */
 export const setBlocked = (network: NetworkRecord, fromNimbo: boolean, client: MacEntry, isBlocked: boolean) =>
   changeBlackList(
     network,

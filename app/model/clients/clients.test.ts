@@ -53,7 +53,7 @@ beforeEach(() => {
   Object.assign(lan.documents, { wirelessMacFilter: { type: 'deny', macList: [] }, ssidMacFilter: { list: [] } });
 });
 
-describe('who is on the network', () => {
+describe('the clients on the network', () => {
   test('the main device reports everybody once, and screens share its report for a moment', async () => {
     const early = jest.fn();
     const { success, staList = [] } = await getStaInfoList(cloud, true, undefined, false, early);
@@ -84,7 +84,7 @@ describe('who is on the network', () => {
     sim.world.clients = sim.world.clients.filter((_, at) => at < 200);
   });
 
-  test('on site the gateway adds those on cables, of one device only its own', async () => {
+  test('on site the gateway adds wired clients; for one device, only its own', async () => {
     const { staList = [] } = await getStaInfoList(local, false);
     expect(keysOf(staList)).toEqual(keysOf(present()));
     expect(new Set(staList.map(({ connectType }) => connectType))).toEqual(new Set(['wireless', 'wire']));
@@ -94,7 +94,7 @@ describe('who is on the network', () => {
     expect(await getStaInfoList({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: false });
   });
 
-  test('on site behind another main device the session of the gateway is renewed, or its clients are said to miss', async () => {
+  test("if the gateway isn't the main device, its session is renewed, or its clients are reported as missing", async () => {
     const [gateway] = local.masterList ?? [];
     const { password } = sim.world.devices.find(({ serialNumber }) => serialNumber === gateway?.serialNumber) as Device;
     const behind = (kestroPassword: string): NetworkRecord => ({
@@ -120,7 +120,7 @@ describe('who is on the network', () => {
       expect(keysOf(staList)).toEqual(keysOf(present()));
       line.fault = ({ route }) => (/ability|trigger|current|user/.test(route) ? { code: 500, msg: 'busy' } : undefined);
       expect(await getStaInfoList(home, true)).toMatchObject({ success: false });
-      // Answers without what they are for.
+      // The answers lack their content.
       line.fault = ({ route }) => (/ability|trigger|current|user/.test(route) ? { code: 0 } : undefined);
       expect(await getStaInfoList(home, true)).toMatchObject({ success: false });
       line.mend();
@@ -143,7 +143,7 @@ describe('who is on the network', () => {
   });
 });
 
-test('who may only look at a shared project gives nobody another name', async () => {
+test("a user who may only look at a shared project can't rename clients", async () => {
   const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
   const shared = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
   shared?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
@@ -153,13 +153,13 @@ test('who may only look at a shared project gives nobody another name', async ()
   await signIn();
 });
 
-describe('who may join', () => {
+describe('the filters of a Wi-Fi', () => {
   const roads = () => [
     { network: cloud, fromNimbo: true },
     { network: local, fromNimbo: false },
   ];
 
-  test('a client that is blocked on one road loses the Wi-Fi, and can be let in on the other', async () => {
+  test('a client that is blocked on site can be let in through the cloud, and the other way round', async () => {
     for (const [here, there] of [roads(), roads().reverse()]) {
       if (!here || !there) continue;
       const client = phone();
@@ -177,7 +177,7 @@ describe('who may join', () => {
   const names = () => (lan.documents.wirelessMacFilter.macList as MacEntry[]).map(({ name }) => name).sort();
   const [emma, till] = [entryOf('aa:bb:cc:dd:ee:01', 'Emma'), entryOf('aa:bb:cc:dd:ee:02', 'Till')];
 
-  test('two people who block at the same moment take nothing from each other', async () => {
+  test('two users who block clients at the same moment keep both changes', async () => {
     let writes = 0;
     line.fault = async (asked) => {
       if (isWrite(asked) && ++writes === 2) await new Promise((resolve) => setTimeout(resolve, 400));
@@ -188,7 +188,7 @@ describe('who may join', () => {
     expect(names()).toEqual(['Emma', 'Till']);
   });
 
-  test('what a form has sent stays its own, though the user could not see it arrive', async () => {
+  test('a form can change what it has sent, even if no answer came', async () => {
     const before: StaFilter = { type: 'deny', macList: [] };
     const tried: StaFilter[] = [];
     const save = (...macList: MacEntry[]) =>
@@ -208,7 +208,7 @@ describe('who may join', () => {
     expect(names()).toEqual(['Emma', 'Till']);
   });
 
-  test('nobody is blocked where only listed clients are let in: that would lock these out', async () => {
+  test('no client is blocked where only listed ones may join: that would lock these out', async () => {
     const macList = present().map(({ mac, name }) => entryOf(mac, name));
     lan.documents.wirelessMacFilter = { type: 'allow', macList };
     const refused = { success: false, msg: I18n.t('StaBlackWhiteDetail.onlyListed') };
@@ -240,7 +240,7 @@ describe('who may join', () => {
     expect(await getAllWirelessStaFilter({ ...local, kestroUserToken: 'old' }, false)).toMatchObject({ success: true });
   });
 
-  test('what others add and remove while a filter is edited stays so, and nobody gets in by that', () => {
+  test('what others change while a filter is edited stays, and lets no blocked client in', () => {
     const [a, b, c, d] = ['aa', 'bb', 'cc', 'dd'].map((byte) => entryOf(`${byte}:00:00`, byte)) as [
       MacEntry,
       MacEntry,

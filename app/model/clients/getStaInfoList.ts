@@ -18,10 +18,7 @@ import { getKestroStaList } from '#/services/device/deviceLists';
 import { mainDevice } from '#/services/device/deviceNetwork';
 import { kestroAllStaList } from '#/services/device/userList';
 
-/**
- * Somebody's device on a network, as the cloud or the network's own device lists it. `transformStaInfo` turns it into
- * what is shown.
- */
+/** A client of a network, as the cloud or the main device lists it. `transformStaInfo` turns it into what is shown. */
 export type StaInfo = {
   mac: string;
   ip?: string;
@@ -54,7 +51,7 @@ export type StaListResult = {
   success: boolean;
   msg: string;
   staList?: StaInfo[];
-  /** The gateway doesn't tell who is on a cable, or could not be asked: these clients are missing. */
+  /** Wired clients are missing: the gateway doesn't list them, or could not be asked. */
   isPartial?: boolean;
 };
 
@@ -63,9 +60,12 @@ type Filter = { sn?: string } | null;
 
 const GATEWAY_LISTS_ALL_SINCE = 16;
 
-/** Everybody whom the gateway knows. Nobody is asked for its password: the others are worth showing without these. */
+/**
+ * Returns the gateway's clients, or undefined if it can't be asked. The user isn't asked for its password: the other
+ * clients are worth showing alone.
+ */
 const readAtGateway = async (network: NetworkRecord): Promise<StaInfo[] | undefined> => {
-  // A command-line router lists nobody.
+  // A command-line router lists no clients.
   if (getNetworkType(network) === 'knet') return undefined;
   const read = async (host: Host, sid: Sid) => {
     const { success, msg, code, list = [] } = await kestroAllStaList(host, sid);
@@ -96,7 +96,7 @@ const readOnSite = async (network: NetworkRecord, filter?: Filter): Promise<StaL
 
 const CACHE_MS = 5000;
 
-/** What the main device reports when it is asked to. Screens that ask within seconds share one report. */
+/** Has the main device report its clients. Screens that ask within seconds share one report. */
 const collect = async (network: NetworkRecord, mainSn: string, isWim: boolean, gatewaySn: string, guard: boolean) => {
   const { nimboGroupId } = network;
   const cached = store.getState().cloudStaList.cloudStaList;
@@ -111,7 +111,7 @@ const collect = async (network: NetworkRecord, mainSn: string, isWim: boolean, g
   return staList;
 };
 
-/** The clients of those access points that the report says nothing of. */
+/** Returns the clients of those access points that are missing in the report. */
 const missingIn = async (report: StaInfo[], all: StaInfo[], network: NetworkRecord) => {
   if (!all.length) return [];
   const { deviceList } = await getDevicesList(network, true, { productType: 'AP' });
@@ -121,7 +121,7 @@ const missingIn = async (report: StaInfo[], all: StaInfo[], network: NetworkReco
   return all.filter(({ sn = '', mac }) => points.has(sn) && !devices.has(sn) && !macs.has(mac));
 };
 
-/** Gets what the cloud knows already, while the main device is asked for a newer list. */
+/** Called with the clients that the cloud already knows, while the main device is asked for a newer list. */
 type Early = (staList: StaInfo[]) => void;
 
 const readInCloud = async (
@@ -139,7 +139,7 @@ const readInCloud = async (
     if (!reply.success) return { success: false, msg: reply.msg };
     return { success: true, msg: '', staList: (reply.list ?? []) as StaInfo[] };
   };
-  // A home router reports by itself; what the cloud knows is asked for only when it doesn't.
+  // A home router reports all clients itself. The cloud's own list is read only if it doesn't.
   const isHomeRouter = masters.length === 1 && masters[0]?.productType === 'WIM';
   const known = isHomeRouter ? undefined : await readAll();
   if (known?.success === false) return known;
@@ -158,7 +158,7 @@ const readInCloud = async (
   const extra = await missingIn(report, all, network);
   const places = new Map(all.map(({ mac }, at) => [macKey(mac), at]));
   const placeOf = ({ mac }: StaInfo) => places.get(macKey(mac)) ?? all.length;
-  // Whoever is shown already keeps his place.
+  // Clients that are shown already keep their place.
   const staList = [...report.filter(({ mac }) => !checkTolvarPorductByOui(mac)), ...extra].sort(
     (a, b) => placeOf(a) - placeOf(b),
   );
@@ -166,8 +166,8 @@ const readInCloud = async (
 };
 
 /**
- * Who is on the network, from the cloud or from its main device. Never fails: look at `success`. With `guard` the main
- * device also reports which applications they use.
+ * Returns the clients on the network, from the cloud or from its main device. Never fails: look at `success`. With
+ * `guard` the main device also reports which applications they use.
  */
 export const getStaInfoList = async (
   network: NetworkRecord,

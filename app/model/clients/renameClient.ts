@@ -17,7 +17,7 @@ export const checkClientName = (name: string) => {
 };
 
 export const renameClient = async (network: NetworkRecord, mac: string, alias: string) => {
-  // The cloud isn't told which network the client is on.
+  // The request doesn't name the network, so the cloud can't check what the user may do.
   await demandWriting(network);
   const isNamed = async () => {
     const { list = [] } = await ensureSuccess(callInTenant(network, () => getOfflineStaOui([mac])));
@@ -26,7 +26,7 @@ export const renameClient = async (network: NetworkRecord, mac: string, alias: s
   try {
     await makeChange(() => ensureSuccess(callInTenant(network, () => editStaName(mac, alias))), isNamed);
   } finally {
-    // It holds the old name.
+    // The cached list holds the old name.
     store.dispatch(appActions.clearCloudStaList());
   }
 };

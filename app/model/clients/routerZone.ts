@@ -24,7 +24,7 @@ const zoneKey = keyOfNetwork('routerZone');
 const ask = async (network: NetworkRecord, sn: string): Promise<Given> => {
   const [answer] = await askByRelay(network, sn, [READ_COMMAND], ANSWER_TIMEOUT_MS);
   const { networkId, zonename, configId } = answer?.rsp ?? {};
-  // It may still have the one of its factory, or of the network before.
+  // The router may still have the zone of its factory, or of its last network.
   const zone = networkId === networkIdOf(network) ? zonename : undefined;
   if (Constant.isHomeApp()) {
     const given = zone ? { timezone: zone, timezoneConfigId: Number(configId) } : { timezoneConfigId: NO_ZONE };
@@ -33,7 +33,7 @@ const ask = async (network: NetworkRecord, sn: string): Promise<Given> => {
   return { zone };
 };
 
-/** The zone of the router's clock, by which all goes that holds at certain hours, as far as it is known. */
+/** Returns the zone of the router's clock, if it is known. Whatever holds at certain hours follows this clock. */
 export const zoneOf = (network: NetworkRecord): string | undefined =>
   queryClient.getQueryData<Given>(zoneKey(network))?.zone ?? network.timezone;
 
@@ -41,8 +41,8 @@ export const zoneOf = (network: NetworkRecord): string | undefined =>
 export const hasToldZone = ({ timezoneConfigId }: NetworkRecord): boolean => timezoneConfigId !== undefined;
 
 /**
- * The router tells which zone it was given; the cloud doesn't know. One without has the network's. Fails where a home's
- * router has never told and doesn't answer now.
+ * Asks the router for its zone, which the cloud doesn't know. Returns the network's zone if the router has none. Throws
+ * if a home's router has never told its zone and doesn't answer now.
  */
 export const readZone = async (network: NetworkRecord): Promise<string | undefined> => {
   const sn = network.mainDeviceSn || network.masterList?.[0]?.serialNumber;
@@ -55,7 +55,7 @@ export const readZone = async (network: NetworkRecord): Promise<string | undefin
   return zoneOf(network);
 };
 
-/** For reads, which don't wait for the router: where it tells something new, what was read under `queryKey` is read again. */
+/** For reads that don't wait for the router: if it tells something new, renews the reads under `queryKey`. */
 export const askZone = async (network: NetworkRecord, queryKey: QueryKey): Promise<void> => {
   const { errorUpdatedAt = 0 } = queryClient.getQueryState(zoneKey(network)) ?? {};
   if (Date.now() - errorUpdatedAt < RETRY_PAUSE_MS) return;

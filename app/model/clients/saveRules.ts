@@ -12,12 +12,12 @@ import { isAclSystemTime } from './aclRules';
 type Change = {
   network: NetworkRecord;
   fromNimbo: boolean;
-  /** The rule that goes. */
+  /** The rule to delete. */
   remove?: AccessCtrlRule;
   /** The rules that its client had when it was read. */
   known?: AccessCtrlRule[];
   add?: AccessCtrlRule;
-  /** What the same form may have put in its place already. */
+  /** What the same form may already have saved in its place. */
   sent?: AccessCtrlRule;
 };
 
@@ -28,20 +28,20 @@ const isSameTime = ({ type, target, time }: AccessCtrlRule, other: AccessCtrlRul
   isObjectContained(other.time, time);
 
 /**
- * Whether a rule is there from an earlier attempt, or says the same, as when two people add it: a client has one for each group
- * of whole days.
+ * Whether a stored rule is the new one from an earlier attempt, or says the same, as when two users add it. A client
+ * has only one rule for each group of whole days.
  */
 const isAgain = (rule: AccessCtrlRule, add: AccessCtrlRule) =>
   rule.ruleName === add.ruleName ||
   (rule.tmngtName === add.tmngtName && sameMac(rule.mac, add.mac) && (isAclSystemTime(add) || isSameTime(rule, add)));
 
-/** Each edit gives a rule another name: one that is gone may stand there in a colleague's form. */
+/** Whether a colleague has replaced the rule: each edit gives it another name. */
 const isReplaced = (rules: AccessCtrlRule[], gone: AccessCtrlRule, known: AccessCtrlRule[]) => {
   const names = new Set(known.map(({ ruleName }) => ruleName));
   return rules.some(({ mac, type, ruleName }) => type === gone.type && !names.has(ruleName) && sameMac(mac, gone.mac));
 };
 
-/** Writes one rule of a client, in place of another one or beside those that are there. */
+/** Adds, replaces or deletes one rule of a client. */
 export const saveRules = async ({ network, fromNimbo, remove, known, add, sent }: Change) => {
   const own = [remove, add, sent].flatMap((rule) => rule?.ruleName ?? []);
   trackEvent(add ? eventRecords.evSaveAclRule : eventRecords.evClearOneAclRule, {}, { network });

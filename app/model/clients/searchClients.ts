@@ -3,10 +3,10 @@ import { transformStaInfo } from '#/core/helpers/staInfo';
 import { folded } from '#/core/text/folded';
 import type { StaInfo } from './getStaInfoList';
 
-/** From so many clients on one looks for them by name. */
+/** Longer lists of clients can be searched. */
 export const MANY = 12;
 
-/** Those whose name, address, MAC or Wi-Fi holds what was typed; MACs in whatever notation. */
+/** Returns the clients whose name, address, MAC or Wi-Fi contains what was typed. MACs match in any notation. */
 export const searchClients = (list: StaInfo[], fromNimbo: boolean, typed: string): StaInfo[] => {
   const wanted = folded(typed.trim());
   if (!wanted) return list;

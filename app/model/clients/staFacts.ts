@@ -1,6 +1,6 @@
 import type { StaInfo } from './getStaInfoList';
 
-/** A client that is heard more faintly than this, in dBm, has a weak signal. */
+/** Weaker signals, in dBm, are shown as weak. */
 export const getWeakSignalValue = () => -75;
 
 /** Whether the client is on one of the first two SSIDs of a network. */

@@ -29,7 +29,7 @@ import { stamp } from '#/services/device/stamp';
 /** `mac` has colons, or is the first three bytes alone, which stand for all devices of a maker. */
 export type MacEntry = { mac: string; name: string };
 
-/** Who may not join a Wi-Fi, or who alone may. */
+/** The clients that may not join a Wi-Fi, or the only ones that may. */
 export type StaFilter = { type: 'deny' | 'allow'; macList: MacEntry[] };
 
 type Id = string | number;
@@ -60,7 +60,7 @@ const filterOf = (stored?: Partial<StaFilter>): StaFilter => ({
 const onSite = (network: NetworkRecord, call: (sid: Sid) => Promise<DeviceResult>) =>
   atMainDevice(network, (_, sid) => ensureSuccess(call(sid)));
 
-/** A busy device answers without its document: that is no empty one, over which could be written. */
+/** Throws if the answer lacks the document, as from a busy device: it isn't empty, and must not be written over. */
 const documentOf = async (network: NetworkRecord, read: (sid: Sid) => Promise<DeviceResult>) => {
   const { data } = await onSite(network, read);
   if (data === undefined || data === null) throw new DeviceError(I18n.t('utils.deviceBusy'), 0, 'busy');
@@ -99,7 +99,7 @@ const writeInCloud = (network: NetworkRecord, { wlanId, templateId = 0, ...filte
       : setSsidMacFilterList(group_id, templateId, { group_id, wlanId, ...filter }),
   );
 
-/** The device keeps one document for all SSIDs: what it holds now for the others goes back as it is. */
+/** The device keeps the filters of all SSIDs in one document. Those of the others are written back as they are. */
 const writeOnSite = async (network: NetworkRecord, { wlanId, type, macList }: StaFilterChange) => {
   if (wlanId === undefined) {
     const now = await documentOf(network, getKestroWirelessMacFilter);
@@ -129,13 +129,13 @@ export const setAllWirelessStaFilter = async (
   }
 };
 
-/** The filter of one SSID or of the whole network, out of all. */
+/** Returns the filter of one SSID, or that of the whole network. */
 export const filterFor = ({ globalData, ssidMacList = [] }: StaFilters, wlanId?: Id): StaFilter =>
   filterOf(wlanId === undefined ? globalData : ssidMacList.find((one) => sameId(one.wlanId, wlanId)));
 
 /**
- * What was edited, in a filter that others may have changed since it was read: their additions and removals stay. Nothing
- * where that would turn a filter around, so that those get in who are to stay out, or would let nobody in.
+ * Returns the edited filter with what others have added and removed since it was read. Returns undefined if an allow
+ * list would mix with a deny list, so that blocked clients got in, or if no client could join any more.
  */
 export const withOthersEdits = (before: StaFilter, edited: StaFilter, now: StaFilter): StaFilter | undefined => {
   const keysOf = ({ macList }: StaFilter) => new Set(macList.map(({ mac }) => macKey(mac)));
@@ -157,8 +157,8 @@ const isSame = (one: StaFilter, other: StaFilter) => {
 type Where = { network: NetworkRecord; fromNimbo: boolean; wlanId?: Id; templateId?: Id };
 
 /**
- * Changes a part of one filter, beginning with what it is now; what others write at the same time stays. `edit` gives the same
- * again where it is done. Never fails.
+ * Changes a filter, beginning with what it is now. Keeps what others write at the same time. `edit` must return an
+ * equal filter if its change is already there. Never fails.
  */
 export const changeFilter = async (
   { network, fromNimbo, wlanId, templateId }: Where,
@@ -193,14 +193,14 @@ export const changeFilter = async (
   }
 };
 
-/** Through the cloud the filter of an SSID belongs to the network's template. */
+/** In the cloud the filter of an SSID belongs to the network's template. */
 const replaceFilter = async (network: NetworkRecord, fromNimbo: boolean, filter: StaFilter, wlanId?: Id) => {
   const { tempList } = fromNimbo ? await atCloud(network, getGroupTemplatesInfo) : {};
   const where = { network, fromNimbo, wlanId, templateId: Number(tempList?.[0]?.id) || 0 };
   await ensureSuccess(changeFilter(where, () => filter));
 };
 
-/** Ends who may join one SSID, or may not. */
+/** Removes the filter of one SSID, or of the whole network. */
 export const endFilter = (network: NetworkRecord, fromNimbo: boolean, wlanId?: Id): Promise<void> =>
   replaceFilter(network, fromNimbo, { type: 'deny', macList: [] }, wlanId);
 
@@ -209,7 +209,7 @@ const mayHaveFilters = ({ layers }: NetworkRecord) =>
   !layers?.length ||
   layers.some(({ members }) => members.some(({ productType, totalCount }) => productType === 'HUX' && totalCount > 0));
 
-/** Reads the filters, if there are any: without access points that keep them a refusal says that there are none. */
+/** Reads the filters of the SSIDs. If no access point keeps any, a refusal says that there are none. */
 const readIfAny = (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilter[]> =>
   askTwice(() => readSsidFilters(network, fromNimbo)).catch((error) => {
     if (error instanceof Refused && !mayHaveFilters(network)) return [];
@@ -217,8 +217,8 @@ const readIfAny = (network: NetworkRecord, fromNimbo: boolean): Promise<SsidFilt
   });
 
 /**
- * A new SSID gets the number of one that is gone, and would get its filter, too: that ends here. `numbers`: those that no SSID has
- * yet and new ones get.
+ * Removes the filters that former SSIDs have left: a new SSID may get the number of a former one, and would get its
+ * filter, too. `numbers`: those of the new SSIDs.
  */
 export const endFormerFilters = async (network: NetworkRecord, fromNimbo: boolean, numbers: Id[]): Promise<void> => {
   const filters = numbers.length ? await readIfAny(network, fromNimbo) : [];
@@ -226,14 +226,14 @@ export const endFormerFilters = async (network: NetworkRecord, fromNimbo: boolea
   for (const { wlanId } of former) await endFilter(network, fromNimbo, wlanId);
 };
 
-/** For an SSID that is about to get another number: its filter goes along. */
+/** Moves the filter of an SSID that is about to get another number. */
 export const takeFilterAlong = async (network: NetworkRecord, fromNimbo: boolean, from: Id | undefined, to: Id) => {
   const own = (await readIfAny(network, fromNimbo)).find(({ wlanId }) => sameId(wlanId, from));
   if (own?.macList.length) await replaceFilter(network, fromNimbo, own, to);
   else await endFormerFilters(network, fromNimbo, [to]);
 };
 
-/** `before`, with what has arrived of the same user's earlier tries: nobody else has changed that. */
+/** Returns `before` with what has arrived of the form's earlier attempts, which isn't another user's change. */
 const withTries = (before: StaFilter, tried: StaFilter[], now: StaFilter): StaFilter => {
   const has = ({ macList }: StaFilter, { mac }: MacEntry) => macList.some((one) => macKey(one.mac) === macKey(mac));
   const added = now.macList.filter((entry) => !has(before, entry) && tried.some((one) => has(one, entry)));
@@ -243,8 +243,8 @@ const withTries = (before: StaFilter, tried: StaFilter[], now: StaFilter): StaFi
 };
 
 /**
- * Saves a filter as it was edited, with what others have changed since it was read as `before`. `tried` lasts as long as the
- * form: what it has sent, of which the user may not know what became. Never fails.
+ * Saves an edited filter, and keeps what others have changed since it was read as `before`. `tried`: what the form has
+ * sent so far, perhaps without an answer. It has to last as long as the form. Never fails.
  */
 export const saveFilter = (
   where: Where,
@@ -263,7 +263,7 @@ export const saveFilter = (
 
 const NAME_LENGTH = 32;
 
-/** An entry for a client. Devices refuse some signs that people like to give names with. */
+/** Returns an entry for a client. Leaves out characters that devices refuse in names. */
 export const entryOf = (mac: string, name: string): MacEntry => ({
   mac: formatMac(mac),
   name: name
