@@ -21,11 +21,11 @@ export type ConflictCheckResult =
 export type ResolveResult = {
   status: 'SUCCESS' | 'ERROR';
   msg: string;
-  /** With another password it may go well. */
+  /** Another password may be right. */
   wrongPassword?: boolean;
   /** The serial numbers of the devices that refused the password. */
   failDevices?: string;
-  /** The serial numbers of those that have not joined, when others have. */
+  /** The serial numbers of the devices that have not joined, if others have. */
   left?: string[];
 };
 
@@ -35,7 +35,7 @@ export const belongsToNone = (networkId: unknown): boolean => !networkId || `${n
 export const isRouter = ({ deviceType }: Pick<ConflictDevice, 'deviceType'>): boolean =>
   deviceType.replace('QK-', '').startsWith('KOV');
 
-/** What a check found, by whether the devices have to leave another network. */
+/** Returns what a check found. Devices that have to leave another network are in `confDevList`. */
 export const found = (devices: ConflictDevice[], nothing: string): ConflictCheckResult =>
   devices.length
     ? {

@@ -70,7 +70,7 @@ describe('a line that breaks', () => {
 
   const add = () => withShortTimeouts(() => addOnSite([moved], old.password, into));
 
-  /** The first write of a module meets the fault, and what follows meets the next ones. */
+  /** From the first write of a module on, each request meets the next fault. */
   const breakAt = (module: string, ...faults: Fault[]) => {
     let hasBegun = false;
     line.fault = ({ data }) => {

@@ -12,12 +12,12 @@ import { kestroNeighborUrl } from '#/services/device/neighbors';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { belongsToNone, type ConflictDevice, isRouter, type ResolveResult } from './ConflictDevice';
 
-/** The network that the devices are to join, as its main device is reached. */
+/** The network that the devices are to join, with the address of its main device and a session there. */
 export type SiteNetwork = {
   host?: string;
   sid?: string;
   networkName?: string;
-  /** Of its devices; absent while the network is being created. */
+  /** The password of its devices; absent while the network is being created. */
   password?: string;
 };
 
@@ -63,7 +63,7 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
 
   const signIn = async (password: string) => {
     const sid = await access.open(password);
-    // Addresses change hands.
+    // Another device may have got the address.
     if (!isRouter(device) && (await kestroSysinfoUrl(seen.ip, sid)).serial_num !== device.sn) {
       throw new Error(I18n.t('domain.devUnreachable'));
     }
@@ -71,7 +71,7 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
   };
   const enter = () =>
     signIn(typed || DEVICE_FACTORY_PASSWORD).catch((error) => {
-      // An earlier try may have got as far as the network's own password.
+      // An earlier attempt may already have set the network's own password.
       if (!own || !(error instanceof WrongPassword)) throw error;
       return signIn(own).catch(() => {
         throw error;
@@ -91,7 +91,7 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
         await commonDelay(JOIN_POLL.every);
         continue;
       }
-      // In the network with another password nobody could reach it, and no search would find it again.
+      // Move the device back: in the network with another password nobody could reach it, and no search would find it again.
       if (mayBeIn) {
         const goesBack = enter().then(({ sid }) => access.join(sid, seen));
         await goesBack.catch((reason) => {
@@ -105,8 +105,9 @@ const join = async (device: ConflictDevice, typed: string, into: SiteNetwork, se
 };
 
 /**
- * Moves devices into the network whose Wi-Fi the phone is on, with the password of their present network; devices that
- * are to join a network still to be created are made free for it. Ends when the main device sees them there. Never fails.
+ * Moves devices into the network whose Wi-Fi the phone is on. `password`: that of their present network. If the new
+ * network is still to be created, the devices only leave the present one. Ends when the main device sees the change.
+ * Never fails.
  */
 export const addOnSite = async (
   devices: ConflictDevice[],
@@ -116,7 +117,7 @@ export const addOnSite = async (
   const refusals: string[] = [];
   const locked: string[] = [];
   const joined: ConflictDevice[] = [];
-  /** Of these, whom the main device does not see in the network yet. */
+  /** Those of `joined` that the main device does not see in the network yet. */
   let away: ConflictDevice[] = [];
   try {
     const seen = await lookAround(into);

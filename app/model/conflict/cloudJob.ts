@@ -7,13 +7,13 @@ import { withTenant } from '#/services/cloud/tenants';
 
 const PROXY_TIMEOUT_MS = 8000;
 
-/** Each request is made in the network's tenant. Between them, while a job runs, others may work in theirs. */
+/** Makes a request in the network's tenant. Between two requests of a job, other tenants get their turn. */
 export const askInTenant = <R>(network: CloudNetwork, row: CloudRequest<R>): Promise<CloudResult<R>> =>
   withTenant(network, () => ensureSuccess(cloudCall((): CloudRequest<R> => ({ ...row, timeout: PROXY_TIMEOUT_MS }))()));
 export const readInTenant = <R>(network: CloudNetwork, route: string, mayLack?: string[]) =>
   askInTenant<R>(network, { method: 'GET', route, mayLack });
 
-/** What the cloud's reasons hold when a device refused the password. */
+/** The cloud's texts for a refused password. */
 const WRONG_PASSWORD = /密码错误|密码校验失败/;
 export const isWrongPassword = (reason = ''): boolean => WRONG_PASSWORD.test(reason);
 
@@ -24,14 +24,14 @@ export class Objection extends Error {
     readonly wrongPassword = isWrongPassword(text),
     /** The switches that refused the password. */
     readonly failDevices = '',
-    /** The devices that have not joined, when others have. */
+    /** The devices that have not joined, if others have. */
     readonly left?: string[],
   ) {
     super(text);
   }
 }
 
-/** The answer; undefined when the cloud refuses with this code, by which it says that there is nothing. */
+/** Returns the answer, or undefined if the cloud refuses with this code, which says that there is nothing. */
 export const unless = <R>(code: number, answer: Promise<R>): Promise<R | undefined> =>
   answer.catch((error) => {
     if (error instanceof Refused && error.code === code) return undefined;
@@ -41,8 +41,8 @@ export const unless = <R>(code: number, answer: Promise<R>): Promise<R | undefin
 type Pace = { tries: number; every: number; unfinished: string };
 
 /**
- * Waits until the cloud has finished a job. One reading without an answer is passed over. With the flag set the wait ends
- * as that for an unfinished job; the job itself goes on.
+ * Waits until the cloud has finished a job. Passes over one missing answer. Throws if the job isn't finished in time,
+ * or if `stopFlag` is set; the job itself goes on.
  */
 export const waitForJob = async (
   network: CloudNetwork,
@@ -66,7 +66,7 @@ export const RESOLUTION_PACE: Pace = { tries: 12, every: 4000, unfinished: 'doma
 
 type Failed = { status: 'ERROR'; msg: string; wrongPassword?: true; failDevices?: string; left?: string[] };
 
-/** The result of the work, or its failure as a result. */
+/** Returns the result of the work, or its failure as a result. */
 export const orError = async <T>(work: () => Promise<T>): Promise<T | Failed> => {
   try {
     return await work();

@@ -29,12 +29,12 @@ beforeEach(async () => {
   await networkStore.createNetwork(office);
 });
 
-/** The cloud answers these routes so, each time with the next answer. */
+/** Makes the cloud answer these routes, each time with the next answer. */
 const answers = (route: RegExp, ...given: (Fault | undefined)[]) => {
   line.fault = (asked) => (route.test(asked.route) ? given.shift() : undefined);
 };
 const told = (key: string, params?: object) => I18n.t(key, params);
-/** What the cloud was asked, without the way into the network's tenant. */
+/** The requests to the cloud, without those that switch the tenant. */
 const asked = () => line.asked.filter(({ route }) => !route.includes('/account/switch/'));
 
 test('the devices beside a network are found, by whether they belong to another one, and taken over', async () => {
@@ -75,7 +75,7 @@ test('where the main devices find nothing, a smart switch is asked', async () =>
   expect((await search(networkOf(sim, 'cedarlane00001'))).conflictList).toEqual([]);
 });
 
-test('devices come along when the answer to the order is lost, and a second try knows of the first', async () => {
+test('devices join even if the answer to the order is lost, and a second attempt knows of the first', async () => {
   const device = sim.world.devices.find(({ networkId }) => networkId === 'maplestreet001');
   const join = (lnid: string) => withShortTimeouts(() => resolveConflict(groupId, lnid));
   const stranger = () => Object.assign(device ?? {}, { networkId: 'another', password: sim.world.factoryPassword });
@@ -111,7 +111,7 @@ test('a check ends with the reason why it could not be made', async () => {
   expect(await progress('cut', { code: 0 }, 'cut')).toEqual({ status: 'ERROR', msg: told('common.noAccess') });
 });
 
-test('a network of another tenant is asked there, while others work in theirs and until nobody waits', async () => {
+test('a network is checked in its own tenant, leaves other tenants their turn, and the check can be stopped', async () => {
   const cafe = networkOf(sim, 'oldtowncafe001');
   await networkStore.createNetwork(cafe);
   const stopFlag = { stop: false };
@@ -140,7 +140,7 @@ test('devices that are neither in nor refused are still on their way', async () 
   expect(await join()).toEqual({ status: 'SUCCESS', msg: '' });
 });
 
-test('a smart switch is asked, the one of last time first, and says which devices did not come along', async () => {
+test('the smart switch of last time is asked first, and says which devices did not join', async () => {
   expect(await withShortTimeouts(() => checkLoqConfilct(office))).toMatchObject({ status: 'NONEED' });
   const [first] = sim.world.devices.filter(
     ({ networkId, productType }) => networkId === office.lnid && productType === 'LOQ',
@@ -170,7 +170,7 @@ test('a smart switch is asked, the one of last time first, and says which device
   expect(await refreshNeighborLoq(office)).toEqual({ success: false, msg: told('domain.noSwitchInNet') });
 });
 
-test('half an answer does not say that all have joined, nor that nobody else is there', async () => {
+test("an incomplete answer doesn't say that all devices have joined, or that there are no others", async () => {
   const stranger = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'KIV');
   Object.assign(stranger ?? {}, { networkId: 'oldbranch00001', password: 'Branch-2026' });
   answers(/conflict.detail/, 'half');
@@ -191,7 +191,7 @@ test('half an answer does not say that all have joined, nor that nobody else is 
   expect(move).toMatchObject({ status: 'ERROR', msg: expect.stringContaining(refusal) });
 });
 
-test('who may only look moves no switches', async () => {
+test("a user who may only look can't move switches", async () => {
   const cafe: NetworkRecord = { ...networkOf(sim, 'oldtowncafe001'), isShared: true, syncNimboStatus: 'SYNCOK' };
   const serialNumber = 'SN8';
   line.fault = ({ route }) => {

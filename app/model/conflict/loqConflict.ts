@@ -23,7 +23,7 @@ import {
   waitForJob,
 } from './cloudJob';
 
-// The same as in networkConflict.ts by way of one smart switch, which knows other networks by a short id.
+// Does the same as networkConflict.ts through one smart switch, which knows other networks by a short id.
 
 /** Answers of the cloud. */
 const NO_CONFLICT_LEFT = 31016;
@@ -51,7 +51,7 @@ type Overview = {
   detailList?: Detail[];
 };
 
-/** An online smart switch of the network, the one of last time if it is there. */
+/** Returns an online smart switch of the network, the one of last time if possible. Throws if there is none. */
 export const pickLoqSwitch = async (network: NetworkRecord): Promise<string> => {
   const query = { status: 'ON', productType: 'LOQ', productClass: '', page: 1, perPage: 32 };
   const { deviceList = [] } = await withTenant(network, () => ensureSuccess(fetchOvraappDeviceList(network, query)));
@@ -68,7 +68,7 @@ export const refreshNeighborLoqBySn = async (
   stopFlag?: StopFlag,
 ): Promise<Refreshed> => {
   const refresh = '/service/api/loq/neighbor/refresh';
-  // One that is refused may be under way already.
+  // A refusal may mean that a refresh is already under way.
   const refusal = await readInTenant(network, refresh + route`?sn=${sn}&access_token=`).then(
     () => undefined,
     (error) => (error instanceof Refused ? error : Promise.reject(error)),
@@ -114,7 +114,7 @@ const refusalOf = ({ neighborSn, result = '' }: Detail) => {
   return labelled(I18n.t('domain.devSn', { sn: neighborSn }), reason);
 };
 
-/** Fails with the reason as long as a device of the other network is left over. */
+/** Throws the reason if a device of the other network has not joined. */
 const _isLoqConflictResolved = async (network: NetworkRecord, sn: string, simpleLnid: string) => {
   const seen = await unless(NO_CONFLICT_LEFT, _getLoqConflict(network, sn));
   const other = seen?.conflictOverview?.find((one) => `${one.simpleLnid}` === `${simpleLnid}`);
@@ -147,7 +147,7 @@ export const resolveLoqConflict = (
       route: '/service/api/loq/conflict/resolve?access_token=',
       data: { sn, simpleLnid, password: password || DEVICE_FACTORY_PASSWORD },
     });
-    // Without an answer the cloud may have followed the order all the same.
+    // Without an answer, the cloud may still have carried out the order.
     await isConfirmed(resolve);
     await waitForJob(
       network,

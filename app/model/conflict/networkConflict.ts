@@ -33,7 +33,7 @@ type Group = {
   devices?: { productType: string; serialNumber: string; mac?: string }[];
 };
 
-/** Says in which tenant the group lies; one that the phone does not know yet is the user's own. */
+/** Returns the group's network, which names its tenant. A group that the phone does not know yet is in the user's own. */
 const networkOf = (groupId: number): CloudNetwork =>
   networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId })[0] ?? {};
 
@@ -91,7 +91,7 @@ const reasonOf = ({ resolveState, resolveMsg = '', loqResultList = [] }: Group):
   return [resolveMsg.includes(SUCCESS) ? '' : resolveMsg, ...refusals].filter(Boolean).join('\n');
 };
 
-/** Fails with the reason as long as the other network is not resolved. */
+/** Throws the reason if the other network is not resolved. */
 const _isConflictResolved = async (network: CloudNetwork, groupId: number, lnid: string) => {
   const groups = await unless(NO_CONFLICT_LEFT, readGroups(network, groupId));
   const group = groups?.list?.find(({ networkId }) => `${networkId}` === `${lnid}`);
@@ -100,7 +100,7 @@ const _isConflictResolved = async (network: CloudNetwork, groupId: number, lnid:
   throw new Objection(reasonOf(group), undefined, refused.join(', '));
 };
 
-/** Orders to move devices that got no answer: the cloud may have followed them. */
+/** Orders to move devices that got no answer: the cloud may have carried them out. */
 const unanswered = new Set<string>();
 
 /** Moves the devices of another network (`lnid`) into this one, with that network's device password. Never fails. */

@@ -7,7 +7,7 @@ import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 import { withFormer } from './knownPasswords';
 
-/** Changes the password of a network's devices, and keeps on its record what they have, or may have, at any moment. */
+/** Changes the password of a network's devices. At any moment, the network's record holds what they have, or may have. */
 export const keepingPassword = async (
   network: OnSiteNetwork,
   newPassword: string,
@@ -16,7 +16,7 @@ export const keepingPassword = async (
 ): Promise<void> => {
   const { triedPassword } = network;
   const former = withFormer(network, newPassword);
-  // Should the application end on the way, the devices may have it all the same.
+  // The application may end before the devices answer, and they may have taken the password.
   await keepOnRecord(network, { triedPassword: newPassword }, store);
   try {
     await change();
@@ -27,7 +27,7 @@ export const keepingPassword = async (
   await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined, ...former }, store);
 };
 
-/** Whether the main device takes the password. One that was refused isn't sent again: the device counts them. */
+/** Returns a check whether the main device takes the password. One that was refused isn't sent again: the device counts them. */
 const takes = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
   const { open } = deviceAt(mainDeviceUrl || settings.endpoints.kestro);
   let isRefused = false;

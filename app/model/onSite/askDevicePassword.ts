@@ -1,13 +1,13 @@
 import { overlays } from '#/core/overlays';
 import type { PasswordScreen } from './reLogin';
 
-/** Asks for the password of a device: what was typed, or nothing when the user called it off. */
+/** Asks the user for the password of a device. Returns undefined if the user cancels. */
 export const askDevicePassword = (title: string): Promise<string | undefined> =>
   new Promise((answer) => {
     overlays.show({ kind: 'password', title, answer });
   });
 
-/** The same question for `kestroReLogin`. `again`: its title once a password was refused. */
+/** The same question for `kestroReLogin`. `again`: its title after a refused password. */
 export const passwordScreen = (title: string, onInputPwdCancel = () => {}, again = title): PasswordScreen => ({
   onInputPwdCancel,
   setState: async ({ onInputPwdConfirm, onInputPwdCancel: callOff }) => {

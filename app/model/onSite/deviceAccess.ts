@@ -17,9 +17,9 @@ export type Identity = {
   parentGroupId: string;
 };
 
-/** What a single device is asked on its way into another network. All of it fails with a text for the user. */
+/** What a device is asked when it joins another network. Every failure has a text for the user. */
 type DeviceAccess = {
-  /** Gives a session, or fails with `WrongPassword`. */
+  /** Returns a session. Throws `WrongPassword` if the device refuses the password. */
   open(password: string): Promise<string>;
   join(sid: string, identity: Identity): Promise<unknown>;
   setPassword(sid: string, password: string, identity: Identity): Promise<unknown>;
@@ -42,13 +42,13 @@ export const routerAt = (ip: string): DeviceAccess => ({
   setPassword: (sid, password) => taken(kovSetWebPassword(ip, sid, password)),
 });
 
-/** A device with the web API, by its address or URL. `tryLimit`: how often one is asked again that gives no clear answer. */
+/** A device with the web API, by its address or URL. `tryLimit`: how often it is asked again if it gives no clear answer. */
 export const deviceAt = (address: string, tryLimit = 0, stopFlag = { stop: false }): DeviceAccess => {
   const host = address.includes('://') ? address : `http://${address}`;
   return {
     open: async (password) => {
       const sid = await kestroLoginDev(host, DEVICE_ADMIN_USER, password, tryLimit, stopFlag).catch((error) => {
-        // It says how many tries are left.
+        // The message says how many tries are left.
         throw isRefusal(error) && error.kind === 'session' ? new WrongPassword(error.message) : error;
       });
       if (!sid) throw new WrongPassword(I18n.t('domain.passwordError'));

@@ -11,7 +11,7 @@ import { demandSameDevice } from './ownNetwork';
 import { tryWith } from './tryWith';
 import { demandWifi } from './whyNotOnWifi';
 
-// On site: work with a session at any one device. One that has ended is renewed, once.
+// On site: does work with a session at any device. An expired session is renewed once.
 
 const openSession = async (network: NetworkRecord, { localIp = '', serialNumber }: DeviceRecord, mayAsk: boolean) => {
   await demandWifi(network);
@@ -28,7 +28,7 @@ const openSession = async (network: NetworkRecord, { localIp = '', serialNumber 
 
 const logins = new Map<string, Promise<string>>();
 
-/** Whoever needs a session at the same time waits for the same one. */
+/** Returns a new session. Calls at the same time share one login. */
 const login = (network: NetworkRecord, device: DeviceRecord, mayAsk: boolean) => {
   const key = `${device.serialNumber} ${mayAsk}`;
   const session = logins.get(key) ?? openSession(network, device, mayAsk).finally(() => void logins.delete(key));
@@ -40,8 +40,9 @@ type Place = { network: NetworkRecord; item: DeviceRecord };
 type Work<T> = (host: Host, sid: Sid) => Promise<T>;
 
 /**
- * Any one device with the web API: only the main device shares the network's session. `mayAsk`: whether the user is asked
- * for a password that isn't known; what an access point adds to its page is not worth a question.
+ * Does work at any device with the web API. Only the main device uses the network's session. `mayAsk`: whether the user
+ * is asked for an unknown password. By default only for a gateway: what an access point adds to its page is not worth a
+ * question.
  */
 export const atDevice = async <T>({ network, item }: Place, work: Work<T>, mayAsk?: boolean): Promise<T> => {
   const { serialNumber } = item;
@@ -55,7 +56,7 @@ export const atDevice = async <T>({ network, item }: Place, work: Work<T>, mayAs
   return work(localIp, device.kestroSid);
 };
 
-/** The network's gateway, which need not be its main device. */
+/** Does work at the network's gateway, which need not be its main device. */
 export const atGateway = <T>(network: NetworkRecord, work: Work<T>, mayAsk?: boolean): Promise<T> => {
   const item = network.gwLayerDevices?.[0];
   return item ? atDevice({ network, item }, work, mayAsk) : atMainDevice(network, work);

@@ -33,7 +33,7 @@ beforeEach(async () => {
   stored.mockClear();
   lan = sim.world.lans[0] as Lan;
   gateway = mainDeviceOf(sim.world, lan) as Device;
-  // The phone stays on the Wi-Fi that it began with, whatever the tests before have made of it.
+  // The phone stays on the Wi-Fi that it began with, though earlier tests have changed the settings.
   onAir ??= lan.documents.wireless.ssidList;
   lan.airBefore = { ssidList: onAir, until: Number.POSITIVE_INFINITY };
   network = { lnid: 'harborview0001', lgid: 'g7', kestroPassword: gateway.password };
@@ -44,7 +44,7 @@ beforeEach(async () => {
 const endSession = () => gateway.sessions.clear();
 
 describe('Wi-Fi', () => {
-  test('SSIDs are merged by id, and what we do not know stays', async () => {
+  test('SSIDs are merged by id, and unknown fields stay', async () => {
     Object.assign(lan.documents.wireless, { xMode: 'keep' });
     Object.assign(lan.documents.wireless.ssidList[0], { wlanId: 1, axMode: 'keep' });
     const [guest, staff] = (await kestroGetWireless(network)).ssidList ?? [];

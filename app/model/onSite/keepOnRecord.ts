@@ -2,15 +2,15 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { forgetRefusals } from './knownPasswords';
 
-/** A record that may hold no more than where its main device is, and the session there. */
+/** A network's record, or only the address of its main device with a session there. */
 export type OnSiteNetwork = Partial<NetworkRecord>;
 
 let moment = 0;
 
-/** By networks, when what their records hold was changed or asked for, field by field. */
+/** By network: the moment when each field of its record was last changed or asked for. */
 const since = new Map<string, Record<string, number>>();
 
-/** Taken before a question: what is told or changed until the answer comes isn't replaced by it. */
+/** To be called before a question, so that its answer doesn't replace what has changed meanwhile. */
 export const beforeAsking = () => ++moment;
 
 const notToldSince = ({ lnid }: OnSiteNetwork, told: OnSiteNetwork, asked: number): OnSiteNetwork => {
@@ -22,8 +22,8 @@ const notToldSince = ({ lnid }: OnSiteNetwork, told: OnSiteNetwork, asked: numbe
 };
 
 /**
- * Changes the caller's record and, with `store`, the stored one. The caller's may be an older copy, so nothing else of it
- * is stored. `asked`: for what was read, when the question went out.
+ * Changes the caller's record and, with `store`, the stored one. The caller's may be an older copy, so nothing else of
+ * it is stored. `asked`: for values that were read, what `beforeAsking` returned.
  */
 export const keepOnRecord = async (
   network: OnSiteNetwork,
@@ -33,7 +33,7 @@ export const keepOnRecord = async (
 ) => {
   const changes = notToldSince(network, told, asked);
   Object.assign(network, changes);
-  // The devices may have taken what they refused before.
+  // The devices may now take a password that they refused before.
   if ('kestroPassword' in changes) forgetRefusals(network);
   if (store && network.lnid) await networkStore.updateNetwork({ lnid: network.lnid, ...changes });
 };

@@ -5,7 +5,7 @@ import { forgetRefusals, openUnasked, openWithPassword } from './knownPasswords'
 
 const sim = useSimulator();
 
-/** A device that counts what it is sent. */
+/** A device that records the passwords that it is sent. */
 const deviceWith = (right: string) => {
   const sent: string[] = [];
   const open = async (password: string) => {
@@ -40,7 +40,7 @@ test.each([
   expect(sent).toEqual(expected);
 });
 
-test('what goes on by itself sends no refused password again', async () => {
+test('background work sends no refused password again', async () => {
   const { open, sent } = deviceWith('newest');
   const look = (known: object) => openUnasked(known, '10.0.0.1', open);
   expect([await look(network), await look(network)]).toEqual([undefined, undefined]);
@@ -48,7 +48,7 @@ test('what goes on by itself sends no refused password again', async () => {
   expect(sent).toEqual(['old', 'new', 'newest']);
 });
 
-test('a refusal holds in its network, until that is logged in to anew', async () => {
+test('a refusal counts only in its network, until the next login there', async () => {
   const { open, sent } = deviceWith('other');
   const look = (lnid: string) => openUnasked({ lnid, kestroPassword: 'own' }, '10.0.0.1', open);
   for (const lnid of ['office', 'office', 'villa']) await look(lnid);

@@ -5,25 +5,25 @@ import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import type { OnSiteNetwork } from './keepOnRecord';
 
-/** What the network's devices may have as their password; an empty one would only count towards their lock. */
+/** Returns the passwords that the network's devices may have. An empty one would only count towards their lock. */
 export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, first?: string): string[] => [
   ...new Set([first, kestroPassword, triedPassword].filter((one) => !!one) as string[]),
 ];
 
 /**
- * What the record keeps of older ones once the network's devices have `taken` another: command-line routers don't take it, and go
- * on with one of those before until their page is opened.
+ * Returns the older passwords to keep on the record once the network's devices have `taken` another one. Command-line
+ * routers don't take it, and keep an older one until their page is opened.
  */
 export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteNetwork, 'formerPasswords'> => {
   const known = new Set([...passwordsOf(network), ...(network.formerPasswords ?? [])]);
   const formerPasswords = [...known].filter((one) => one !== taken).slice(0, 2);
-  // Those that can't be read right now stay.
+  // Without any, the stored ones stay: they may be unreadable just now.
   return formerPasswords.length ? { formerPasswords } : {};
 };
 
 type Open<T> = (password: string) => Promise<T>;
 
-/** Undefined when the device refuses the password. */
+/** Returns undefined if the device refuses the password. */
 const tryToOpen = async <T>(open: Open<T>, password: string): Promise<T | undefined> => {
   try {
     return await open(password);
@@ -34,9 +34,9 @@ const tryToOpen = async <T>(open: Open<T>, password: string): Promise<T | undefi
 };
 
 /**
- * Opens a device with a password that the network knows, else with one that the user is asked for. Each goes to the device
- * once, however often it is typed. Undefined when none was right and `ask` gives no other; `isRefused` tells it that what
- * was typed before was wrong. `taken`: what the device itself has taken last.
+ * Opens a device with a password that the network knows, else with one that the user types. Sends each password only
+ * once. Returns undefined if none was right and `ask` gives no other. `isRefused` tells `ask` that what was typed
+ * before was wrong. `taken`: the password that the device itself took last.
  */
 export const openWithPassword = async <T>(
   network: OnSiteNetwork,
@@ -62,10 +62,10 @@ export const openWithPassword = async <T>(
   }
 };
 
-/** By network: what the devices at its addresses have refused. */
+/** By network: the addresses of devices with the passwords that they have refused. */
 const refusedIn = new Map<string, Set<string>>();
 
-/** What the device at that address has refused, which counts wrong passwords. */
+/** What the device at an address has refused. It isn't sent again, because the device counts wrong passwords. */
 export const refusalsAt = ({ lnid = '' }: OnSiteNetwork, address: string) => {
   const refused = refusedIn.get(lnid) ?? new Set();
   refusedIn.set(lnid, refused);
@@ -75,33 +75,33 @@ export const refusalsAt = ({ lnid = '' }: OnSiteNetwork, address: string) => {
   };
 };
 
-/** The address of a network's main device here. On another Wi-Fi somebody else's device answers in its place. */
+/** Stands for the main device's address on this Wi-Fi. On another one, another network's device may answer there. */
 export const mainDeviceHere = async () => `main device on ${await readCurrentSsid()}`;
 
 const newLogin = () => ({ login: store.getState().app.nimboAuth, passwords: new Map<string, string>() });
 let current: ReturnType<typeof newLogin> | undefined;
 
-/** By network and address: the devices' own passwords, as this login's user typed them. */
+/** By network and address: passwords of single devices that the user has typed since signing in. */
 const ownPasswords = () => {
   if (!current || !isCurrentLogin(current.login)) current = newLogin();
   return current.passwords;
 };
 
-/** What the device at that address has taken, or was given: `openUnasked` begins with it for as long as the login lasts. */
+/** Remembers the password that a device has taken or was given. `openUnasked` begins with it until the login ends. */
 export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, password: string) => {
   ownPasswords().set(`${lnid} ${address}`, password);
   refusedIn.get(lnid)?.delete(`${address} ${password}`);
 };
 
-/** The device gets another address there. */
+/** Keeps the remembered password of a device that gets another address. */
 export const movePassword = (network: OnSiteNetwork, from = '', to = '') => {
   const own = ownPasswords().get(`${network.lnid ?? ''} ${from}`);
   if (own) rememberPassword(network, to, own);
 };
 
 /**
- * The same for what goes on by itself, again and again: nobody is asked, and what a device at that address has refused is
- * not sent there any more, until the network's main device is logged in to anew or the network gets another password.
+ * Like `openWithPassword`, for background work: never asks the user. A password that was refused at an address is not
+ * sent there again until the next login at the network's main device, or until the network gets another password.
  */
 export const openUnasked = async <T>(
   network: OnSiteNetwork,
@@ -119,10 +119,10 @@ export const openUnasked = async <T>(
   return undefined;
 };
 
-/** A device may have got its password only later, or another network's device refused it. */
+/** Allows refused passwords again. A device may have got its password since, or another network's device refused it. */
 export const forgetRefusals = ({ lnid = '' }: OnSiteNetwork) => void refusedIn.delete(lnid);
 
-/** Whether the main device takes the network's password: a colleague may have given the devices another one. */
+/** Whether the main device still takes the network's password: a colleague may have changed it. */
 export const isPasswordPresent = async ({ lnid, kestroPassword }: OnSiteNetwork): Promise<boolean> => {
   const { open } = deviceAt(settings.endpoints.kestro);
   return !!(await openUnasked({ lnid, kestroPassword }, await mainDeviceHere(), open).catch(() => undefined));

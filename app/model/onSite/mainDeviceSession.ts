@@ -6,11 +6,11 @@ import { kestroReLogin } from './reLogin';
 import { tryWith } from './tryWith';
 import { demandWifi } from './whyNotOnWifi';
 
-// On site: work with a session at the network's main device. One that has ended is renewed, once.
+// On site: does work with a session at the network's main device. An expired session is renewed once.
 
 const renewals = new Map<string, ReturnType<typeof kestroReLogin>>();
 
-/** Whoever needs a new session at the same time waits for the same one, and the password is asked for once. */
+/** Gets a new session. Calls at the same time share it, so that the password is asked for once. */
 const renew = async (network: NetworkRecord, mayAsk = true) => {
   await demandWifi(network);
   const key = `${network.lnid} ${mayAsk}`;
@@ -22,7 +22,7 @@ const renew = async (network: NetworkRecord, mayAsk = true) => {
   return renewal;
 };
 
-/** A read through the main device that does not tell why it failed: perhaps its session has ended. */
+/** For reads that don't tell why they failed: the session may have expired, so it is renewed and the read repeated. */
 export const readAtMainDevice = async <T extends { success: boolean }>(
   network: NetworkRecord,
   read: () => Promise<T>,
@@ -35,8 +35,8 @@ export const readAtMainDevice = async <T extends { success: boolean }>(
 type Work<T> = (host: Host, sid: Sid) => Promise<T>;
 
 /**
- * What a session at the main device is good for. `T` may be a record that tells of a failure. `mayAsk`: false for what goes on
- * by itself, which opens no dialog to ask for the password.
+ * Does work with a session at the main device. `T` may be a record that reports a failure. `mayAsk`: false for
+ * background work, which must not open a dialog to ask for the password.
  */
 export const atMainDevice = async <T>(network: NetworkRecord, work: Work<T>, mayAsk = true): Promise<T> => {
   const sid = network.kestroUserToken;

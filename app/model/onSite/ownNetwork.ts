@@ -10,7 +10,7 @@ import type { OnSiteNetwork } from './keepOnRecord';
 
 /** The phone is on another network's Wi-Fi, whose devices have the same addresses and often the same password. */
 export class OtherNetwork extends DeviceError {
-  /** `isNew`: it belongs to none, as after a reset. */
+  /** `isNew`: the device belongs to no network, as after a reset. */
   constructor(
     readonly isNew = false,
     message?: string,
@@ -20,16 +20,16 @@ export class OtherNetwork extends DeviceError {
   }
 }
 
-/** What came from the cloud without an id of its own is known there by its group, and the devices don't know that. */
+/** A network without an id of its own is known to the cloud by its group, which the devices don't know. */
 const hasOwnId = ({ lnid }: OnSiteNetwork) => !!lnid && !lnid.startsWith('old_');
 
-/** Fails unless a device of this identity belongs to the network. */
+/** Throws unless a device of this identity belongs to the network. */
 export const demandOwn = (network: OnSiteNetwork, identity?: Pick<NetworkIdentity, 'networkId'>) => {
   const id = `${identity?.networkId}`;
   if (hasOwnId(network) && id !== network.lnid) throw new OtherNetwork(id === '0');
 };
 
-/** Whoever has logged in at an address asks so whose device that is, before anything is stored or written. */
+/** Throws unless the device belongs to the network. To be called after a login, before anything is stored or written. */
 export const demandOwnDevice = async (network: OnSiteNetwork, host: Host, sid: Sid) => {
   if (!hasOwnId(network)) return;
   const { msg, data } = await kestroGetNetworkId(host, sid);
@@ -37,14 +37,14 @@ export const demandOwnDevice = async (network: OnSiteNetwork, host: Host, sid: S
   demandOwn(network, data);
 };
 
-/** The same at a command-line router. One that tells of no network may have just taken another's place. */
+/** The same for a command-line router. One that reports no network passes: it may have just replaced another. */
 export const demandOwnRouter = async (network: OnSiteNetwork, address: string, auth: string) => {
   const { data } = await kovGetNetworkIdInfo(address, auth);
   const identity = typeof data === 'string' ? parsed(data) : data;
   if (!['', '0'].includes(`${identity?.networkId ?? ''}`)) demandOwn(network, identity);
 };
 
-/** Fails when another device answers there: in another network somebody else's has its address, and often its password. */
+/** Throws if another device answers: in another network, one has the same address, and often the same password. */
 export const demandSameDevice = async (serialNumber: string | undefined, host: Host, sid: Sid) => {
   const { serial_num: found = serialNumber } = await kestroSysinfoUrl(host, sid);
   if (found !== serialNumber) throw new OtherNetwork();

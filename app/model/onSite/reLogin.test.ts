@@ -49,12 +49,12 @@ test('a typed password replaces the stored one only once the device took it', as
 test('where no password can be read, the user is asked before the device is', async () => {
   const login = (screen?: PasswordScreen) => kestroReLogin({ lnid }, 3, { stop: false }, screen);
   expect(await login()).toBeUndefined();
-  // Pressed too early, the question comes again.
+  // After an empty answer the question comes again.
   expect(await login(userWho('', 'Network-2026'))).toBeTruthy();
   expect(gateway.failedLogins).toBe(0);
 });
 
-test('who cancels keeps the stored password, which is not tried again', async () => {
+test('canceling keeps the stored password, which is not tried again', async () => {
   const network: OnSiteNetwork = { kestroPassword: 'old' };
   const flag = { stop: false };
   const screen = userWho('typo', null, null);
@@ -65,7 +65,7 @@ test('who cancels keeps the stored password, which is not tried again', async ()
   expect(network).toEqual({ kestroPassword: 'old' });
 });
 
-test('who stopped waiting is asked nothing', async () => {
+test('the user is not asked after the login was stopped', async () => {
   const flag = { stop: false };
   const screen = userWho('Network-2026');
   const login = kestroReLogin({ kestroPassword: 'old' }, 3, flag, screen);
@@ -74,7 +74,7 @@ test('who stopped waiting is asked nothing', async () => {
   expect(screen.asked).toBe(0);
 });
 
-test('a password that is typed when the time is over was tried nowhere, and replaces none', async () => {
+test('a password that is typed after the login was stopped is neither tried nor stored', async () => {
   const flag = { stop: false };
   const user = userWho('typo');
   const slow: PasswordScreen = {
@@ -108,7 +108,7 @@ test('a password that was changed meanwhile stays', async () => {
   expect(stored.mock.calls).toEqual([[{ lnid, kestroUserToken }]]);
 });
 
-test('without a question a refused password ends it', async () => {
+test('without a question, a refused password ends the login', async () => {
   expect(await kestroReLogin({ kestroPassword: 'old' }, 3, { stop: false }, undefined, false)).toBeUndefined();
   expect(gateway.failedLogins).toBe(1);
 });

@@ -31,9 +31,9 @@ const askPassword = (screen: PasswordScreen) =>
   });
 
 /**
- * A new session for the network's main device, kept on the network. When the device refuses the stored password the
- * user is asked for another, which replaces the stored one once the device has taken it and proved to be the network's.
- * One that was refused goes there again only if the user types it.
+ * Logs in to the network's main device and keeps the session on the record. If the device refuses the stored password,
+ * the user is asked for another. That replaces the stored one once the device has taken it and proved to be the
+ * network's. A refused password is sent again only if the user types it.
  */
 export const kestroReLogin = async (
   network: OnSiteNetwork,
@@ -65,7 +65,7 @@ export const kestroReLogin = async (
       }
       if (!askForPassword || !screen) return undefined;
       const typed = await askPassword(screen);
-      // An empty one would only stand before the next.
+      // An empty password would stay in front of the next one.
       if (typed) passwords.push(enciphered ? encipherDevicePassword(typed) : typed);
     } catch (error) {
       console.log(`device login failed: ${errorMessage(error)}`);

@@ -18,7 +18,7 @@ beforeEach(() => {
   line.mend();
 });
 
-test('whose device answers is asked once, after the login', async () => {
+test('a device is asked once for its network, after the login', async () => {
   const villa: NetworkRecord = { lnid: 'cedarlane00001', kestroPassword, kestroUserToken: 'ended' };
   for (let i = 0; i < 2; i++) await atMainDevice(villa, kestroSysinfoUrl);
   expect(modules()).toEqual(['sysinfo', 'login', 'networkId', 'sysinfo', 'sysinfo']);

@@ -38,7 +38,7 @@ export const kestroGetLan = async (
   return document;
 };
 
-/** Makes the settings the whole first WAN line of any one device, whose Wi-Fi settings stay as they are. */
+/** Replaces the first WAN line of any device, whose Wi-Fi settings stay as they are. */
 export const kestroSetWanDevice = async (
   host: Host,
   network: OnSiteNetwork,
@@ -53,7 +53,7 @@ export const kestroSetWanDevice = async (
   return { code: 0, isSignleAp: false, isSetWireless: false };
 };
 
-/** Makes the entry the first of the device's LAN entries. */
+/** Replaces the first of the device's LAN entries. */
 export const kestroSetLan = async (host: Host, sid: Sid, network: OnSiteNetwork, entry: LanEntry, store = false) => {
   const document = stampFor(network, await kestroGetLan(host, sid, network));
   await writePorts(host, sid, { ...document, lan: withFirst(document.lan, { ...entry }) });
@@ -61,7 +61,7 @@ export const kestroSetLan = async (host: Host, sid: Sid, network: OnSiteNetwork,
   return true;
 };
 
-/** Replaces the given lists on the network's main device. Gives the device's reply. */
+/** Replaces the given lists on the network's main device. Returns the device's reply. */
 export const kestroSetWanAndLan = async (
   network: OnSiteNetwork,
   lists: { wan?: WanLine[]; lan?: LanEntry[] },

@@ -1,8 +1,8 @@
 import { sessionEnded } from '#/services/device/DeviceError';
 
 /**
- * Works with a session that may be over. Devices say so as a failure or in the record that they give: `isOver` tells of both,
- * and `end` gives or throws what came of it.
+ * Does work with a session that may have expired. Devices report that as a failure or in their answer: `isOver` covers
+ * both. `end` returns the answer or throws the failure.
  */
 export const tryWith = async <T>(work: () => Promise<T>): Promise<{ isOver: boolean; end: () => T }> => {
   try {

@@ -4,7 +4,7 @@ import { lineOf, readPorts, type WanLanConfig, type WanSettings, writePorts } fr
 import { checkNeedSetWireless, kestroSetWanWireless } from '#/services/device/wireless';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 
-/** Keeps the first WAN line on the network, when one is given. */
+/** Reads a device's ports. Keeps the first WAN line on the record of `network`, if given. */
 export const kestroGetWanUrl = async (
   host: Host,
   sid: Sid,
@@ -30,7 +30,7 @@ export type WanWritten = {
   isSetWireless: boolean;
 };
 
-/** Makes the settings the whole first WAN line of the network's main device. */
+/** Replaces the first WAN line of the network's main device. */
 export const kestroSetWan = async (
   network: OnSiteNetwork,
   settings: WanSettings,

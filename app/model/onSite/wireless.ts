@@ -15,7 +15,7 @@ export const idToKeep = ({ configId }: WirelessConfig) => ({ wirelessConfigId: c
 
 const GUEST_ID = '8';
 
-/** The new list: each entry laid over the present one of the same `wlanId`; entries without an id get a free one. */
+/** Lays each wanted SSID over the present one with the same `wlanId`. SSIDs without an id get a free one. */
 const mergeSsids = (present: Ssid[], wanted: Ssid[]): Ssid[] => {
   const taken = new Set(wanted.map(({ wlanId }) => `${wlanId}`));
   const freeId = (isGuest: boolean) => {
@@ -36,16 +36,14 @@ const mergeSsids = (present: Ssid[], wanted: Ssid[]): Ssid[] => {
   });
 };
 
-/** The first SSID stands for its network: the fields that the network's record has for it. */
+/** Returns the fields of a network's record that describe its first SSID. */
 export const mainSsidOf = ([first]: Ssid[]) => ({
   mainSsid: first?.ssidName,
   encryptionMode: first?.encryptionMode,
   ssidPassword: first?.password,
 });
 
-/**
- * Makes the given SSIDs the network's whole list; radios are changed where the device has them.
- */
+/** Replaces the network's SSIDs. Changes those of the given radios that the device has. */
 export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[], radioList: Radio[] = []) => {
   const document = stampFor(network, await kestroGetWireless(network));
   if (!ssidList.length) throw new Error(I18n.t('wifi.minNumber', { number: 1 }));
@@ -57,7 +55,7 @@ export const kestroSetWireless = async (network: OnSiteNetwork, ssidList: Ssid[]
     ...radioList.find(({ radioIndex }) => `${radioIndex}` === `${radio.radioIndex}`),
   }));
   const keep = (list: Ssid[]) => keepOnRecord(network, { ...mainSsidOf(list), ssidList: list }, true);
-  // Should the application end on the way, the devices may have it all the same.
+  // The application may end before the devices answer, and they may have taken the list.
   await keep(written);
   try {
     await kestroSetWirelessUrl(network.mainDeviceUrl, network.kestroUserToken, document);

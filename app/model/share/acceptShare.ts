@@ -12,7 +12,7 @@ import { withTenant } from '#/services/cloud/tenants';
 
 type Offer = Omit<ShareOffer, 'accountName'>;
 
-/** Takes the offer of a network from the clipboard, unless the user has copied something else since. */
+/** Removes the offer of a network from the clipboard, unless the user has copied something else since. */
 export const clearOffer = async (shareCode = ''): Promise<void> => {
   const text = await clipboard.getString().catch(() => '');
   if (text.includes(shareCode)) await clipboard.setString('').catch(() => {});
@@ -21,15 +21,15 @@ export const clearOffer = async (shareCode = ''): Promise<void> => {
 
 const knownNow = () => new Set(networkStore.queryNetwork().map(({ nimboGroupId }) => nimboGroupId));
 
-/** Whether it is among the shared ones now. Others that the phone has `known` before may have the same name. */
+/** Whether the network is among the shared ones now. One that was `known` before may have the same name. */
 const isTaken = async ({ networkName }: Offer, known: ReturnType<typeof knownNow>) => {
   const { groups } = await withTenant({}, () => ensureSuccess(getShareNetworkList()));
   return demandList(groups).some(({ groupId, groupName }) => groupName === networkName && !known.has(groupId));
 };
 
 /**
- * Takes up the network that the clipboard offers. The offer stays there until that has succeeded: a refusal may only mean
- * that the cloud is busy. Never fails.
+ * Accepts the network that the clipboard offers. The offer stays there until that has succeeded: a refusal may only
+ * mean that the cloud is busy. Never fails.
  */
 export const acceptShare = async (offer: Offer): ReturnType<typeof importShareNet> => {
   const { shareCode } = offer;

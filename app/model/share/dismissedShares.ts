@@ -3,7 +3,7 @@ import { kvStorage } from '#/core/storage/kvStorage';
 const KEY = 'dismissedShares';
 const MAX_SHARES = 20;
 
-/** The codes of the offers that the user has put away: their message may lie on the clipboard for long. */
+/** Returns the codes of the offers that the user has dismissed. Their message may stay on the clipboard for long. */
 export const readDismissedShares = (): Promise<string[]> => kvStorage.readData<string[]>(KEY).catch(() => []);
 
 export const dismissShare = async (shareCode: string): Promise<string[]> =>

@@ -1,6 +1,6 @@
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
-/** Takes up a network that somebody else offers. */
+/** Accepts a network that another user offers. */
 export const importShareNet = cloudCall(
   (shareCode: string): CloudRequest => ({
     method: 'POST',

@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getPrivilegeMode } from '#/services/cloud/networkSharing';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
 
-/** Another user's network, open to this one. */
+/** Whether the network is another user's, shared with this one. */
 export const isShared = (
   { isShared: marked, tenantId, syncNimboStatus }: NetworkRecord,
   { defaultTenantId }: Pick<AppSlice, 'defaultTenantId'> = store.getState().app,
@@ -13,10 +13,9 @@ export const isShared = (
   return syncNimboStatus === 'SYNCOK' && (knowsTenants ? tenantId !== defaultTenantId : !!marked);
 };
 
-/** What the cloud said last of networks that others share: whether the user may change them. */
+/** By account and network: whether the user may change a shared network, as the cloud said last. */
 const rights = new Map<string, boolean>();
 
-/** Another user of the phone has rights of his own. */
 const rightOf = ({ nimboGroupId }: NetworkRecord) => `${store.getState().app.nimboAuth?.account} ${nimboGroupId}`;
 
 const askRight = async (network: NetworkRecord) => {
@@ -26,24 +25,24 @@ const askRight = async (network: NetworkRecord) => {
   return reply;
 };
 
-/** Whether it is open for looking only. To be asked in the network's tenant. */
+/** Whether the user may only look at the network. To be called in the network's tenant. */
 export const isReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   if (network.nimboGroupId === undefined || !isShared(network)) return false;
   return (await askRight(network)).privilege === 'READ';
 };
 
 /**
- * Whether the user may change the network through the cloud, for screens, which can't wait for an answer. The cloud is asked
- * when a project is opened; undefined: it hasn't said yet.
+ * Returns whether the user may change the network through the cloud, or undefined if the cloud hasn't said so yet. For
+ * screens, which can't wait for an answer: the cloud is asked when a project is opened.
  */
 export const mayWrite = (network: NetworkRecord): boolean | undefined =>
   !isShared(network) || rights.get(rightOf(network));
 
-/** Whether somebody else's network is shared for looking only. Where that can't be read, the cloud itself refuses. */
+/** Whether the user may only look at the network. Returns false if that can't be read: then the cloud itself refuses changes. */
 export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
   isShared(network) && withTenant(network, () => isReadOnly(network)).catch(() => false);
 
-/** The same before what only the application keeps from him. Fails when the cloud doesn't say what he may do. */
+/** The same for changes that the cloud doesn't refuse. Throws if it doesn't say what the user may do. */
 export const isSurelyReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   if (!isShared(network)) return false;
   const reply = await callInTenant(network, () => askRight(network));

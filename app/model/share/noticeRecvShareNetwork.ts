@@ -9,8 +9,8 @@ const look = async () => {
 let looking: Promise<void> | undefined;
 
 /**
- * Looks whether the clipboard holds the offer of a network, which the store then keeps. Who asks meanwhile waits for the
- * same look: iPhones ask the user at each.
+ * Reads the clipboard into the store, which recognises the offer of a network. Calls at the same time share one read:
+ * iPhones ask the user each time.
  */
 export const noticeRecvShareNetwork = (): Promise<void> => {
   looking ??= look().finally(() => {

@@ -20,7 +20,7 @@ import { shareProject } from './shareProject';
 const sim = useSimulator();
 const line = useFaultyLine(sim);
 
-/** What is before the user: at most one offer. */
+/** The offers on screen, at most one. */
 const offers = () => overlays.list().flatMap(({ id, entry }) => (entry.kind === 'alert' ? [{ id, ...entry }] : []));
 const answer = (style?: AlertButton['style']) => {
   expect(offers()).toHaveLength(1);
@@ -69,7 +69,7 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
   line.mend();
   await findOn(first);
   await findOn(second);
-  // The question whether to try again stands there alone.
+  // Only the question whether to try again is on screen.
   answer();
   while (!networkStore.getNetworkCount()) await commonDelay(20);
   await syncEnd();
@@ -81,7 +81,7 @@ test('a home owner is offered what lies on the clipboard until he puts it away o
 const OFFICE = 'Maple Street Office';
 const busy = { code: 5001, msg: 'busy' };
 
-/** The colleague has found the installer's offer. */
+/** Has the installer offer the office to the colleague, whose application finds the offer. */
 const offerToColleague = async () => {
   configure({ edition: 'intl' });
   store.dispatch(appActions.clearAccount());
@@ -94,7 +94,7 @@ const offerToColleague = async () => {
   return { shareCode, networkName: OFFICE };
 };
 
-/** The colleague follows another project of the same name. */
+/** Shares another project of the same name with the colleague. */
 const followNamesake = async () => {
   const hotel = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001');
   const guest = sim.world.accounts.find(({ email }) => email === 'colleague@example.com');
@@ -122,7 +122,7 @@ test.each(['cut', busy] as const)('an acceptance that was answered %j can be tri
   if (office) office.shares = [];
 });
 
-test('who comes back to the application is asked for the clipboard once', async () => {
+test('the clipboard is read once when the application comes back', async () => {
   const read = jest.spyOn(clipboard, 'getString');
   await Promise.all([shareProject(), noticeRecvShareNetwork()]);
   expect(read).toHaveBeenCalledTimes(1);

@@ -10,24 +10,24 @@ import { noticeRecvShareNetwork } from '#/model/share/noticeRecvShareNetwork';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 
-/** The offer that is before the user, or was last. */
+/** The offer that was shown last. */
 let lastOffer = '';
 
-/** It is offered again when the application comes back. */
+/** Lets the offer be shown again when the application comes back. */
 const forget = (shareCode: string) => {
   if (lastOffer === shareCode) lastOffer = '';
 };
 
 type Renew = () => Promise<unknown>;
 
-/** Takes it over, says meanwhile that this is under way, and ends when the network is among the user's. */
+/** Accepts the offer, and shows that this is under way until the network is among the user's. */
 const accept = async (offer: ShareOffer, renew: Renew) => {
   const login = store.getState().app.nimboAuth;
   const waiting = overlays.show({ kind: 'toast', text: I18n.t('common.pleaseWait2'), position: 'center', duration: 0 });
   try {
     const { success, msg } = await acceptShare(offer);
     if (!success) return isCurrentLogin(login) ? askAgain(offer, renew, msg) : forget(offer.shareCode);
-    // One that runs may have read before which networks are shared.
+    // A synchronisation under way may have read the shared networks too early.
     await syncEnd();
     await renew();
   } finally {
@@ -43,14 +43,11 @@ const askAgain = (offer: ShareOffer, renew: Renew, message: string) => {
   overlays.show({ kind: 'alert', title: I18n.t('netShare.offerTitle'), message, buttons });
 };
 
-/**
- * Looks whether the clipboard holds a network that somebody offers, for who is logged in. `renew` reads the user's
- * networks once he has taken it over.
- */
+/** Offers the user the network in the clipboard, if there is one. `renew` reads the user's networks after he has accepted it. */
 export const shareProject = async (renew: Renew = () => syncNetworks()): Promise<void> => {
   if (!store.getState().app.nimboAuth) return;
   await noticeRecvShareNetwork();
-  // An iPhone has asked the user meanwhile, and his login may have run out.
+  // The login may have expired while an iPhone asked the user.
   const { nimboAuth, shareParse } = store.getState().app;
   if (!nimboAuth || !shareParse || !Constant.isHomeApp()) return;
   const { shareCode } = shareParse;
