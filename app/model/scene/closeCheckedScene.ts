@@ -20,8 +20,9 @@ const close = (row: Programme): Programme => {
 };
 
 /**
- * The programme that the user looks at isn't in use any more; in a group that holds for its chosen part. Only after the cloud
- * or the devices have said so. `key`: only if it is this one, for screens that can be reached from elsewhere, too.
+ * Marks the selected programme as no longer in use; in a group, only its selected member. Call it only once the cloud
+ * or the devices have confirmed that. `key`: does nothing if another programme is selected, since some screens can also
+ * be opened from elsewhere.
  */
 export const closeCheckedScene = (key?: string): void => {
   const rows = store.getState().internet.smartSceneArray as Programme[];

@@ -30,7 +30,7 @@ const readPanel = async (
   return code === 0 ? data.filter(({ status }) => status === 'ON') : [];
 };
 
-/** The cloud tells it only to those who may change it. Who may only look sees every switch with its VLANs. */
+/** The cloud refuses this to users who may only look. They see every switch with its VLANs. */
 const readVlanMode = async (network: NetworkRecord, sn: string): Promise<SwitchPanel['loqVlanMode']> => {
   if (mayWrite(network) === false) return '1';
   const mode = demand(await withTenant(network, () => getVlanMode(sn))).data;
@@ -48,13 +48,13 @@ const readSwitch = async (
   const vlans = demand(await withTenant(network, () => getVlanList(sn))).data ?? [];
   let loqPortsList = await readPanel(network, sn, productClass);
   if (!loqPortsList?.length) {
-    // The cloud has not collected it yet.
+    // The cloud hasn't read the ports yet.
     if (await triggerPortAndSwitch(sn, network)) await commonDelay(2000);
     loqPortsList = await readPanel(network, sn, productClass);
   }
   if (!loqPortsList?.length) throw new Error(I18n.t('pageSceneConfig.initializingFail'));
   const record = { ...device, loqVlanMode, loqVlanList: loqVlanMode === '1' ? vlans : [], loqPortsList } as SwitchPanel;
-  // In plug and play it may still tell the VLANs that its ports had before.
+  // In plug-and-play mode, a switch may still report the VLANs that its ports had before.
   const isDivided = loqVlanMode === '1' || isManaged(device);
   const panel = withPorts(record, (port) => {
     const vlan = (isDivided && Number(port.vlan)) || 1;
@@ -67,8 +67,8 @@ const readSwitch = async (
 const PARALLEL_READS = 4;
 
 /**
- * The network's online switches, through the cloud. Fails when one of them can't be read. `onlyDivided`: without those in plug
- * and play, which pass on every VLAN.
+ * Returns the network's online switches, read through the cloud. Throws if one can't be read. `onlyDivided`: without switches in
+ * plug-and-play mode, which pass on every VLAN.
  */
 export const readSwitchPanels = async (network: NetworkRecord, onlyDivided = false): Promise<SwitchPanel[]> => {
   const list = await getDevicesList(network, true, { page: 1, perPage: 1000, status: 'ON', workRole: 'switchLayer' });

@@ -23,7 +23,7 @@ test('the names of the scenes follow the language', async () => {
   await setLanguage('en');
 });
 
-test('the cloud hears of the devices and switches around the main device, and a wrong password ends it at once', async () => {
+test('the cloud gets the devices and switches around the main device; a wrong password ends the attempt at once', async () => {
   const main = sim.world.devices.find(({ networkId }) => networkId === LNID);
   const network = {
     ...(await onSite(sim, LNID)),
@@ -36,7 +36,7 @@ test('the cloud hears of the devices and switches around the main device, and a 
   expect(told.filter(({ devSn }) => devSn)).toHaveLength(3);
 
   if (main) main.documents.neighbours = undefined;
-  // Its new password arrived, the answer to that did not.
+  // The device has the new password, but its answer was lost.
   const tried = { ...network, kestroPassword: 'old-2026', triedPassword: network.kestroPassword };
   expect(await triggerNeighbor(tried)).toMatchObject({ success: true });
 

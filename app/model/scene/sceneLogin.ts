@@ -7,7 +7,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 const TRIES = 50;
 const LOGIN_TIMEOUT_MS = 30000;
 
-/** A session at a device of the network that may still be busy with its new settings; undefined when it lets nobody in. */
+/**
+ * Returns a session on a device of the network, or undefined if no password is right. Tries for a while, because the device may
+ * be busy with new settings.
+ */
 export const sceneLogin = async (network: NetworkRecord, host: string): Promise<string | undefined> => {
   const stopFlag = { stop: false };
   const { open } = deviceAt(host, TRIES, stopFlag);

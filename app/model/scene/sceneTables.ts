@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 /** A scene that a network can be set up for. */
 export type SceneListEntry = {
   key: string;
-  /** In the language of the moment. */
+  /** In the current language. */
   readonly name: string;
   /** The cloud's scene type. */
   nimboKey: string;
@@ -18,7 +18,7 @@ const scene = (key: string, nimboKey: string): SceneListEntry => ({
   },
 });
 
-/** In the order in which they are offered; the third is the usual one. */
+/** In the order in which they are offered. */
 export const allSceneList: readonly SceneListEntry[] = [
   scene('home', 'VILLA'),
   scene('hotel', 'HOTEL'),
@@ -39,16 +39,16 @@ export const sceneKeyOf = (sceneType?: string): string | undefined =>
 
 const DEFAULT_SCENE_INDEX = 2;
 
-/** Where the list begins: at what the network was made for, if somebody has said so. */
+/** Returns the index of the scene to preselect: the network's own, or the default if it has none or only the general one. */
 export const firstSceneAt = (sceneType?: string): number => {
   const at = allSceneList.findIndex(({ nimboKey }) => nimboKey === sceneType);
   return at < 0 || sceneType === 'COMMON' ? DEFAULT_SCENE_INDEX : at;
 };
 
-/** The home editions' scene is another than the villa of the installers. */
+/** The scene of the home editions. It isn't the "VILLA" of the installers. */
 export const smartSceneList = [{ key: 'home', nimboKey: 'DEWELLING' }] as const;
 
-/** What a network can offer its users beyond Wi-Fi and cables, by the cloud's ids. */
+/** The programmes that a network can offer beside Wi-Fi and cables, with the cloud's ids. */
 export const sceneProgramKeyList = {
   base: {
     key: 'base_network',
@@ -73,7 +73,7 @@ export const sceneProgramKeyList = {
   smartFlowControl: { key: 'smart_flow_control' },
   loopPrevention: { key: 'loop_prevention' },
   nvrLogin: { key: 'nvr_login' },
-  /** Cameras: loop prevention and recorders stand below it. */
+  /** Cameras: the group of loop prevention and recorders. */
   cctv: { key: 'cctv' },
   /** No programme: the row that changes the scene. */
   set: { key: 'setting' },

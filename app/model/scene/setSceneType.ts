@@ -3,7 +3,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setNimboScene } from '#/services/cloud/sceneConfig';
 import { getSmartScene } from '#/services/cloud/smartScene';
 
-/** Tells the cloud which scene a network is, perhaps under a name of the user's own. Without one the last stays. */
+/** Sets the network's scene in the cloud. `alias`: the user's own name for it; without one, the last name stays. */
 export const setSceneType = (network: NetworkRecord, type: string, alias?: string): Promise<void> =>
   changeAtCloud(
     network,

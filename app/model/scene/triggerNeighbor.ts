@@ -15,7 +15,7 @@ type Outcome = { success: boolean; msg: string };
 
 const refused = (key: string): Outcome => ({ success: false, msg: I18n.t(key) });
 
-/** Hands the cloud what the network's main device sees around it: devices and smart switches. */
+/** Sends the cloud the devices and smart switches that the network's main device sees. */
 export const triggerNeighbor = async (network: NetworkRecord, attempt = 1): Promise<Outcome> => {
   const { mainDeviceUrl, mainDeviceSn = '', mainProductType = '' } = network;
   if (attempt > ATTEMPTS) return refused('sceneConfig.devNeighborUploadFail');

@@ -41,7 +41,7 @@ const send = async (network: NetworkRecord, sn: string, sid: string | undefined)
   return { success: last.success, msg: last.msg };
 };
 
-/** Hands the cloud the addresses that the gateway of a new network knows, so that it can work out how all hangs together. */
+/** Sends the cloud the addresses that a new network's gateway knows, so that it can work out the topology. */
 export const triggerNetArpDhcp = async (network: NetworkRecord, type: NetworkType, attempt = 0): Promise<Outcome> => {
   if (attempt > ATTEMPTS) return outcome('timesOutOfRange');
   let sid = network.kestroUserToken;

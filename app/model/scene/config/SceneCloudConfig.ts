@@ -23,23 +23,24 @@ export type SceneVlanDhcpConf = VlanPool & {
   /** It came with the scene. */
   isSysDef?: boolean;
   swPortList?: { sn: string; list?: number[] }[];
-  /** In the first row a text for each LAN port of the gateway: "-1" where the VLAN is. */
+  /** The first row has a mark for each LAN port of the gateway: "-1" if the port is in the VLAN. */
   vuVlanPortList?: { port: string[] }[];
 };
 
 export type SceneFlowPolicy = IpFlowPolicy;
 export type ScenePortConfReq = SwitchPortConf;
 
-/** One device's share. */
+/** The part of one device. */
 export type SceneDeviceConfig = {
   sn: string;
   /** Where there is no gateway: the network's main device. */
   isMaster?: boolean;
-  /** While rows are made they stand under `ssidReqs`, as a network with a gateway is sent them. */
+  /** The Wi-Fis as the cloud returns them, and as it takes them for networks without a gateway. */
   nimboApSsidReqs?: SceneSsidReq[];
+  /** The Wi-Fis as the cloud takes them for networks with a gateway. */
   ssidReqs?: SceneSsidReq[];
   vlanDhcpConfReqs?: SceneVlanDhcpConf[];
-  /** The VLANs that don't reach the Internet, and those that don't reach the others. */
+  /** The VLANs that are blocked from the Internet, and those that are blocked from other VLANs. */
   vlanAclConf?: { rejectWanVlanIds?: number[]; rejectLanVlanIds?: number[] };
   gwFlowIpPolicyReq?: SceneFlowPolicy[];
   gwAuthFlowPolicyReq?: { enable: boolean; upwidth?: number; downwidth?: number }[];

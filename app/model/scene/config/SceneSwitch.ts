@@ -1,13 +1,13 @@
 import { isPort, type PanelPlace, type SwitchPort, type SwitchSlot } from '#/services/switch/SwitchPort';
 import type { SceneApplicationItem, SceneBusinessItem } from './SceneWorkConfig';
 
-/** A port with what the scene pages note on it. */
+/** A port with the marks of the scene pages. */
 export type ScenePort = SwitchPort & {
   /** -1: free; else the mark of the item that has taken it. */
   portSelectStatus?: number;
   /** The cloud has recognised a device on it. */
   isAutoRecognition?: boolean;
-  /** A device of ours hangs on it, or it leads up: it carries every VLAN. */
+  /** One of our devices is connected, or it is the uplink: it must carry all VLANs. */
   hasLinkTolvarDev?: boolean;
 };
 
@@ -27,15 +27,15 @@ export type SceneSwitch = {
 
 type Model = Partial<Pick<SceneSwitch, 'productClass' | 'productType'>>;
 
-/** One with a command line and pages of its own. Its ports carry the VLANs that they are given, and no others. */
+/** Whether a switch has a command line and web pages of its own. Its ports carry only the VLANs that they are given. */
 export const isManaged = ({ productClass = '' }: Model): boolean => productClass.includes('TAZ');
 
-/** Among devices of all kinds. */
+/** The same for devices of any kind. */
 export const isManagedSwitch = (one: Model): boolean => isManaged(one) && !!one.productType?.includes('SWITCH');
 
 export type SceneItem = SceneBusinessItem | SceneApplicationItem;
 
-/** What stands on a port that an item has taken. */
+/** Returns the mark for the ports that an item has taken. */
 export const markOf = ({ keyId }: Pick<SceneItem, 'keyId'>): number => keyId + 10;
 
 export const FREE = -1;
@@ -43,7 +43,7 @@ export const FREE = -1;
 export const portsOf = ({ loqPortsList }: SceneSwitch): ScenePort[] =>
   (loqPortsList ?? []).flatMap(({ data }) => (data ?? []).flat().filter(isPort));
 
-/** The switch with its ports changed; it itself stays as it was. */
+/** Returns a copy of the switch with changed ports. */
 export const withPorts = <S extends SceneSwitch>(one: S, change: (port: ScenePort) => ScenePort): S => ({
   ...one,
   loqPortsList: one.loqPortsList?.map((slot) => ({

@@ -32,12 +32,12 @@ export type FlowCfg = {
 export type IpRange = {
   /** The gateway's or switch's own address in the VLAN. */
   ipaddr: string;
-  /** The first one that is given out, where the network has some already. */
+  /** The first address given out, if the network exists already. */
   first?: string;
   /** How many addresses are given out. */
   ipNum: string;
   netMask: string;
-  /** The MAC of that interface; empty when it has none yet. */
+  /** The MAC of the interface with `ipaddr`; empty if it has none yet. */
   vuMac: string;
 };
 
@@ -97,7 +97,7 @@ export type IptvItem = SceneItem & {
 
 export type LoopItem = SceneItem & {
   key: 'LoopSwitch';
-  /** `isChosen`: by the user, whatever the switch does until the scene is applied. */
+  /** `isChosen`: the user has set `isOpenLoop`. The switch follows once the scene is applied. */
   onlineLoqList: { serialNumber: string; isOpenLoop: boolean; isChosen?: boolean }[];
 };
 
@@ -108,7 +108,7 @@ export type SnoopingItem = SceneItem & {
 
 export type ScheduleItem = SceneItem & { key: 'SsidTimeMng' };
 
-/** What a business has to do with the bandwidth control. */
+/** The part of a business that concerns bandwidth control. */
 export type FlowPolicyItem = Pick<
   SceneBusinessItem,
   'key' | 'keyId' | 'workName' | 'workType' | 'ipRange' | 'flowCfg'

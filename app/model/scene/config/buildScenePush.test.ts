@@ -32,7 +32,7 @@ const limit = (ipStart: string) => ({
   intf: 'br-allwan',
 });
 
-/** What the devices have, the customer's own among it: the lab in VLAN 90, and staff that the page never saw. */
+/** What the devices have. The page shows neither VLAN 90 nor the Wi-Fi "Staff", which another user has added. */
 const now = (): SceneChange['now'] => ({
   gateway: {
     sn: 'GW',
@@ -98,7 +98,7 @@ const view = (change: Partial<SceneView> = {}): SceneView => ({
 });
 const push = (after: Partial<SceneView>, at = now()) => buildScenePush({ before: view(), after: view(after), now: at });
 
-test('what nobody touched is sent as the devices have it', () => {
+test('unchanged settings are sent as the devices have them', () => {
   const { gateway, vlans, ports } = now();
   const { nimboApSsidReqs, ...rest } = gateway;
   const [sent, access] = push({});
@@ -111,7 +111,7 @@ test('what nobody touched is sent as the devices have it', () => {
   expect(access).toEqual({ sn: 'SW', swEnableLgpReq: true, swEnalbeDhcpSnoopingReq: false });
 });
 
-test('a VLAN that a colleague has deleted meanwhile, or given another number, does not come back', () => {
+test('a VLAN that another user has deleted or renumbered meanwhile does not come back', () => {
   const at = now();
   at.vlans = [pool(1), pool(31), pool(90)];
   Object.assign(at.gateway.nimboApSsidReqs?.[1] ?? {}, { vlanId: 31 });
@@ -120,13 +120,13 @@ test('a VLAN that a colleague has deleted meanwhile, or given another number, do
   expect(vlansOf({})).toEqual([31, 90]);
   const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-26' };
   expect(vlansOf({ wirelessList: [main, { ...guests, wireCfg }] })).toEqual([31, 90]);
-  // Ports that are chosen for it need it.
+  // It does if the user has chosen ports for it.
   expect(vlansOf({ loqDevList: panel([20, 20, -1]) })).toEqual([31, 90, 60]);
-  // Its switches are read anew when something else gets ports.
+  // New records of its switches alone are no change.
   expect(vlansOf({ lineNetList: [{ ...tills, devSelected: [{ serialNumber: 'SW' }] }] })).toEqual([31, 90]);
 });
 
-test('a new Wi-Fi with its limits comes to the others, and a changed one keeps its addresses', () => {
+test('a new Wi-Fi is added with its limits, and a changed one keeps its addresses', () => {
   const before = view();
   const [main, guests] = before.wirelessList as [SceneBusinessItem, SceneBusinessItem];
   const flowCfg = { ...guests.flowCfg, isLimit: true, downRate: '20', upRate: '' };
@@ -154,7 +154,7 @@ test('a new business takes the addresses of the VLAN that it joins, or brings it
   expect(joining(range('91'))).toMatchObject({ gwSviIpAddr: '192.168.91.1', gwDhcpIpStart: '192.168.91.1' });
 });
 
-test('a Wi-Fi that gets another VLAN keeps the password that a colleague has given it, and a pool its DNS server', () => {
+test('a Wi-Fi that moves to another VLAN keeps the password that another user has set, and a pool its DNS server', () => {
   const before = view();
   const [main, guests] = before.wirelessList as [SceneBusinessItem, SceneBusinessItem];
   const moved = { ...main, vlan: '60', ipRange: range('60') };
@@ -169,7 +169,7 @@ test('a Wi-Fi that gets another VLAN keeps the password that a colleague has giv
   expect(withServer?.vlanDhcpConfReqs?.find(({ vlanId }) => vlanId === 60)).toMatchObject({ swDns: '192.168.60.9' });
 });
 
-test('a pool that goes to a switch and back, or gets another VLAN, takes its addresses along', () => {
+test('a pool keeps its addresses when it moves to a switch and back, or to another VLAN', () => {
   const [onGateway, onSwitch] = [
     { ...tills, dhcpPoolSn: 'GW' },
     { ...tills, dhcpPosition: 'SW' as const },
@@ -187,13 +187,13 @@ test('a pool that goes to a switch and back, or gets another VLAN, takes its add
   expect(back).not.toHaveProperty('swSviIpAddr');
   const [sent] = push({ lineNetList: [{ ...onGateway, vlan: '61' }] });
   expect(sent?.vlanDhcpConfReqs?.at(-1)).toMatchObject({ ...pool(60), vlanId: 61 });
-  // The gateway itself tells the names there.
+  // The gateway itself is the DNS server.
   const named = pool(60, { gwDns: '192.168.60.1' });
   expect(move(onGateway, { ...onGateway, ipRange: range('62') }, named)).toMatchObject({ gwDns: '192.168.62.1' });
   expect(move(onGateway, { ...onGateway, dhcpPosition: 'SW' }, named)).toMatchObject({ swDns: sceneDns() });
 });
 
-test('what is deleted goes with all that belonged to it, and frees its ports', () => {
+test('deleting a business removes all its settings and frees its ports', () => {
   const [sent, access] = push({ lineNetList: [], loqDevList: panel([-1, -1, -1]) });
   expect(sent?.vlanDhcpConfReqs?.map(({ vlanId }) => vlanId)).toEqual([30, 90, 95]);
   expect(sent?.gwFlowIpPolicyReq?.map(({ ipStart }) => ipStart)).toEqual(['192.168.90.100']);
@@ -201,7 +201,7 @@ test('what is deleted goes with all that belonged to it, and frees its ports', (
   expect(access?.swPortConfReqs).toMatchObject([{ port: 0, vlan: 1, type: 'Access' }]);
 });
 
-test('cables in the VLAN of a Wi-Fi stay as they are when that one goes, or moves, but for its limit', () => {
+test('a wired network in the VLAN of a Wi-Fi keeps all but the limit when the Wi-Fi moves or is deleted', () => {
   const at = { ...now(), vlans: [pool(1), pool(70, { swPortList: [{ sn: 'SW', list: [2] }] })] };
   const flowCfg = { ...defaultWireItem.flowCfg, enable: true, isLimit: true };
   const doorbells = item(defaultWireItem, 21, '70', { wireCfg: wifi(4, 'Doorbells'), flowCfg, canGotoExtNet: false });
@@ -226,7 +226,7 @@ test('cables in the VLAN of a Wi-Fi stay as they are when that one goes, or move
   });
 });
 
-test('a Wi-Fi that moves brings no limit that a colleague has ended since', () => {
+test('a Wi-Fi that moves does not bring back a limit that another user has removed', () => {
   const flowCfg = { ...defaultWireItem.flowCfg, enable: true, isLimit: true };
   const bar = item(defaultWireItem, 21, '90', { wireCfg: wifi(4, 'Bar'), flowCfg });
   const before = view({ wirelessList: [bar] });
@@ -249,11 +249,11 @@ test('a business that moves to another VLAN takes its ports along', () => {
   const marks = Object.fromEntries(
     ((sent?.vuVlanPorts ?? []) as { vlan: number; port: string[] }[]).map((row) => [row.vlan, row.port]),
   );
-  // What else was in the VLAN goes back.
+  // Other ports of the old VLAN become free.
   expect(marks).toMatchObject({ 1: ['-1', '-1', '0'], 61: ['1', '1', '-1'] });
 });
 
-test('the way to other devices carries what comes to a switch; in plug and play it does so by itself', () => {
+test('ports to other devices carry the VLANs that a switch gets; in plug-and-play mode they do so anyway', () => {
   const cafe = item(defaultWireItem, 31, '31', { wireCfg: wifi(4, 'Café') });
   const withPort = { loqDevList: panel([20, 20, -1]) };
   const withWifi = { wirelessList: [...view().wirelessList, cafe] };
@@ -289,7 +289,7 @@ test('a free port to which an access point has moved carries its Wi-Fis after th
   expect(push({ loqDevList })[1]?.swPortConfReqs).toMatchObject([{ port: 2, type: 'Trunk', vlan: 1, vlanList: 'ALL' }]);
 });
 
-test('free ports of a switch that leaves plug and play go on passing all, but for a colleague’s', () => {
+test('free ports of a switch that leaves plug-and-play mode still carry all VLANs, unless another user has taken them', () => {
   const smart = (marks: number[]) =>
     panel(marks).map((one) => ({ ...one, productClass: 'LQ10', loqVlanMode: '0' as const }));
   const [before, after] = [
@@ -315,7 +315,7 @@ test('free ports of a switch that leaves plug and play go on passing all, but fo
   ]);
 });
 
-test('a switch on the way gets the VLAN that comes to one behind it', () => {
+test('a switch also gets the VLANs that a switch behind it gets', () => {
   const between = (vlanList: string, known: number[]): SceneSwitch[] =>
     panel([-1]).map((one) => ({
       ...withPorts(one, (port) => ({ ...port, vlanList, hasLinkTolvarDev: true })),
@@ -335,12 +335,12 @@ test('a switch on the way gets the VLAN that comes to one behind it', () => {
   };
   expect(links('1,30', [1, 30, 60])).toEqual([['ALL'], true]);
   expect(links('1-4094', [1, 30, 95])).toEqual([['ALL'], true]);
-  // Staff got their Wi-Fi by itself: the next push tells the switch of it.
+  // The Wi-Fi "Staff" was added elsewhere. The next push tells the switch its VLAN.
   expect(links('1-4094', [1, 30, 60])).toEqual([['ALL'], true]);
   expect(links('1-4094', [1, 30, 60, 95])).toEqual([undefined, undefined]);
 });
 
-test('who leaves a VLAN, or comes to it, takes no limit from the others in it, and only guests keep them apart', () => {
+test('a Wi-Fi that joins or leaves a VLAN does not change its limit, and only guests block it from other networks', () => {
   const limited = { ...defaultWireItem.flowCfg, isLimit: true };
   const apart = { canGotoOtherLan: false, flowCfg: limited };
   const guests = item(defaultWireItem, 3, '60', { ...apart, wireCfg: wifi(8, 'Guests') });
@@ -363,7 +363,7 @@ test('who leaves a VLAN, or comes to it, takes no limit from the others in it, a
   expect(rulesFor([])).toEqual([[], ['192.168.90.100']]);
 });
 
-test('who is kept from the other networks stays so in his next VLAN, but closes nobody else in', () => {
+test('guests who are blocked from other networks stay so in their next VLAN, but never block the default one', () => {
   const before = view({
     wirelessList: [item(defaultWireItem, 3, '60', { wireCfg: wifi(8, 'Guests') })],
     lineNetList: [],
@@ -377,13 +377,13 @@ test('who is kept from the other networks stays so in his next VLAN, but closes 
     return buildScenePush({ before: was, after, now: at })[0]?.vlanAclConf?.rejectLanVlanIds;
   };
   expect(moveTo('61', [60], false)).toEqual([61]);
-  // A colleague has done it since the page was read.
+  // Another user has blocked the VLAN since the page was read.
   expect(moveTo('61', [60], true)).toEqual([61]);
-  // The network's own VLAN is everybody's.
+  // The default VLAN is never blocked.
   expect(moveTo('1', [60], false)).toEqual([]);
 });
 
-test('the first VLAN of guests keeps them from the other networks', () => {
+test('the first own VLAN of guests is blocked from other networks', () => {
   const guests = (vlan: string) => [item(defaultWireItem, 3, vlan, { wireCfg: wifi(8, 'Guests') })];
   const closed = (before: SceneBusinessItem[], after: SceneBusinessItem[]) => {
     const at = now();
@@ -393,12 +393,12 @@ test('the first VLAN of guests keeps them from the other networks', () => {
   };
   expect(closed([], guests('80'))).toEqual([80]);
   expect(closed(guests('1'), guests('80'))).toEqual([80]);
-  // Somebody has opened it.
+  // Another user has lifted the block.
   expect(closed(guests('80'), guests('80'))).toEqual([]);
   expect(closed(guests('80'), guests('81'))).toEqual([]);
 });
 
-test('a port of the gateway is untagged in one VLAN only, also when it is given back', () => {
+test('a port of the gateway is untagged in one VLAN only, also when it becomes free', () => {
   const ports = [
     { vlan: 233, port: ['1', '-1', '-1'] },
     { vlan: 1, port: ['0', '0', '0'] },
@@ -414,7 +414,7 @@ test('a port of the gateway is untagged in one VLAN only, also when it is given 
   ]);
 });
 
-test('whoever only switches the bandwidth on leaves the rates that a colleague has set', () => {
+test('switching on the bandwidth control keeps the rates that another user has set', () => {
   const applicationList = view().applicationList.map((one) =>
     one.key === 'flowCtrl' ? { ...one, isOpen: true } : one,
   );
@@ -425,7 +425,7 @@ test('whoever only switches the bandwidth on leaves the rates that a colleague h
   expect(sent?.gwAuthFlowPolicyReq).toEqual([line]);
 });
 
-test('television at access points; a line without width is never limited', () => {
+test('television is sent to access points; a bandwidth of 0 is never sent', () => {
   const applicationList = view().applicationList.map((one) => {
     if (one.key === 'iptv') return { ...one, isOpen: true, kivSelected: ['AP1'] } satisfies IptvItem;
     if (one.key !== 'flowCtrl') return one;

@@ -15,9 +15,8 @@ import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './Scene
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
 
-// What is sent when a scene is applied: what the devices have at that moment, with the user's changes laid over it. Whatever
-// he didn't touch goes back as it was read, to the last address. Where a colleague is in the way is settled before, in
-// `meanwhile.ts`.
+// Builds what is sent when a scene is applied: the present settings of the devices with the user's changes. All other settings go
+// back exactly as they were read. Conflicts with other users' changes are settled before, in `meanwhile.ts`.
 
 /** The mark of television on a gateway's port. */
 export const IPTV_MARK = 2;
@@ -25,19 +24,20 @@ export const IPTV_MARK = 2;
 /** A VLAN of the gateway, with a mark for each LAN port: "-1" untagged, "1" tagged, "0" no member. */
 type GatewayVlan = { vlan: number | string; port: (string | number)[] };
 
-/** A scene as its page holds it. */
+/** A scene as its page shows and edits it. */
 export type SceneView = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList' | 'applicationList'> & {
   /** Switches, with the marks of the businesses on their ports. */
   loqDevList: SceneSwitch[];
-  /** The same for the gateway's LAN ports. Empty where a router divides none. */
+  /** The marks on the gateway's LAN ports. Empty if a router leads whose ports can't be divided into VLANs. */
   vuPortSelected: number[];
-  /** The numbers by which people know these. */
+  /** The numbers that users see for these ports. */
   lanPortIdList?: number[];
 };
 
 export type SceneChange = {
-  /** As the page began, and as the user has left it. */
+  /** The scene as it was when the page opened. */
   before: SceneView;
+  /** The scene as the user has left it. */
   after: SceneView;
   /** What the devices have, read just now. */
   now: {
@@ -45,10 +45,10 @@ export type SceneChange = {
     switches: SceneDeviceConfig[];
     vlans: SceneVlanDhcpConf[];
     ports: GatewayVlan[];
-    /** How many plans the cloud has been told. */
+    /** How many plans the cloud has received. */
     runs?: number;
   };
-  /** What has arrived of what the page has sent before. Switches have got their ports as it was then. */
+  /** The earlier attempts of the page that have arrived. The switches have the ports of these. */
   tried?: SceneView[];
 };
 
@@ -73,8 +73,8 @@ export const hasPorts = ({ swPortList, vuVlanPortList }: SceneVlanDhcpConf) =>
   !!swPortList?.some(({ list }) => list?.length) || !!vuVlanPortList?.[0]?.port.some((mark) => `${mark}` === '-1');
 
 /**
- * The cables in VLANs of Wi-Fis. A scene's page shows the Wi-Fi alone; whatever becomes of that, they keep their VLAN and what
- * holds in it.
+ * Returns the wired networks in VLANs of Wi-Fis. The page shows only the Wi-Fi; if that moves or is deleted, they keep
+ * their VLAN with its settings.
  */
 export const cablesBeside = (before: SceneView, vlans: SceneVlanDhcpConf[]): SceneBusinessItem[] =>
   vlans.flatMap((row) => {
@@ -85,7 +85,7 @@ export const cablesBeside = (before: SceneView, vlans: SceneVlanDhcpConf[]): Sce
     return { ...wifi, workType: 'lineNet', key: `cables ${row.vlanId}`, keyId: -row.vlanId };
   });
 
-/** The VLAN's name stays with the cables, too. */
+/** Adds the wired networks that the page doesn't show. They also keep the name of the VLAN. */
 const withCables = ({ before, after, now, ...change }: SceneChange): SceneChange => {
   const cables = cablesBeside(before, now.vlans);
   const hasLeft = ({ workName, vlan }: SceneBusinessItem) =>
@@ -103,7 +103,7 @@ const withCables = ({ before, after, now, ...change }: SceneChange): SceneChange
 const same = <T extends object>(one: T | undefined, other: T | undefined, ...fields: (keyof T)[]) =>
   !!one && !!other && fields.every((field) => CompareTwoObj({ it: one[field] }, { it: other[field] }));
 
-/** Each business as it was and as it is; one that was or is off has only one side. */
+/** Pairs each business with itself before the change. One that is only in one of the lists has one side. */
 export const pairsOf = <T extends Business>(before: T[], after: T[]): { was?: T; is?: T }[] => {
   const find = (list: T[], { keyId }: T) => list.find((one) => one.keyId === keyId);
   return [
@@ -112,7 +112,7 @@ export const pairsOf = <T extends Business>(before: T[], after: T[]): { was?: T;
   ];
 };
 
-/** What the user has changed of it, and nothing else: a colleague may have given it another password since. */
+/** Lays only the user's changes over the present Wi-Fi: another user may have changed its password since. */
 const ssidOver = (row: SceneSsidReq | undefined, was: SceneBusinessItem | undefined, is: SceneBusinessItem) =>
   row && was ? { ...row, ...changedIn(ssidRow(is), ssidRow(was)) } : ssidRow(is);
 
@@ -130,18 +130,21 @@ const ssidsFor = ({ before, after, now }: SceneChange) => {
 
 const addresses = ['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd'] as const;
 
-/** A VLAN as it is to be, with what the business's own one has now. Gateway and switch name the same fields apart. */
+/**
+ * Adds the addresses and the DNS server of the VLAN that the business has now (`own`) to its new one (`made`). The names of these
+ * fields begin with "gw" for gateways and "sw" for switches.
+ */
 const withOwn = (made: SceneVlanDhcpConf, own: SceneVlanDhcpConf, keepsRange: boolean): SceneVlanDhcpConf => {
   const [side, other] = 'swDhcpPoolSn' in made ? (['sw', 'gw'] as const) : (['gw', 'sw'] as const);
   const from = own[`${side}SviIpAddr`] ? side : other;
   const kept = keepsRange ? addresses.map((name) => [`${side}${name}`, own[`${from}${name}`]]) : [];
   const next: SceneVlanDhcpConf = { ...made, ...Object.fromEntries(kept) };
-  // A switch answers no questions for names.
+  // A switch is no DNS server.
   const answering = side === 'gw' ? next.gwSviIpAddr : undefined;
   return { ...next, [`${side}Dns`]: dnsFor(own[`${from}Dns`], own[`${from}SviIpAddr`], answering) };
 };
 
-/** Whoever comes to a VLAN takes its addresses or brings his own, but none for the others in it. */
+/** Returns whether a business that joins a VLAN takes its addresses. It may bring its own only if no other business is there. */
 const keepsAddressesOf = (row: SceneVlanDhcpConf, is: Business, after: SceneView) =>
   is.key === 'iptv' ||
   allOf(after).some((other) => other.keyId !== is.keyId && other.vlan === is.vlan) ||
@@ -158,18 +161,18 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
     const row = rows.find((one) => one.vlanId === vlanId);
     const isMoved = !!was && !same(was as SceneBusinessItem, is as SceneBusinessItem, 'dhcpPosition');
     const stays = !isMoved && (!was || same(was, is, 'vlan'));
-    // A colleague may have deleted it meanwhile, or given it another number.
+    // Another user may have deleted the VLAN meanwhile, or given it another number.
     const isLeft = 'wireCfg' in is && is.workType === 'wireless' && !ssids.some((one) => one.vlanId === vlanId);
     if (!row && (isLeft || isUntouched(change, was, is))) continue;
     if (row && stays && same(was, is, 'ipRange', 'workName')) continue;
     const made = is.key === 'iptv' ? iptvVlan(is as IptvItem, now.gateway.sn) : vlanRow(is as SceneBusinessItem);
     const keepsRange = was ? same(was, is, 'ipRange') : !row || keepsAddressesOf(row, is, after);
     const own = now.vlans.find((one) => !isDefault(one.vlanId) && one.vlanId === Number(was?.vlan));
-    // Another business of the same VLAN, or a new name, changes none of its addresses.
+    // A new name, or another business in the VLAN, doesn't change its addresses.
     const next =
       row && stays && keepsRange ? { ...row, desc: is.workName } : own ? withOwn(made, own, keepsRange) : made;
     if (row?.vuxLanMac) next.vuxLanMac = row.vuxLanMac;
-    // Of several switches the cloud chooses.
+    // The cloud chooses one of several switches.
     if (isMoved) Object.assign(next, 'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: now.gateway.sn });
     rows = [...rows.filter((one) => one !== row), next];
   }
@@ -186,7 +189,7 @@ const reachFor = ({ before, after, now }: SceneChange): SceneDeviceConfig['vlanA
   };
 };
 
-/** What limits, and whatever else goes by addresses, have to follow. `vlans`: as they are to be. */
+/** Returns the change that limits and other settings by address have to follow. `vlans`: the VLANs after the change. */
 export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: SceneVlanDhcpConf[]): LimitChange => {
   const addresses = addressesIn(now.vlans);
   const limited = (item: SceneBusinessItem, isLimit: boolean): Limited => ({
@@ -200,10 +203,11 @@ export const addressChangeOf = ({ before, after, now }: SceneChange, vlans: Scen
     return !!own && !!limitOf(now.gateway.gwFlowIpPolicyReq ?? [], own)?.isEnable;
   };
   const isOn = (view: SceneView) => !!applicationOf(view, 'flowCtrl')?.isOpen;
-  // The limits that the devices have kept meanwhile aren't shown: only those hold that are.
+  // While limits are switched off as a whole, the page doesn't show those that the devices keep. When they are switched on again,
+  // only the limits that the page shows remain.
   const isBack = !isOn(before) && isOn(after);
   const pairs = pairsOf(businessesOf(before), businessesOf(after)).map(({ was, is }) => {
-    // A colleague may have ended it since.
+    // Another user may have removed the limit since.
     const isEnded = !!was?.flowCfg.isLimit && same(was, is, 'flowCfg') && !hasLimit(was);
     return {
       was: was && limited(was, !isEnded && (isBack || was.flowCfg.isLimit)),
@@ -227,14 +231,14 @@ const bandwidthFor = ({ before, after, now }: SceneChange) => {
   const present = now.gateway.gwAuthFlowPolicyReq;
   const isSame = !!was && !!is && CompareTwoObj(rates(was), rates(is));
   if (!is || (isSame && was.isOpen === is.isOpen)) return present;
-  // Where the user has changed only whether it is on, a colleague may have set other rates since.
+  // If the user has only switched it on or off, the rates that another user may have set since stay.
   const [line] = (isSame && present) || [];
   const [upwidth = 0, downwidth = 0] = line?.upwidth && line.downwidth ? [line.upwidth, line.downwidth] : rates(is);
-  // A line of no width would stand still.
+  // A limit of 0 would stop the line.
   return upwidth > 0 && downwidth > 0 ? [{ enable: is.isOpen, upwidth, downwidth }] : present;
 };
 
-/** Who has a port, told by its mark. */
+/** Returns the business whose mark a port has. */
 const ownerOf = (view: SceneView, mark = FREE): Business | undefined =>
   mark < 0 ? undefined : [...inUse(view.lineNetList), ...televisionOf(view)].find((item) => markOf(item) === mark);
 
@@ -243,7 +247,7 @@ const gatewayOwnerOf = (view: SceneView, place: number): Business | undefined =>
   return mark === IPTV_MARK ? televisionOf(view)[0] : ownerOf(view, mark);
 };
 
-/** The gateway's LAN ports that come to another VLAN, or back to the default one. */
+/** Returns the LAN ports of the gateway that change their VLAN. Without `vlan`, they return to the default one. */
 export const lanPortsFor = ({ before, after }: SceneChange): { place: number; vlan?: string }[] =>
   after.vuPortSelected.flatMap((_, place) => {
     const [was, is] = [before, after].map((view) => gatewayOwnerOf(view, place)?.vlan);
@@ -266,13 +270,13 @@ const gatewayPortsFor = (change: SceneChange, vlans: SceneVlanDhcpConf[]): Gatew
   return withoutVlans(table, isGone).map(({ vlan, port }) => ({ vlan, port: port.map(String) }));
 };
 
-/** The VLAN that a port of a switch has got from a business. */
+/** Returns the VLAN that a business gives to a port of a switch. */
 const vlanAt = (view: SceneView, { serialNumber }: SceneSwitch, port: number) => {
   const one = view.loqDevList.find((other) => other.serialNumber === serialNumber);
   return ownerOf(view, one && portsOf(one).find((other) => other.port === port)?.portSelectStatus)?.vlan;
 };
 
-/** The switch's ports that come to another VLAN. */
+/** Returns the ports of a switch that change their VLAN. */
 export const portsFor = ({ before, after, tried = [] }: SceneChange, one: SceneSwitch): ScenePortConfReq[] => {
   const changed = ({ port, portSelectStatus }: ScenePort) =>
     [before, ...tried].some((view) => vlanAt(view, one, port) !== ownerOf(after, portSelectStatus)?.vlan);
@@ -293,15 +297,15 @@ const getsPorts = (change: SceneChange, vlan: string): boolean => {
   );
 };
 
-/** The records of its switches are renewed whenever something else gets ports. */
+/** Whether the user has left a business as it was. `devSelected` doesn't count: it changes whenever something else gets ports. */
 export const isUntouched = (change: SceneChange, was: Business | undefined, is: Business): boolean =>
   !!was && CompareTwoObj({ ...was, devSelected: [] }, { ...is, devSelected: [] }) && !getsPorts(change, is.vlan);
 
-/** A device of ours hangs on a port that has the default VLAN only. */
+/** Whether one of our devices is connected to a port that carries only the default VLAN. */
 const isNewLink = ({ hasLinkTolvarDev, vlan, vlanList }: ScenePort) =>
   !!hasLinkTolvarDev && vlansIn([vlan || 1, ...vlansIn(vlanList)]).join() === '1';
 
-/** `spreading`: the VLANs that come to further places of the network. What lies between must carry them. */
+/** `spreading`: the VLANs that get to new parts of the network. The switches in between must carry them. */
 const switchRow = (
   change: SceneChange,
   one: SceneSwitch,
@@ -312,7 +316,7 @@ const switchRow = (
   const { before, after, now } = change;
   const sn = one.serialNumber;
   const told = now.switches.find((row) => row.sn === sn);
-  // A colleague may have given a free port a VLAN since the page opened.
+  // Another user may have given a free port a VLAN since the page opened.
   const free = portsOf(one).flatMap(({ port, hasLinkTolvarDev }) => (hasLinkTolvarDev ? [] : [port]));
   const isTaken = ({ port, vlan }: ScenePortConfReq) =>
     free.includes(port) &&
@@ -344,7 +348,7 @@ const switchRow = (
   };
 };
 
-/** What the cloud is to give to the gateway and to each switch. */
+/** Returns the settings for the gateway, followed by those for each switch. */
 export const buildScenePush = (wanted: SceneChange): SceneDeviceConfig[] => {
   const change = withCables(wanted);
   const { before, after, now } = change;
@@ -365,7 +369,8 @@ export const buildScenePush = (wanted: SceneChange): SceneDeviceConfig[] => {
   const ports = after.loqDevList.map((one) => portsFor(change, one));
   const reached = new Set(ports.flat().map(({ vlan }) => vlan));
   const isKnown = (vlan: number) => now.vlans.some(({ vlanId }) => vlanId === vlan);
-  // A switch that was off when a Wi-Fi was added doesn't know its VLAN. A port to which an access point has moved carries none.
+  // A switch that was offline when a Wi-Fi was added doesn't know its VLAN. A port to which an access point has
+  // been moved doesn't carry it.
   const isMissed = (vlan: number, one: SceneSwitch) =>
     ssidReqs.some(({ vlanId }) => vlanId === vlan) &&
     (!!one.loqVlanList?.every(({ vlanId }) => Number(vlanId) !== vlan) || portsOf(one).some(isNewLink));

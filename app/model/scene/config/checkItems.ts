@@ -11,12 +11,12 @@ type Options = {
   canSameVlan?: boolean;
   wanVlanList?: { vlanId: number | string }[];
   canSetVlan1?: boolean;
-  /** The business as the network has it: what it holds already keeps nobody from changing the rest. */
+  /** The business as the network has it. What the user hasn't changed of its name, password and addresses isn't checked. */
   was?: SceneBusinessItem;
 };
 
 const MAX_RATE_MBPS = 10000;
-/** The devices need those above themselves. */
+/** The devices use the numbers above it themselves. */
 export const LAST_VLAN = 4090;
 
 const fine: Verdict = { success: true, msg: '' };
@@ -27,7 +27,7 @@ const isBusiness = (item: Item): item is SceneBusinessItem => 'workType' in item
 const vlanOf = (item: Item) => ('vlan' in item ? `${item.vlan}` : undefined);
 const rangeOf = (item: Item) => ('ipRange' in item ? item.ipRange : undefined);
 
-/** Limits or guarantees, whichever the item has, in Mbps. */
+/** Checks the guarantees of an item in the mode "per_ip", else its limits. */
 export const checkFlowCfg = ({ isLimit, mode, ...rates }: FlowCfg): Verdict => {
   if (!isLimit) return fine;
   const wanted = mode === 'per_ip' ? [rates.downRateG, rates.upRateG] : [rates.downRate, rates.upRate];
@@ -47,7 +47,7 @@ const checkWifi = ({ wireCfg }: SceneBusinessItem, others: Item[], was?: SceneBu
   return isRenamed && isTaken ? refused('sameSsidName') : fine;
 };
 
-/** Whether a business stays in its VLAN, with the addresses there. What is wrong with them is not the user's fault. */
+/** Whether a business keeps its VLAN and addresses. Then these aren't checked: the user didn't enter them. */
 export const keepsAddresses = ({ vlan, ipRange }: SceneBusinessItem, was?: SceneBusinessItem): boolean =>
   was?.vlan === vlan &&
   (['ipaddr', 'netMask', 'ipNum'] as const).every((name) => `${was.ipRange[name]}` === `${ipRange[name]}`);
@@ -79,12 +79,12 @@ export const checkItemParams = (item: Item, others: Item[], options: Options = {
     if (isOwn && !canSameVlan && others.some((other) => vlanOf(other) === vlan)) return refused('existVlanTip');
     const isLegal = was?.vlan === vlan || isWholeNumber(vlan, canSetVlan1 ? 1 : 2, LAST_VLAN);
     if (!isLegal) return refused('inputLegalVlan');
-    // Under this number the devices keep the default network, too: no other one comes of it.
+    // The devices also use this number for the default network.
     if (Number(vlan) === INNER_VLAN) return refused('innerVlan', { vlan });
     if (isOwn && wanVlanList.some(({ vlanId }) => `${vlanId}` === vlan)) return refused('vlanUsedByWan', { vlan });
   }
   if (!isBusiness(item)) return fine;
-  // By that name television is known.
+  // Television is identified by this name.
   if (item.workType === 'lineNet' && item.workName === IPTV_NAME) {
     return refusal(I18n.t('NetSceneSmart.nameOfTelevision', { name: IPTV_NAME }));
   }

@@ -9,7 +9,7 @@ const readIptv = (item: IptvItem, source: CloudSource, isOnGateway: boolean): Ip
   if (!row) return item;
   const points = (source.gateway.kivSingleLanVlan ?? []).map(({ applySn }) => applySn).filter(Boolean);
   const switches = switchesIn(row);
-  // Behind a gateway that feeds no access point with it, the sets may still hang on switches.
+  // If no access point carries television, the TV sets may be connected to switches.
   const isAtPoints = isOnGateway && (points.length > 0 || !switches.length);
   const devSelected = isAtPoints ? gatewayOfVlan(row, source) : switches;
   return {
@@ -37,11 +37,11 @@ const readFlow = (item: FlowItem, { gateway }: CloudSource): FlowItem => {
   };
 };
 
-/** What the switches say of themselves; some say nothing. */
+/** Returns what the switches report of a setting. Some report nothing. */
 const told = (list: SceneDeviceConfig[], field: 'swEnableLgpReq' | 'swEnalbeDhcpSnoopingReq') =>
   list.flatMap(({ sn: serialNumber, [field]: isOn }) => (typeof isOn === 'boolean' ? [{ serialNumber, isOn }] : []));
 
-/** An application as the devices have it. `isOnGateway`: television comes in at the gateway's own ports. */
+/** Returns an application as the devices have it. `isOnGateway`: television uses the gateway's own ports. */
 export const readApplication = (
   item: SceneApplicationItem,
   source: CloudSource,

@@ -4,7 +4,7 @@ import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import type { IpRange, SceneBusinessItem, SelectedDevice } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
 
-/** What the cloud has read from the devices: the gateway's share, and the network's VLANs. */
+/** What the cloud has read from the devices: the gateway's settings, and the network's VLANs. */
 export type CloudSource = { gateway: SceneDeviceConfig; vlans: SceneVlanDhcpConf[] };
 
 export const isDefaultVlan = (vlanId: number | undefined) => vlanId === 1 || vlanId === INNER_VLAN;
@@ -12,7 +12,9 @@ export const isDefaultVlan = (vlanId: number | undefined) => vlanId === 1 || vla
 const rowOf = ({ vlans }: CloudSource, vlanId: number) =>
   vlans.find((row) => (vlanId === 1 ? isDefaultVlan(row.vlanId) : row.vlanId === vlanId));
 
-/** All use the default VLAN, so its name is nobody's. */
+/**
+ * Returns the name of a VLAN, or `otherwise`. The default VLAN's name doesn't count, because it belongs to no single business.
+ */
 export const vlanNameOf = (source: CloudSource, vlanId: number, otherwise: string): string =>
   (vlanId !== 1 && rowOf(source, vlanId)?.desc) || otherwise;
 
@@ -31,7 +33,7 @@ export const rangeOf = (row?: SceneVlanDhcpConf): IpRange => {
   };
 };
 
-/** An item as the devices have it in this VLAN. */
+/** Returns an item with the settings that the devices have for this VLAN. */
 export const asConfigured = (source: CloudSource, vlanId: number, item: SceneBusinessItem): SceneBusinessItem => {
   const { vlanAclConf, gwFlowIpPolicyReq = [], gwAuthFlowPolicyReq } = source.gateway;
   const { rejectWanVlanIds, rejectLanVlanIds } = vlanAclConf ?? {};

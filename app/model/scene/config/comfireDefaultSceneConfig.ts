@@ -16,7 +16,7 @@ import { IPTV_NAME, IPTV_VLAN } from './sceneDefaults';
 const takeRange = (item: { ipRange: IpRange }, ipaddr: string, netMask: string) =>
   Object.assign(item.ipRange, { ipaddr, netMask, ipNum: `${cacuIpNum(netMask) - 1}` });
 
-/** Gives the items that stand for it the cloud's name and addresses. */
+/** Gives the items that match a preset of the cloud its name and addresses. */
 const takePreset = (defaults: SceneDefaultConfig, preset: SceneVlan) => {
   const { relateWlanId, desc, vlanId, gwSviIpAddr, gwSviMask } = preset;
   const { defaultWireItems, defaultLineNetItems, defaultApplications } = defaults;
@@ -58,8 +58,8 @@ const takeState = (defaults: SceneDefaultConfig, state: SceneBusinessState, onli
 };
 
 /**
- * Fits a copy of `allSceneConfig` to a scene and to what the network's devices can do. Never fails: what can't be read
- * changes nothing.
+ * Adapts `defaults`, a copy of `allSceneConfig`, to a scene and to what the network's devices can do. Never throws: what
+ * can't be read changes nothing.
  */
 export const comfireDefaultSceneConfig = async (
   network: NetworkRecord,

@@ -8,10 +8,10 @@ import type { SceneWorkConfig } from './SceneWorkConfig';
 import { allSceneConfig } from './sceneDefaults';
 import { transNimboConfigToWorkConfig } from './transNimboConfigToWorkConfig';
 
-/** There is no gateway, or the cloud didn't tell of it. */
+/** There is no gateway, or its settings couldn't be read. */
 type NoConfig = { staRange: never[]; scene?: undefined };
 
-/** How the network is set up as a scene now. */
+/** Returns the scene that the network has now, with its settings, and keeps its name on the network's record. */
 export const confirmLastConfig = async (network: NetworkRecord): Promise<SceneWorkConfig | NoConfig> => {
   const { nimboGroupId } = network;
   if (!network.networkScene && nimboGroupId) await findNetworkScene(network, true);

@@ -2,21 +2,24 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem, INNER_VLAN, IPTV_VLAN, udfineItemStartId } from './sceneDefaults';
 
-/** Wi-Fis in one VLAN share its name. */
+/** Returns the name of a business. Wi-Fis go by their own, because `workName` is that of the VLAN, which they may share. */
 export const nameOfBusiness = ({ workType, wireCfg, workName }: SceneBusinessItem): string =>
   workType === 'wireless' ? wireCfg.ssidName : workName;
 
 /** The number of the guests' Wi-Fi. */
 export const GUESTS = 8;
 
-/** The number of a new Wi-Fi: the first is the main one, 1, which no plan deletes; 8 is that of the guests. */
+/** Returns a free number for a new Wi-Fi. Only the first one gets 1, the number of the main Wi-Fi, which no plan deletes. */
 export const freeNumber = (taken: number[]): number => {
   let free = taken.length ? 2 : 1;
   while (free === GUESTS || taken.includes(free)) free++;
   return free;
 };
 
-/** A new business whose number, VLAN and addresses nobody has. A name with that number in it would mislead, too. */
+/**
+ * Returns a new business with an unused number, VLAN and address. Numbers in the names of other businesses are
+ * skipped, too: they would mislead.
+ */
 export const initNewItem = (
   workType: SceneBusinessItem['workType'],
   wirelessList: SceneBusinessItem[],
@@ -43,11 +46,14 @@ export const initNewItem = (
   };
 };
 
-/** Stand for the VLANs that there are, so that a new business gets none of their numbers. */
+/** Returns placeholders for existing VLANs, so that a new business gets none of their numbers. */
 export const takenNumbers = (vlans: Pick<VlanPool, 'vlanId'>[]): SceneBusinessItem[] =>
   vlans.map(({ vlanId }) => ({ ...defaultLineNetItem, keyId: Number(vlanId), vlan: `${vlanId}` }));
 
-/** The same for the networks 192.168.x that there are: a new business's number becomes a part of its address. */
+/**
+ * Returns the numbers x of existing networks 192.168.x, as VLANs to skip: the number of a new business
+ * becomes a part of its address.
+ */
 const takenAddresses = (addresses: (string | undefined)[]) =>
   addresses.flatMap((address) => {
     const [, third] = /^192\.168\.(\d+)\./.exec(address ?? '') ?? [];
@@ -57,13 +63,13 @@ const takenAddresses = (addresses: (string | undefined)[]) =>
 export type Around = {
   wirelessList: SceneBusinessItem[];
   lineNetList: SceneBusinessItem[];
-  /** All that the devices have, also those that are no business. */
+  /** All VLANs of the devices, including those of no business. */
   vlans: VlanPool[];
-  /** Those of the Internet lines, where the cloud has told. */
+  /** The VLANs of the Internet lines, if the cloud has told them. */
   wanVlanList?: { vlanId: number }[];
 };
 
-/** A new business with a VLAN and addresses that nobody in the network has. */
+/** Returns a new business with a VLAN and addresses that are unused in the network. */
 export const newItemBeside = (
   workType: SceneBusinessItem['workType'],
   { wirelessList, lineNetList, vlans, wanVlanList = [] }: Around,
@@ -77,6 +83,6 @@ export const newItemBeside = (
   return initNewItem(workType, wirelessList, [...lineNetList, ...taken]);
 };
 
-/** The default VLAN has its own addresses. A Wi-Fi that leaves it is offered some that nobody has. */
+/** Gives an item in the default VLAN unused addresses, which it is offered if it moves to another VLAN. */
 export const withOwnRange = (item: SceneBusinessItem, around: Around): SceneBusinessItem =>
   item.vlan === '1' ? { ...item, ipRange: newItemBeside(item.workType, around).ipRange } : item;

@@ -41,7 +41,10 @@ const seen: Wifi[] = [
 ];
 const [main] = seen as [Wifi];
 
-/** What a change comes to while a colleague is there: the Wi-Fis with their numbers, or what the user reads. */
+/**
+ * Returns the Wi-Fis that are sent, with their numbers, or the message that the user reads. `present`: what the network has by
+ * now.
+ */
 const settle = (wanted: Wifi[], present: Wifi[]) => {
   try {
     const { after } = settleScene({ before: view(seen), after: view(wanted), now: at(present) }, []);
@@ -54,48 +57,53 @@ const says = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, par
 
 test.each<[string, Wifi[], Wifi[], string[] | string]>([
   [
-    'new ones get numbers that nobody has by now',
+    'new ones get unused numbers',
     [...seen, [2, 'Terrace'], [4, 'Garden']],
     [...seen, [2, 'Bar'], [4, 'Pool']],
     ['1 Main', '3 Staff', '5 Terrace', '6 Garden'],
   ],
   [
-    "a colleague's guests stay",
+    "another user's guest Wi-Fi stays",
     [...seen, [8, 'Visitors']],
     [...seen, [8, 'Guests']],
     says('wifiTaken', { ssid: 'Guests' }),
   ],
   [
-    "a colleague's guests of the same name stay",
+    "another user's guest Wi-Fi with the same name stays",
     [...seen, [8, 'Guests', '', 30]],
     [...seen, [8, 'Guests', 'Hello-2026', 40]],
     says('wifiTaken', { ssid: 'Guests' }),
   ],
   [
-    "a colleague's password stays",
+    "another user's password stays",
     [main, [3, 'Staff', 'Mine-2026', 20]],
     [main, [3, 'Staff', 'Theirs-2026', 20]],
     says('changedMeanwhile', { name: 'Staff' }),
   ],
   [
-    'both may change something else',
+    'two users may change different settings',
     [main, [3, 'Staff', 'Mine-2026', 20]],
     [main, [3, 'Staff', 'Staff-2026', 30]],
     ['1 Main', '3 Staff'],
   ],
-  ['another one of its number is not deleted', [main], [main, [3, 'Bar']], says('changedMeanwhile', { name: 'Staff' })],
   [
-    'one that is gone is not changed',
+    'another Wi-Fi with the same number is not deleted',
+    [main],
+    [main, [3, 'Bar']],
+    says('changedMeanwhile', { name: 'Staff' }),
+  ],
+  [
+    'a deleted one can not be changed',
     [main, [3, 'Staff', 'Mine-2026', 20]],
     [main],
     says('wifiGone', { ssid: 'Staff' }),
   ],
-  ['what nobody touched may be gone', seen, [main], ['1 Main', '3 Staff']],
+  ['one that the user has not changed may be deleted', seen, [main], ['1 Main', '3 Staff']],
 ])('Wi-Fis: %s', (_, wanted, present, end) => {
   expect(settle(wanted, present)).toEqual(end);
 });
 
-describe('what a page has sent without an answer counts as never sent', () => {
+describe('an attempt without an answer counts as never sent', () => {
   const hours = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [] } };
   const limit = (mode: string, net: number) =>
     ({ isEnable: true, mode, ipStart: `192.168.${net}.2`, ipEnd: `192.168.${net}.254` }) as SceneFlowPolicy;
@@ -113,7 +121,7 @@ describe('what a page has sent without an answer counts as never sent', () => {
   const bar: SceneSsidReq = { wlanId: 2, ssidName: 'Bar', vlanId: 30 };
   const both = [limit('share', 20), limit('per_ip', 20)];
   const former: Devices = { wifis: [main, staff], vlans: [vlan(20, 'Tills', 20)], limits: both };
-  // A Wi-Fi gets hours, another one comes instead of the staff's; the tills move, and a port comes to them.
+  // The attempt gives a Wi-Fi hours, replaces "Staff" by "Bar", and gives the tills other addresses and a port.
   const moved = [limit('share', 77), limit('per_ip', 77)];
   const wifis = [{ ...main, tmngt: hours }, bar];
   const arrived: Devices = { wifis, vlans: [vlan(20, 'Tills', 77, 5), vlan(30, 'Bar', 30)], limits: moved };
@@ -132,39 +140,43 @@ describe('what a page has sent without an answer counts as never sent', () => {
 
   test.each<[string, Devices, Devices | 'no']>([
     ['it has arrived', arrived, { ...former, wifis: [always, staff] }],
-    ['a colleague has added something since', withPool(arrived), withPool({ ...former, wifis: [always, staff] })],
+    ['another user has added something since', withPool(arrived), withPool({ ...former, wifis: [always, staff] })],
     [
       'the gateway keeps its own address',
       { ...arrived, vlans: [{ ...begun, gwDhcpIpStart: '192.168.77.2' }, vlan(30, 'Bar', 30)] },
       { ...former, wifis: [always, staff] },
     ],
-    ['a colleague has another password since', { ...arrived, wifis: [{ ...main, password: 'Theirs' }, bar] }, 'no'],
-    ['a colleague has another limit since', { ...arrived, limits: [limit('share', 77)] }, 'no'],
     [
-      'a colleague has the number of the deleted one',
+      'another user has changed the password since',
+      { ...arrived, wifis: [{ ...main, password: 'Theirs' }, bar] },
+      'no',
+    ],
+    ['another user has changed a limit since', { ...arrived, limits: [limit('share', 77)] }, 'no'],
+    [
+      'another user has given the number of the deleted Wi-Fi to a new one',
       { ...arrived, wifis: [...wifis, { ...theirs, wlanId: 3 }] },
       'no',
     ],
-    ['a colleague is in its VLAN', { ...arrived, wifis: [...wifis, { ...theirs, vlanId: 30 }] }, 'no'],
-    ['a colleague has its port', { ...arrived, vlans: [vlan(20, 'Tills', 77), vlan(30, 'Bar', 30, 5)] }, 'no'],
+    ['another user has added a Wi-Fi to its VLAN', { ...arrived, wifis: [...wifis, { ...theirs, vlanId: 30 }] }, 'no'],
+    ['another user has taken its port', { ...arrived, vlans: [vlan(20, 'Tills', 77), vlan(30, 'Bar', 30, 5)] }, 'no'],
   ])('%s', (_, now, left) => {
     const tried = [{ ...view(seen), former: told(former, 1), sent }];
     const take = () => withoutTries(told(now, 2), tried);
     if (left === 'no') expect(take).toThrow(says('networkChanged', {}));
     else expect(take()).toMatchObject(told(left, 2));
-    // The cloud has not been told of it.
+    // It has not arrived.
     expect(withoutTries(told(now, 1), tried)).toEqual(told(now, 1));
     expect(tried).toEqual([]);
   });
 
-  test('unless it was refused: then nothing was tried', async () => {
+  test('a refused attempt is forgotten', async () => {
     const tried: Tried[] = [];
     const ending = (error: Error) => trying(tried, view(seen), () => Promise.reject(error)).catch(() => tried.length);
     expect([await ending(new Refused('busy')), await ending(new Unanswered())]).toEqual([0, 1]);
   });
 });
 
-test('a LAN port of the gateway that a colleague has by now stays his', () => {
+test('a LAN port of the gateway that another user has taken meanwhile is refused', () => {
   const tills = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan: '50', workName: 'Tills' };
   const after = { ...view(seen, [tills]), vuPortSelected: [FREE, markOf(tills)] };
   const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar', vuVlanPortList: [{ port: ['1', '-1'] }] };
@@ -173,7 +185,7 @@ test('a LAN port of the gateway that a colleague has by now stays his', () => {
   expect(() => demandSameCables(change, [bar])).not.toThrow();
 });
 
-test('a VLAN that was free when the user chose it may be a colleague’s by now', () => {
+test('a VLAN that another user has taken since it was chosen is refused', () => {
   const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar' };
   const taking =
     (vlan: string, known: SceneVlanDhcpConf[] = []) =>
@@ -182,11 +194,11 @@ test('a VLAN that was free when the user chose it may be a colleague’s by now'
       settleScene({ before: view(seen), after: view(seen, [lounge]), now: at(seen, [bar]) }, known);
     };
   expect(taking('22')).toThrow(says('vlanTaken', { vlan: 22, name: 'Bar' }));
-  // Seen when the page opened; another one.
+  // A VLAN that was there when the page opened, and a free one.
   for (const free of [taking('22', [bar]), taking('23')]) expect(free).not.toThrow();
 });
 
-test('no two VLANs get the same addresses; those that have them already keep nobody from the rest', () => {
+test('no two VLANs get the same addresses, but those that already share some do not prevent other changes', () => {
   const vlan = (vlanId: number, net: number) => ({ vlanId, gwDhcpIpStart: `192.168.${net}.10` }) as SceneVlanDhcpConf;
   expect(() => demandApart([vlan(20, 50)], [vlan(20, 50), vlan(50, 50)])).toThrow('VLAN 20');
   const present = [vlan(20, 50), vlan(50, 50)];

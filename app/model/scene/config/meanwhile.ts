@@ -13,11 +13,12 @@ import { portsOf, type SceneSwitch } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { hasOwnItem } from './transNimboConfigToWorkConfig';
 
-// What others have made since the scene's page opened: the user neither joins nor overwrites what he has not seen.
+// Handles changes that other users have made since the scene's page opened. The user must neither join nor overwrite
+// what the page didn't show.
 
 const words = (key: string, params: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
-/** Fails when a colleague has a VLAN by now that the user has chosen while it was free. `known`: those when the page opened. */
+/** Throws if another user has taken a VLAN that was free when the user chose it. `known`: the VLANs when the page opened. */
 const demandFreeVlans = ({ before, after, now }: SceneChange, known: SceneVlanDhcpConf[]) => {
   const chosen = pairsOf(allOf(before), allOf(after)).flatMap(({ was, is }) =>
     is && is.vlan !== was?.vlan ? [is] : [],
@@ -33,8 +34,8 @@ const hasPort = (sn: string, port: number) => (row: SceneVlanDhcpConf) =>
   !!row.swPortList?.some((one) => one.sn === sn && one.list?.includes(port));
 
 /**
- * Fails when a colleague has a port by now that the user takes or gives back, has deleted or moved a network of cables that the user
- * has changed, or has another one in the place of that which the user deletes. `known`: the VLANs when the page opened.
+ * Throws if another user has taken a port that the user takes or gives back, has deleted or moved a wired network that the user
+ * has changed, or has replaced one that the user deletes. `known`: the VLANs when the page opened.
  */
 export const demandSameCables = (change: SceneChange, known: SceneVlanDhcpConf[]) => {
   const { before, after, now } = change;
@@ -61,7 +62,7 @@ export const demandSameCables = (change: SceneChange, known: SceneVlanDhcpConf[]
   }
 };
 
-/** What may be changed of a Wi-Fi, beside its times. */
+/** The settings of a Wi-Fi that are compared, without its hours. */
 const wifiOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
   ssidName,
   password: password || '',
@@ -73,7 +74,7 @@ const wifiOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
 export const isTouched = (was: SceneBusinessItem, is?: SceneBusinessItem) =>
   !is || !CompareTwoObj(ssidRow(was), ssidRow(is));
 
-/** Fails when a colleague has changed the same of a Wi-Fi, or made another one of its number. */
+/** Throws if another user has changed the same setting of a Wi-Fi, or has given its number to another Wi-Fi. */
 export const demandSameWifi = (present: SceneSsidReq, was: SceneBusinessItem, is?: SceneBusinessItem) => {
   if (!isTouched(was, is)) return;
   const [now, shown] = [wifiOf(present), wifiOf(ssidRow(was))];
@@ -83,7 +84,10 @@ export const demandSameWifi = (present: SceneSsidReq, was: SceneBusinessItem, is
   if (isOther) throw new Error(words('changedMeanwhile', { name: shown.ssidName }));
 };
 
-/** A switch passes everything on until it gets ports for cables. Since the page opened a colleague may have given it some. */
+/**
+ * Returns a function that marks switches which have left plug-and-play mode since the page opened: another user has given them
+ * ports for a wired network.
+ */
 const dividedBy = (now: SceneVlanDhcpConf[], known: SceneVlanDhcpConf[]) => {
   const hasCables = (vlans: SceneVlanDhcpConf[], sn: string) =>
     vlans.some(
@@ -100,7 +104,10 @@ export const newNumbersIn = (items: SceneBusinessItem[], present: SceneSsidReq[]
     .map(({ wireCfg }) => Number(wireCfg.wlanId))
     .filter((number) => !present.some(({ wlanId }) => wlanId === number));
 
-/** The number of a new Wi-Fi. `theirs`: those that the user has not seen; `taken`: the numbers of all. */
+/**
+ * Returns the number for a new Wi-Fi. Throws if another user has added one with the same name, or the same fixed number.
+ * `theirs`: the Wi-Fis that the user hasn't seen. `taken`: the numbers of all Wi-Fis.
+ */
 export const numberFor = (item: SceneBusinessItem, theirs: SceneSsidReq[], taken: number[]): number => {
   const own = ssidRow(item);
   const rival = theirs.find((one) => one.ssidName === own.ssidName || (hasOwnItem(one) && one.wlanId === own.wlanId));
@@ -108,7 +115,10 @@ export const numberFor = (item: SceneBusinessItem, theirs: SceneSsidReq[], taken
   return taken.includes(own.wlanId) ? freeNumber(taken) : own.wlanId;
 };
 
-/** A colleague may have given a VLAN addresses since that the user gives to another one. `wanted`: the VLANs as they are to be. */
+/**
+ * Throws if a VLAN with new addresses overlaps another one, because another user has used them meanwhile. `wanted`:
+ * the VLANs after the change.
+ */
 export const demandApart = (now: SceneVlanDhcpConf[], wanted: SceneVlanDhcpConf[]) => {
   const [before, after] = [addressesIn(now), [...addressesIn(wanted)]];
   for (const [vlan, { ipStart, netMask }] of after) {
@@ -121,13 +131,13 @@ export const demandApart = (now: SceneVlanDhcpConf[], wanted: SceneVlanDhcpConf[
 };
 
 /**
- * The change as it can be sent: new Wi-Fis have numbers that nobody has by now. Fails where a colleague was quicker. `known`: the
- * VLANs when the page opened.
+ * Returns the change as it can be sent: new Wi-Fis get unused numbers. Throws if it conflicts with another user's change.
+ * `known`: the VLANs when the page opened.
  */
 export const settleScene = (change: SceneChange, known: SceneVlanDhcpConf[]): SceneChange => {
   demandFreeVlans(change, known);
   const { before, after, now } = change;
-  // Over what the devices of a new network came with everything is sent.
+  // In a new network, the scene replaces everything that the devices came with.
   if (!before.wirelessList.length) return change;
   const present = now.gateway.nimboApSsidReqs ?? [];
   const seen = inUse(before.wirelessList);

@@ -16,17 +16,17 @@ type NoneGwScene = Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList'> & {
   /** The network's main device. */
   master?: Master;
   switches: SceneSwitch[];
-  /** What has arrived of what the page has sent before. */
+  /** The earlier attempts of the page that have arrived. */
   tried?: Pick<SceneView, 'loqDevList'>[];
 };
 
-/** Somebody else's router gives out the addresses. */
+/** Without a gateway, another router gives out the addresses. */
 const withoutPool = ({ gwDhcpPoolSn: _gw, swDhcpPoolSn: _sw, ...row }: SceneVlanDhcpConf) => ({
   ...row,
   dhcpPoolEnable: false,
 });
 
-/** Main devices that were read on site don't tell it. */
+/** Returns the kind of the main device. Records that were read on site lack `commonType`. */
 const kindOf = (master?: Master) => master?.commonType || getCommonType(master?.productType);
 
 /** Whether the network gets its Wi-Fis from this main device. */
@@ -34,14 +34,14 @@ export const leadsWifi = (master?: Master) => ['AP', 'AC'].includes(kindOf(maste
 
 const isOn = ({ enable, isOpen }: SceneBusinessItem) => enable && isOpen;
 
-/** The mark of no item: nothing is asked of such a port. */
+/** Marks a port for which nothing is sent. No item has this mark. */
 const UNCHANGED_PORT = 0;
 
-/** A colleague may have put a free port into a VLAN meanwhile. */
+/** Leaves free ports as they are: another user may have put one into a VLAN meanwhile. */
 const withoutFree = (one: SceneSwitch) =>
   withPorts(one, (port) => (port.portSelectStatus === FREE ? { ...port, portSelectStatus: UNCHANGED_PORT } : port));
 
-/** The ports that an earlier try may have taken, and that nobody is to have. */
+/** Frees the ports that an earlier attempt may have taken and that no business has now. */
 const givenBack = (one: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
   const taken = tried
     .flatMap(({ loqDevList }) => loqDevList.filter(({ serialNumber }) => serialNumber === one.serialNumber))
@@ -52,7 +52,7 @@ const givenBack = (one: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => 
     .map((port) => freePort(one, port, port.description));
 };
 
-/** What the cloud is to give to the main device and to the switches of a network without a gateway. */
+/** Returns the settings for the main device and the switches of a network without a gateway. */
 export const buildNoneGwPush = ({
   wirelessList,
   lineNetList,
@@ -85,7 +85,7 @@ export const buildNoneGwPush = ({
   });
 };
 
-/** Sets the network up. Gives the seconds that the devices will take, where the cloud tells. */
+/** Sets the network up. Returns how many seconds the devices will take, if the cloud tells. */
 export const pushNoneGwScene = (
   network: NetworkRecord,
   sceneKey: string,

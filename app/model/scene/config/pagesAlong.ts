@@ -5,8 +5,8 @@ import { GUESTS } from './initNewItem';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 
 /**
- * After a plan was sent: the pages that guests see first follow the Wi-Fis that the user has renamed, and his new ones get neither page
- * nor poster of deleted ones. `after`: with the numbers that were sent.
+ * After a plan was sent: guest pages follow their Wi-Fis to new names, and new Wi-Fis don't get the pages and posters of deleted
+ * ones. `after`: the Wi-Fis with the numbers that were sent.
  */
 export const takePagesAlong = async (
   network: NetworkRecord,

@@ -5,7 +5,7 @@ import { isDefaultVlan } from './cloudVlans';
 import type { SceneDeviceConfig, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { alwaysOn } from './sceneDefaults';
 
-// All that a plan sets, in lists: the same for what devices tell and for what they are sent.
+// Lists everything that a plan sets, so that what the devices report can be compared with what they were sent.
 
 type Now = SceneChange['now'];
 type Socket = { sn: string; port: number; vlanId: number };
@@ -32,7 +32,7 @@ export const listsOf = ({ gateway, switches, vlans, ports }: Now) => {
 };
 export type PlanLists = ReturnType<typeof listsOf>;
 
-/** The lists once devices that had `former` have done what they were sent. */
+/** Returns the lists that devices with `former` report after they have applied `sent`. */
 export const listsAfter = (former: PlanLists, sent: SceneDeviceConfig[]): PlanLists => {
   const set = sent.flatMap(({ sn, swPortConfReqs }) =>
     (swPortConfReqs ?? []).map(({ port, vlan }) => ({ sn, port, vlanId: vlan })),
@@ -41,7 +41,7 @@ export const listsAfter = (former: PlanLists, sent: SceneDeviceConfig[]): PlanLi
   const taken = set.filter(({ vlanId }) => !isDefaultVlan(vlanId));
   const sockets = [...former.sockets.filter((one) => !isSet(one)), ...taken];
   const [main] = sent;
-  // Without a gateway the devices tell no more than this.
+  // Without a gateway, the devices report only Wi-Fis and ports.
   if (!main || main.isMaster) return { ...former, wifis: main?.nimboApSsidReqs ?? former.wifis, sockets };
   const gateway = { ...main, nimboApSsidReqs: main.ssidReqs };
   const switches = former.switches.map((row) => ({ ...row, ...sent.find(({ sn }) => sn === row.sn) }));
@@ -51,10 +51,10 @@ export const listsAfter = (former: PlanLists, sent: SceneDeviceConfig[]): PlanLi
 
 const hoursOf = ({ tmngt }: SceneSsidReq) => (tmngt && tmngt.tmmode !== 'all' ? tmngt.ssidTmngInfo : undefined);
 
-/** A gateway leaves its own address out of what it gives out, whether it was told so or not. */
+/** Returns the first address that a gateway reports: it leaves out its own, even if it was sent as the first one. */
 const startOf = (start: string, own?: string) => (start && start === own ? longToIp(ipToLong(start) + 1) : start);
 
-/** The name of a row in its list, and what tells whether it is there as it was sent. */
+/** For each list, returns what identifies a row, followed by the values that show whether it is there as it was sent. */
 export const signsOf: { [K in keyof PlanLists]: (row: PlanLists[K][number]) => [name: unknown, ...unknown[]] } = {
   wifis: (one) => [one.wlanId, one.ssidName, one.password || '', one.vlanId || 1, hoursOf(one)],
   vlans: (row) => {
@@ -76,14 +76,14 @@ export const signsOf: { [K in keyof PlanLists]: (row: PlanLists[K][number]) => [
   switches: ({ sn, swEnableLgpReq, swEnalbeDhcpSnoopingReq }) => [sn, !!swEnableLgpReq, !!swEnalbeDhcpSnoopingReq],
 };
 
-/** Devices keep the hours of a Wi-Fi that is sent without any. */
+/** Makes Wi-Fis without hours explicitly always on if the devices have hours for them, which they would keep otherwise. */
 const withHours = (wifis: SceneSsidReq[], present: SceneSsidReq[]): SceneSsidReq[] =>
   wifis.map((one) => {
     const isTimed = present.some((now) => now.wlanId === one.wlanId && hoursOf(now));
     return isTimed && !one.tmngt ? { ...one, tmngt: alwaysOn() } : one;
   });
 
-/** What devices would tell if they had these lists instead. */
+/** Returns what the devices would report if they had these lists. */
 export const withLists = (now: Now, lists: PlanLists): Now => ({
   ...now,
   gateway: {

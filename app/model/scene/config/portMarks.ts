@@ -14,11 +14,11 @@ import type { VirtualDevice } from '#/services/cloud/topology';
 import { kestroGetVuMacList } from '#/services/device/ports';
 import { FREE, markOf, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
 
-// Which item of a scene has taken a port, and on which ports devices of ours hang.
+// Marks which item of a scene has taken a port, and to which ports our devices are connected.
 
 /**
- * Notes on each port whether a device of ours hangs on it. Empty when the cloud doesn't tell it of every switch: a port that
- * is taken for a free one would cut off what lies behind it.
+ * Marks the ports to which our devices are connected. Returns an empty list unless the cloud tells this of every switch: a
+ * connected port would seem free, and changing it would cut off what lies behind it.
  */
 export const checkLoqSta = async <S extends SceneSwitch>(switches: S[], network: NetworkRecord): Promise<S[]> => {
   const marked = await Promise.all(
@@ -57,7 +57,7 @@ export const clearVuPortSelectStatus = (marks: number[], keyId: number): number[
 
 const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
 
-/** Frees the ports of devices that the cloud doesn't manage and that were taken off an item. */
+/** Frees the ports of unmanaged devices that were removed from an item. */
 export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
   switches: S[],
   vuPortSelected: number[],
@@ -88,8 +88,9 @@ const readMacs = async (network: NetworkRecord, fromNimbo: boolean): Promise<Mac
 };
 
 /**
- * For each LAN port of the gateway 1 when a device of ours hangs on it, else 0. `portInfo`: the ports, where the cloud has
- * told of them; it knows this by itself then. Throws if that can't be read: all ports would seem free.
+ * Returns 1 for each LAN port of the gateway to which one of our devices is connected, and 0 for the others. Throws if
+ * that can't be read: all ports would seem free. `portInfo`: the ports that the cloud has reported. If there are any, it
+ * also knows what is connected.
  */
 export const initVuPortLinked = async (
   network: NetworkRecord,

@@ -13,7 +13,7 @@ import { FREE, markOf, portsOf, type SceneSwitch } from './SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
-// What each item of a scene asks of each device, in the form in which the cloud takes it.
+// Converts the items of a scene to the settings that the cloud takes for each device.
 
 export const vlanRow = (item: SceneBusinessItem): SceneVlanDhcpConf => {
   const { ipaddr, netMask, vuMac } = item.ipRange;
@@ -54,14 +54,14 @@ export const ssidRow = ({ wireCfg, vlan, tmngt }: Wifi): SceneSsidReq => {
   };
 };
 
-/** Items may share a VLAN: what the first says of it holds. */
+/** Adds a VLAN unless it is there: if items share one, the settings of the first apply. */
 const withVlan = (rows: SceneVlanDhcpConf[] = [], row: SceneVlanDhcpConf): SceneVlanDhcpConf[] =>
   row.vlanId === 1 || rows.some(({ vlanId }) => vlanId === row.vlanId) ? rows : [...rows, row];
 
 const withRefused = (vlans: number[] = [], vlan: number, isFree: boolean) =>
   isFree || vlans.includes(vlan) ? vlans : [...vlans, vlan];
 
-/** Adds what an item asks of the gateway, or of the main device where there is none. */
+/** Adds the settings of an item for the gateway, or for the main device if there is no gateway. */
 export const updateGwConfig = (
   workType: SceneBusinessItem['workType'],
   item: SceneBusinessItem,
@@ -82,7 +82,7 @@ export const updateGwConfig = (
   }));
 };
 
-/** A switch's ports, with those that the item has taken. Rows of other items stay. */
+/** Returns the settings of a switch's ports for an item. Those that other items have given their ports stay. */
 const portRows = (one: SceneSwitch, item: PortTaker, before: ScenePortConfReq[] = []): ScenePortConfReq[] =>
   portsOf(one).flatMap((port) => {
     const { portSelectStatus = FREE } = port;
@@ -109,7 +109,7 @@ const withSwitches = (
     };
   });
 
-/** Adds what an item asks of its switches. Its devices are whole switch records by now. */
+/** Adds the settings of an item for its switches. `devSelected` has to hold whole switch records. */
 export const updateSwConfig = (
   _workType: SceneBusinessItem['workType'],
   item: SceneBusinessItem,
@@ -128,5 +128,5 @@ export const iptvVlan = (item: IptvItem, sn: string): SceneVlanDhcpConf => ({
   gwDhcpPoolSn: sn,
 });
 
-/** An access point whose own LAN port carries television. */
+/** Lets an access point's own LAN port carry television. */
 export const pointRow = (applySn: string, vlanId: number) => ({ applySn, vlanId, portId: '1', transmode: 'bridge' });

@@ -21,7 +21,7 @@ import { type Tried, trying, withoutTries } from './withoutTries';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
-/** What the devices have at this moment: a colleague may have been there since the page opened. */
+/** Reads what the devices have now: another user may have changed it since the page opened. */
 const readNow = async (
   network: NetworkRecord,
   gatewaySn: string,
@@ -38,14 +38,15 @@ const readNow = async (
   return { gateway, switches, vlans: networkVlanDhcpList, ports: table, runs, sceneType };
 };
 
-/** How many plans the cloud has been told. */
+/** Returns how many plans the cloud has received. */
 export const countRuns = async (network: NetworkRecord): Promise<number> => (await readScene(network)).opsIdCount ?? 0;
 
 type Pushed = CloudResult<{ confPredictSecond: number }>;
 
 /**
- * Has the cloud tell the devices. Gives the seconds that it expects them to take, where it tells. They need minutes, so what they
- * have says nothing yet; the cloud counts what it was told.
+ * Sends a plan to the cloud, which passes it to the devices. Returns how many seconds they will take, if the cloud tells.
+ * Without an answer, the cloud's number of plans shows whether this one has arrived: the devices need minutes, so their
+ * settings don't show it yet.
  */
 export const pushAndVerify = async (network: NetworkRecord, push: (groupId: number) => Promise<Pushed>) => {
   await demandWriting(network);
@@ -72,8 +73,8 @@ type Order = {
 export const sceneTypeOf = (sceneKey: string) => allSceneList.find(({ key }) => key === sceneKey)?.nimboKey ?? 'COMMON';
 
 /**
- * Sets the network up. Gives the seconds that the devices will take, where the cloud tells, the scene type that it was sent, and
- * what has whatever goes by addresses `follow` its networks to other ones. `tried` lasts as long as the page.
+ * Sets the network up. Returns how many seconds the devices will take, if the cloud tells, and the scene type that was sent.
+ * `follow` then adapts what depends on addresses and on names of Wi-Fis. `tried` has to last as long as the page.
  */
 export const pushScene = async (
   { network, sceneKey, isSetUp, opsid, gatewaySn }: Order,
@@ -81,7 +82,7 @@ export const pushScene = async (
   wanted: SceneView & { networkVlanDhcpList: SceneVlanDhcpConf[] },
   tried: Tried[] = [],
 ): Promise<{ seconds?: number; sceneType: string; follow: () => Promise<void> }> => {
-  // Of a new network the cloud may not have read anything yet.
+  // The cloud may not have read anything of a new network yet.
   const isNew = !before.wirelessList.length;
   const present = await readNow(network, gatewaySn, { hasPorts: wanted.vuPortSelected.length > 0, isNew });
   const now = withoutTries(present, tried, isNew);

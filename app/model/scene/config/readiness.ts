@@ -21,7 +21,7 @@ const text = (key: string) => I18n.t(`sceneConfig.${key}`);
 
 const POLL_INTERVAL_MS = 3000;
 
-/** Others may do with the list of a moment ago. */
+/** Reads the devices from the cloud, not from the store. */
 const fetchDevices = (network: NetworkRecord, status?: string) => {
   store.dispatch(appActions.clearCloudDeviceList());
   return getDevicesList(network, true, { page: 1, perPage: 1000, status });
@@ -29,7 +29,7 @@ const fetchDevices = (network: NetworkRecord, status?: string) => {
 
 type Readiness = { code: 0 | -1; msg: string; data: { deviceList?: DeviceRecord[] } };
 
-/** Waits until all devices of the network are online, for at most so many more looks. */
+/** Waits until all devices of the network are online. `tries`: how often it looks again. */
 export const checkNimboAllDevStatus = async (
   network: NetworkRecord,
   _total?: number,
@@ -58,7 +58,10 @@ export const checkNimboAllDevStatus = async (
     : { code: -1, msg: text('existOffLineDevice'), data: polls ? { deviceList: online } : {} };
 };
 
-/** Has the cloud read a switch's ports and their power anew. Whether both are fresh now; what is refused isn't waited for. */
+/**
+ * Makes the cloud read a switch's ports and their power again. Returns whether both reads have ended; a
+ * refused one counts as ended.
+ */
 export const triggerPortAndSwitch = async (sn: string, network: NetworkRecord): Promise<boolean> => {
   type Ask = () => Promise<CloudResult<{ data?: unknown }>>;
   const collect = async (begin: Ask, isRunning: Ask) => {

@@ -4,7 +4,7 @@ import { layerNameOf } from '#/model/topology/layers';
 import type { LayerName, TopoLayer } from '#/model/topology/TopoLayer';
 import type { SceneAbility } from '#/services/cloud/sceneConfig';
 
-/** What the cloud calls the place of a device in its network. */
+/** The cloud's names for the place of a device in its network. */
 const roles: Record<LayerName, string> = {
   gwLayer: 'GATEWAY',
   acLayer: 'AC',
@@ -16,7 +16,7 @@ const roles: Record<LayerName, string> = {
 
 export type SceneTopoRole = { deviceRole: string; productType: string };
 
-/** The kinds of devices that the network has, layer by layer; a layer without any device online counts for nothing. */
+/** Returns the kinds of devices in the network, without layers that have no device online. */
 export const rolesIn = (layers: TopoLayer[] = []): SceneTopoRole[] =>
   layers
     .filter(({ onlineCount }) => onlineCount > 0)
@@ -40,7 +40,7 @@ const judge = (businessType: string, entries: SceneAbility[], online: DeviceReco
   return state;
 };
 
-/** Which kinds of business the network can have. `abilities`: the cloud's, by "<product type>_<role>". */
+/** Returns which kinds of business the network can have. `abilities`: the cloud's rules, by "<product type>_<role>". */
 export const judgeAbilities = (
   found: SceneTopoRole[],
   abilities: Record<string, SceneAbility[]>,

@@ -58,7 +58,7 @@ describe('what a scene begins with', () => {
     expect(unknown).toEqual(copy());
   });
 
-  test('nothing can be added while no device is online, and nobody says so when the cloud is silent', async () => {
+  test('nothing can be added while no device is online; if the cloud refuses to tell, it can', async () => {
     const network = await prepared(OFFICE);
     const devices = sim.world.devices.filter(({ networkId }) => networkId === OFFICE);
     for (const device of devices) device.status = 'OFF';
@@ -88,7 +88,7 @@ describe('what a scene begins with', () => {
     ]);
   });
 
-  test('a new item takes a number that no number, VLAN or name holds', () => {
+  test('a new item takes a number that no other item has, nor its VLAN or name', () => {
     const item = (change: object) => ({ ...structuredClone(allSceneConfig.defaultLineNetItems[0]), ...change });
     const others = [item({ keyId: 20 }), item({ vlan: '21' }), item({ workName: 'Room 22' })] as SceneBusinessItem[];
     expect(initNewItem('wireless', [], others)).toMatchObject({
@@ -99,12 +99,12 @@ describe('what a scene begins with', () => {
     });
   });
 
-  test('a further Wi-Fi never becomes the main one or that of the guests', () => {
+  test('an additional Wi-Fi never gets the number of the main one or of the guests', () => {
     expect([freeNumber([3, 8]), freeNumber([1, 2, 3, 4, 5, 6, 7]), freeNumber([])]).toEqual([2, 9, 1]);
   });
 });
 
-test('a network that was made a hotel is offered as one', () => {
+test('the scene that a network was made for is preselected', () => {
   const offered = ['HOTEL', 'COMMON', '', undefined].map((sceneType) => allSceneList[firstSceneAt(sceneType)]?.key);
   expect(offered).toEqual(['hotel', 'office', 'office', 'office']);
 });
@@ -188,23 +188,23 @@ describe("a network's present configuration", () => {
     expect(guests?.isOpen).toBe(false);
     expect(tills).toMatchObject({ workName: 'Tills', vlan: '30', canGotoExtNet: false, canGotoOtherLan: true });
     expect(tills?.wireCfg).toEqual({ wlanId: 3, ssidName: 'Tills', ssidPassword: '' });
-    // The phone keeps its own value where the cloud has none.
+    // Rates that the cloud lacks keep their default.
     expect(tills?.flowCfg).toMatchObject({ enable: true, isLimit: true, downRate: '50', upRate: '100' });
     expect(unnumbered).toMatchObject({ workName: 'Without a VLAN', isOpen: true, vlan: '1' });
-    // A Wi-Fi that was there has left its name.
+    // The VLAN still has the name of a Wi-Fi that has moved away.
     const networkVlanDhcpList = [vlan(30, 'Staff')];
     expect(read({ networkVlanDhcpList }).defaultWireItems[2]).toMatchObject({ workName: 'Tills', vlan: '30' });
   });
 
-  test('cables: neither what a Wi-Fi uses, nor what has no pool or no port', () => {
+  test('wired networks: VLANs that have a pool and ports, but no Wi-Fi', () => {
     const { defaultLineNetItems } = read();
     expect(open(defaultLineNetItems).map(({ workName, vlan, keyId }) => [workName, vlan, keyId])).toEqual([
-      // It came with the scene, under another VLAN then.
+      // A network of the scene, which had another VLAN there.
       ['Cameras', '60', 11],
       ['Cables, VLAN 61', '61', 22],
     ]);
     expect(defaultLineNetItems[0]?.devSelected).toEqual([{ serialNumber: 'SW1', selectPortList: [4] }]);
-    // That of the office would need VLAN 60.
+    // The scene's "Office" is missing, because its VLAN 60 is taken.
     expect(defaultLineNetItems).toHaveLength(2);
 
     const alone = read({ list: [gateway] });
@@ -238,7 +238,7 @@ describe("a network's present configuration", () => {
     expect(read(change)).toBeUndefined();
   });
 
-  test('is read from the cloud and leaves the scene on the record', async () => {
+  test('is read from the cloud, and its scene is kept on the record', async () => {
     const office = await prepared(OFFICE);
     const config = await confirmLastConfig(office);
     expect(config).toMatchObject({ scene: 'office', sceneKey: 'office', sceneConfigCount: 0 });

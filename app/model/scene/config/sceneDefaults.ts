@@ -11,22 +11,22 @@ import type {
   SsidSchedule,
 } from './SceneWorkConfig';
 
-// Names are looked up when they are read, and a copy keeps the language of its moment.
+// Names follow the current language. In a copy, they keep the language in which it was made.
 
-// Key numbers: a marked port carries its item's number plus ten, and a new item's number becomes its VLAN and a part of
-// its address. Up to eight Wi-Fis that a network had before take the numbers from the first one on.
+// Values of `keyId`. Ports are marked with the `keyId` of their item plus ten. The `keyId` of a new item becomes its VLAN and a
+// part of its address. Up to eight Wi-Fis that a network had before take the numbers from the first one on.
 export const defaultWirelessStartId = 2;
 const FIRST_WIRED = 10;
 const FIRST_APPLICATION = 12;
-/** From here on the items are the users' own: they can be renamed and deleted. */
+/** Items from here on were added by users, who can rename and delete them. */
 export const udfineItemStartId = 20;
 
-/** A gateway's ports are in it as long as no other VLAN has them. */
+/** The VLAN of a gateway's free ports. */
 export const INNER_VLAN = 233;
 export const IPTV_VLAN = 244;
-/** By this name the IPTV VLAN is found again, whatever the language. */
+/** Identifies the IPTV VLAN in all languages. */
 export const IPTV_NAME = 'IPTV';
-/** What the VLAN of a Wi-Fi is called, which isn't television's. */
+/** Returns a name for the VLAN of a Wi-Fi that can't be confused with that of television. */
 export const wifiVlanName = (name: string) => (name === IPTV_NAME ? `${name} Wi-Fi` : name);
 
 /** The lengths of masks that can be chosen. */
@@ -35,7 +35,7 @@ export const netMaskList = ['30', '29', '28', '27', '26', '25', '24', '23', '22'
 /** The DNS server that clients of a new VLAN are told. */
 export const sceneDns = () => Constant.publicDns();
 
-/** A Wi-Fi without times of its own. */
+/** The hours of a Wi-Fi that is always on. */
 export const alwaysOn = (): SsidSchedule => ({
   tmngtName: I18n.t('pageSsidTime.allTime'),
   tmmode: 'all',
@@ -58,7 +58,7 @@ const business = (vlan: number) => ({
   devSelected: [],
 });
 
-/** What a new Wi-Fi begins with. */
+/** The defaults of a new Wi-Fi. */
 export const defaultWireItem: SceneBusinessItem = {
   ...business(udfineItemStartId),
   key: 'user_define_wireless',
@@ -71,7 +71,7 @@ export const defaultWireItem: SceneBusinessItem = {
   },
 };
 
-/** What a new network of cables begins with. */
+/** The defaults of a new wired network. */
 export const defaultLineNetItem: SceneBusinessItem = {
   ...business(udfineItemStartId),
   key: 'user_define_lineNet',
@@ -168,7 +168,7 @@ const flow: FlowItem = {
   },
 };
 
-/** What every scene begins with, before the cloud's own values for it. Take a copy: `structuredClone(allSceneConfig)`. */
+/** The defaults of every scene, without the cloud's own values for it. Take a copy: `structuredClone(allSceneConfig)`. */
 export const allSceneConfig: SceneDefaultConfig = {
   sceneKey: 'customize',
   sceneName: '',

@@ -66,7 +66,7 @@ describe('an item beside the others', () => {
   const text = (key: string, params?: object) => I18n.t(`sceneConfig.${key}`, params);
 
   test.each<[string, SceneBusinessItem, string]>([
-    ['closed, whatever it holds', wired({ workName: '', vlan: 'x', isOpen: false }), ''],
+    ['switched off, whatever it holds', wired({ workName: '', vlan: 'x', isOpen: false }), ''],
     ['fine', wired(own), ''],
     [
       'on the default VLAN, as others are',
@@ -105,7 +105,7 @@ describe('an item beside the others', () => {
     expect(msg).toBe(I18n.t(key, { name: workName }));
   });
 
-  test('what a Wi-Fi holds already keeps nobody from changing the rest', () => {
+  test('the present values of a Wi-Fi are not checked again', () => {
     const was = wifi({ ...own, wireCfg: { ssidName: 'Guests', ssidPassword: 'f'.repeat(64) } });
     const twin = (change: object) => ({ ...was, wireCfg: { ...was.wireCfg, ...change } });
     const isFine = (item: SceneBusinessItem, before?: SceneBusinessItem) =>
@@ -114,14 +114,14 @@ describe('an item beside the others', () => {
     expect(isFine({ ...was, vlan: '1' }, was)).toBe(false);
     const atHome = { ...was, vlan: '1', ipRange: range('192.168.10.1') };
     expect(isFine(atHome, atHome)).toBe(true);
-    // The form doesn't show these there.
+    // In the default VLAN, the form shows no addresses.
     expect(isFine({ ...atHome, ipRange: wired().ipRange }, atHome)).toBe(true);
     expect(isFine(twin({ ssidPassword: 'Welcome-27' }), was)).toBe(true);
     expect(isFine(twin({ ssidPassword: 'f'.repeat(65) }), was)).toBe(false);
     expect(isFine(twin({ ssidPassword: 'Welcome-27' }))).toBe(false);
   });
 
-  test('a limit needs its own rates only', () => {
+  test('only the rates of the chosen mode are checked', () => {
     const flow = { ...wired().flowCfg, isLimit: true, downRateG: '', upRateG: '' };
     expect(checkFlowCfg(flow).success).toBe(true);
     expect(checkFlowCfg({ ...flow, mode: 'per_ip' }).success).toBe(false);
@@ -184,7 +184,7 @@ describe('what is sent to the devices', () => {
     expect(rows[0]?.ssidReqs).toHaveLength(2);
   });
 
-  test('ports: an access port of a managed switch, trunks for all else, and what others have taken stays', () => {
+  test('ports: access ports on managed switches, trunks otherwise; those of other items stay', () => {
     const ports = [
       port(0, { portSelectStatus: 40 }),
       port(1, { hasLinkTolvarDev: true }),
@@ -218,7 +218,7 @@ describe('what is sent to the devices', () => {
 });
 
 describe('ports', () => {
-  test('where our devices hang, as the cloud knows it; without a switch of which it is silent', async () => {
+  test('with our devices are marked, unless the cloud leaves out a switch', async () => {
     const network = await prepared(OFFICE);
     const device = sim.world.devices.find(
       ({ networkId, productType }) => networkId === OFFICE && productType === 'LOQ',
@@ -232,7 +232,7 @@ describe('ports', () => {
     expect(await checkLoqSta([one, switchWith('NOBODY', 'LQ10', [port(0)])], network)).toEqual([]);
     const linked = await initVuPortLinked(network, true, [-1, -1, -1, -1]);
     expect(linked).toContain(1);
-    // Ports that nobody knows of are not free.
+    // Unread ports don't count as free.
     line.fault = ({ route }) => (/webcli|portinfo/.test(route) ? { code: 9, msg: 'busy' } : undefined);
     for (const portInfo of [[], [{}]]) {
       await expect(initVuPortLinked(network, true, [-1, -1, -1, -1], portInfo)).rejects.toThrow('busy');
@@ -240,7 +240,7 @@ describe('ports', () => {
     line.mend();
   });
 
-  test('are freed with the item, and with the unmanaged devices that hung there', () => {
+  test('are freed with their item, and with the unmanaged devices that were connected to them', () => {
     const one = switchWith('SW1', 'LQ10', [port(0, { portSelectStatus: 15 }), port(1, { portSelectStatus: 16 })]);
     const marks = (switches: SceneSwitch[]) =>
       switches[0]?.loqPortsList?.[0]?.data?.[0]?.flatMap((place) =>
@@ -276,7 +276,7 @@ describe('ports', () => {
   });
 });
 
-test('smart switches get their VLANs one after another, and none after one that fails', async () => {
+test('smart switches get their VLANs one after another, until one fails', async () => {
   const network = await onSite(sim, 'harborview0001');
   const device = sim.world.devices.find(({ hostName }) => hostName === 'Floor 2 switch');
   if (!device) throw new Error('no smart switch');
@@ -296,7 +296,7 @@ test('smart switches get their VLANs one after another, and none after one that 
   expect(device.ports[0]?.vlan).toBe(30);
 });
 
-test('a slow line leaves no switch of somebody else’s network half done', async () => {
+test('a slow connection leaves no switch of a shared network half configured', async () => {
   const { world } = sim;
   const colleague = world.accounts.find(({ email }) => email === 'colleague@example.com');
   const accountId = colleague?.id ?? 0;
@@ -315,7 +315,7 @@ test('a slow line leaves no switch of somebody else’s network half done', asyn
     if (!isSlow || method === 'GET') return undefined;
     isSlow = false;
     return () => {
-      // The phone looks after the user's own projects, and nobody keeps it out for so long.
+      // Meanwhile, the phone works for the user's own projects: a tenant is held for three seconds only.
       void withTenant({ tenantId: own?.id }, async () => {});
       return new Promise((resolve) => setTimeout(resolve, 3200));
     };
@@ -328,7 +328,7 @@ test('a slow line leaves no switch of somebody else’s network half done', asyn
   await signIn();
 }, 15000);
 
-test('a network can take a scene when its gateway is new enough, and all its devices are there', async () => {
+test('a network can take a scene if its gateway is new enough and all its devices are online', async () => {
   const network = await prepared(OFFICE);
   expect(await checkSetSceneCondition(network)).toEqual({ code: 0, msg: '' });
   const [gateway] = network.gwLayerDevices ?? [];
@@ -342,12 +342,12 @@ test('a network can take a scene when its gateway is new enough, and all its dev
   device.status = 'OFF';
   expect(await checkNimboAllDevStatus(network, 0, 0)).toMatchObject({ code: -1, data: {} });
   device.status = 'ON';
-  // What can't be read isn't all there.
+  // Unread devices don't count as online.
   expect(await checkNimboAllDevStatus({ ...network, nimboGroupId: 1 }, 0, 0)).toMatchObject({ code: -1 });
   expect(await triggerPortAndSwitch(device.serialNumber, network)).toBe(true);
 }, 60000);
 
-test('the scene stands on the phone and in the cloud; its record tells what has changed since', async () => {
+test('the scene is stored on the phone and in the cloud; its record shows what has changed since', async () => {
   const network = { ...(await prepared(OFFICE)), networkScene: 'office' };
   const work = {
     lanCfg: [{ vlanid: 20, ipstart: '192.168.20.2', limit: 100, netmask: '255.255.255.0' }],

@@ -32,7 +32,7 @@ export const updateLocalSceneSelectedList = async (lnid: string, networkScene: s
   await select({ lnid, networkScene });
 };
 
-/** Notes that somebody has looked at the scenes that the network could have. */
+/** Notes that the user has seen the choice of scenes for the network. */
 export const setSceneTipStatus = (network: Network): void => {
   select(network, { hasEnterSceneSelector: true }).catch((error) => console.log('the scene tip stays', error));
 };
@@ -46,10 +46,10 @@ const rangeOf = ({ ipstart, limit, netmask }: LanRow) => ({
   netmask,
 });
 
-/** From this many addresses on an office leaves none for its important devices. */
+/** The important devices of an office get the addresses after those of its clients, up to this one. */
 const LAST_OFFICE_HOST = 250;
 
-/** Which addresses belong to whom. */
+/** Returns the addresses of each group of clients. */
 const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: FirstSceneConfig): AddressRange[] => {
   const { officeVlan, hotelVlan, officeWireVlan } = vlanCfg;
   const rowOf = (...vlans: unknown[]) =>
@@ -74,7 +74,7 @@ const staRangeOf = ({ scene = '', lanCfg = [], vlanCfg = {}, ssidCfg = {} }: Fir
   return ranges;
 };
 
-/** Keeps a network's scene, which is on its record by now: on the phone and in the cloud. `none`: what stands for no scene. */
+/** Stores the scene that `network` has now, on the phone and in the cloud. `none`: the configuration that stands for no scene. */
 export const updateSceneConfig = async (
   network: NetworkRecord,
   work: FirstSceneConfig,

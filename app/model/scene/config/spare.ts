@@ -29,7 +29,7 @@ import type { FirstSceneConfig, SceneSelectedEntry } from './storedScenes';
 type Reply = { code?: number; msg?: string };
 type Mode = '1' | '0';
 
-/** What is done to one switch, on site or through the cloud. */
+/** The operations on one switch, on site or through the cloud. */
 type Hand = {
   readMode: () => Promise<Reply & { mode?: string }>;
   setMode: (mode: Mode) => Promise<Reply>;
@@ -87,7 +87,7 @@ const failure = ({ code, msg }: Reply, words = ''): Failure =>
 const configure = async (one: SceneSwitch, hand: Hand, vlans: number[], portVlans: number[]): Promise<Failure> => {
   const wanted = one.loqVlanMode ?? '0';
   const read = await hand.readMode();
-  // What can't be read counts as plug and play, and as a failure in the end.
+  // If the mode can't be read, go on as in plug-and-play mode, and fail at the end.
   const unread: Failure = read.code === 0 ? undefined : { code: -100, msg: text('getVlanModeFail') };
   const mode = (!unread && read.mode) || '0';
   if (mode !== wanted) {
@@ -119,8 +119,8 @@ const configure = async (one: SceneSwitch, hand: Hand, vlans: number[], portVlan
 };
 
 /**
- * Gives smart switches the VLANs that a scene needs, one switch after another, and ends at the first that fails. `code` is -1
- * when others were left as they were.
+ * Gives smart switches the VLANs that a scene needs, one switch after another, and stops at the first failure. `code` is -1 if
+ * some switches haven't been reached.
  */
 export const setMultLoqPortVlan = async (
   switches: SceneSwitch[],
@@ -146,7 +146,7 @@ type LanPlan = {
   /** The role of the port that carries the wired business. */
   linePortNum?: number;
   lineVlan?: number | string;
-  /** A smart switch hangs on the gateway: it divides the VLANs. */
+  /** A smart switch behind the gateway separates the VLANs. */
   hasLoq?: boolean;
   iptvVlan?: number | string;
   isOpenIPTV?: boolean;
@@ -156,8 +156,8 @@ const IPTV_ROLE = 2;
 const inRange = (vlan: number) => vlan >= 2 && vlan <= 4089;
 
 /**
- * The gateway's table of port VLANs for a scene. `roles`: what each LAN port is for, `kept`: the VLANs that remain, `places`:
- * where the LAN ports stand in the table, `own`: the VLANs of the scene's own wired business.
+ * Returns the gateway's table of port VLANs for a scene. `roles`: what each LAN port is for. `kept`: the VLANs that remain.
+ * `places`: the positions of the LAN ports in the table. `own`: the VLANs of the scene's own wired business.
  */
 export const configPortVlan = (
   plan: LanPlan,
@@ -218,7 +218,7 @@ export const checkSetSceneCondition = async (network: NetworkRecord): Promise<{ 
 
 const hasTwice = (list: string[]) => new Set(list).size < list.length;
 
-/** Whether these interfaces, each in a /24 of its own, and these VLANs go together. */
+/** Checks the addresses of interfaces, each with a /24 of its own, and VLANs: they have to be valid and different. */
 export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success: boolean; reason: string } => {
   const refuse = (key: string) => ({ success: false, reason: I18n.t(`sceneConfig.${key}`) });
   const ids = vlans.map((vlan) => vlan.trim()).filter(Boolean);
@@ -233,7 +233,7 @@ export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success:
   return hasTwice(ids) ? refuse('vlanCannotBeRepeated') : { success: true, reason: '' };
 };
 
-/** The ports that no item has: those that lead to devices of ours and, when asked, all the others. */
+/** Returns the ports to our devices, and with `isAll` all others that no item has taken. */
 export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePortConfReq[] =>
   portsOf(one).flatMap((port) => {
     const isLink = !!port.uplink || !!port.hasLinkTolvarDev;
@@ -241,7 +241,7 @@ export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePo
     return isWanted ? [freePort(one, { ...port, hasLinkTolvarDev: isLink })] : [];
   });
 
-/** The switches as they are to be when the wired items have their ports. */
+/** Returns the switches with the VLANs that the wired items give their ports. */
 export const comfirLoqList = <S extends SceneSwitch>(
   switches: S[],
   wired: Pick<SceneBusinessItem, 'keyId' | 'vlan'>[],
@@ -264,7 +264,7 @@ export const comfirLoqList = <S extends SceneSwitch>(
     };
   });
 
-/** Whether nobody has looked at the scenes that the network could have. */
+/** Whether the user hasn't seen the choice of scenes for the network yet. */
 export const checkTip = async ({ lnid }: Pick<NetworkRecord, 'lnid'>): Promise<boolean> => {
   const list = await kvStorage.readData<SceneSelectedEntry[]>(SELECTED_SCENES_KEY).catch(() => undefined);
   return !(Array.isArray(list) && list.some((row) => row.lnid === lnid && row.hasEnterSceneSelector));

@@ -6,7 +6,7 @@ import type { SceneConfigRecord } from '#/services/cloud/sceneRecord';
 export type SceneSelectedEntry = {
   lnid: string;
   scene: string;
-  /** Absent until somebody has looked at the scenes that the network could have. */
+  /** Absent until the user has seen the choice of scenes for the network. */
   hasEnterSceneSelector?: boolean;
 };
 

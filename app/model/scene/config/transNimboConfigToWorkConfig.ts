@@ -12,10 +12,10 @@ import { allSceneConfig, alwaysOn } from './sceneDefaults';
 /** The main Wi-Fi and that of the guests have items of their own. */
 export const hasOwnItem = ({ wlanId }: SceneSsidReq) => wlanId === 1 || wlanId === 8;
 
-/** Written again it would be open to everybody. */
+/** Whether the password of a protected Wi-Fi is missing. Written back without it, the Wi-Fi would be open to everybody. */
 const lacksPassword = ({ isOpen, password }: SceneSsidReq) => isOpen === false && !password;
 
-/** A VLAN is called after a Wi-Fi or after cables, and stays so when they have gone to another one. */
+/** Whether a VLAN still has the name of a Wi-Fi or wired network that has moved to another one. */
 const hasLeft = ({ gateway, vlans }: CloudSource, name: string, vlanId: number): boolean =>
   !!gateway.nimboApSsidReqs?.some((one) => one.ssidName === name && (one.vlanId || 1) !== vlanId) ||
   vlans.some((one) => one.desc === name && one.vlanId !== vlanId);
@@ -64,14 +64,15 @@ const readWired = (
       devSelected: list.length > 1 ? switchesIn(row) : isOnGateway ? gatewayOfVlan(row, source) : [],
     });
   }
-  // Those that came with the scene stay on offer, unless something else has their VLAN by now.
+  // The other wired networks of the scene stay on offer, unless something else has taken their VLAN.
   const taken = new Set([...ofWifi, ...found.map(({ vlan }) => Number(vlan))]);
   return [...found, ...unused.filter(({ vlan }) => !taken.has(Number(vlan)))];
 };
 
 /**
- * A network's present configuration, as the cloud has read it, in the form in which it is shown and changed. Undefined when
- * the cloud leaves out the gateway, a list or a Wi-Fi's password: what is unread is not empty, and must not be written over.
+ * Converts the configuration that the cloud has read from a network's devices to the one that pages show and
+ * change. Returns undefined if the gateway, a list or the password of a Wi-Fi is missing: what is unread is not
+ * empty, and must not be overwritten.
  */
 export const transNimboConfigToWorkConfig = (
   network: NetworkRecord,
@@ -84,7 +85,7 @@ export const transNimboConfigToWorkConfig = (
   const scene =
     allSceneList.find(({ nimboKey }) => nimboKey === sceneType) ?? allSceneList.find(({ key }) => key === 'customize');
   const work = { ...structuredClone(defaults), sceneKey: scene?.key ?? '', sceneName: scene?.name ?? '' };
-  // What a scene would begin with is not what the network has.
+  // The defaults of a scene are not what the network has.
   for (const item of [...work.defaultWireItems, ...work.defaultLineNetItems]) item.isOpen = false;
 
   const source = { gateway, vlans: networkVlanDhcpList };

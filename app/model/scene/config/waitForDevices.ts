@@ -17,7 +17,7 @@ const POLL_INTERVAL_MS = 2000;
 const MAX_BUSY_MS = 180000;
 const predictedMs = new Map<string, number>();
 
-/** Keeps how many seconds the devices of a network will take for the scene that they have just been sent. */
+/** Notes how many seconds the devices of a network will take for the scene that they were just sent. */
 export const expectBusy = ({ lnid }: NetworkRecord, seconds = 0): void => {
   predictedMs.set(lnid, seconds * 1000);
 };
@@ -51,9 +51,8 @@ const sayBusy = () =>
   });
 
 /**
- * Waits until the devices have done what they were told last. Until then nobody sees it, and a scene takes the place of all that
- * they hold: whoever writes meanwhile would lose his change to it, or take it away again. `isWanted`: whether the user still
- * waits for it.
+ * Waits until the devices have applied the cloud's last settings, `isWanted` returns false or time is up. A scene replaces all
+ * settings of a device: a change written too early would be overwritten by it, or overwrite it.
  */
 export const waitForDevices = async (network: NetworkRecord, isWanted = () => true): Promise<void> => {
   const login = store.getState().app.nimboAuth;
@@ -61,7 +60,7 @@ export const waitForDevices = async (network: NetworkRecord, isWanted = () => tr
   let isBusy = false;
   let message = 0;
   for (let said = 0; Date.now() - begin < maxBusyMsOf(network); await commonDelay(POLL_INTERVAL_MS)) {
-    // Settings on their way may cut off the phone, too.
+    // The new settings may cut off the phone, too.
     isBusy = await areBusy(network).catch(() => isBusy);
     if (!isBusy || !isWanted() || !isCurrentLogin(login)) break;
     if (Date.now() - said < MESSAGE_INTERVAL_MS) continue;
@@ -71,14 +70,14 @@ export const waitForDevices = async (network: NetworkRecord, isWanted = () => tr
   overlays.close(message);
 };
 
-/** One change of a scene after the other: those that wait for the same devices would begin at the same moment. */
+/** Runs one change of a scene at a time. If several waited for the same devices, they would begin at the same moment. */
 export const inSceneTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> => {
   const key = `scene ${lnid}`;
   if (isTaken(key)) sayBusy();
   return inTurn(key, work);
 };
 
-/** Changes something that a scene sets, too. On site nobody waits for what the cloud has told the devices. */
+/** Runs a change of something that a scene sets, too. Waits for the devices first, except on site. */
 export const withSceneSettled = <T>(network: NetworkRecord, fromNimbo: boolean, work: () => Promise<T>): Promise<T> =>
   fromNimbo
     ? inSceneTurn(network, async () => {
@@ -87,7 +86,7 @@ export const withSceneSettled = <T>(network: NetworkRecord, fromNimbo: boolean, 
       })
     : work();
 
-/** Changes a part of a scene. Gives the moment from which on the devices' commands count: those before are of other changes. */
+/** Changes a part of a scene. Returns when it began: the devices' earlier commands belong to other changes. */
 export const changeScene = (network: NetworkRecord, work: () => Promise<unknown>): Promise<number> =>
   withSceneSettled(network, true, async () => {
     const begin = getTimeStamp();

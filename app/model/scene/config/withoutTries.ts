@@ -6,15 +6,21 @@ import type { SceneChange, SceneView } from './buildScenePush';
 import { listsAfter, listsOf, type PlanLists, signsOf, withLists } from './planLists';
 import type { SceneDeviceConfig } from './SceneCloudConfig';
 
-// A plan is one call to the cloud, which counts them: it arrives whole, or not at all. Where its answer got lost, the next press finds
-// out which, and works out what it sends as if that try had never been.
+// A plan is one call to the cloud, so it arrives whole or not at all. If the answer is lost, the next attempt learns from the
+// cloud's number of plans whether it has arrived, and works out its own plan as if the earlier one had never been sent.
 
 type Now = SceneChange['now'];
 
-/** What a page has `sent` over `former`. `begun`: how far that which goes by addresses has followed. */
-export type Tried = SceneView & { former?: Now; sent?: SceneDeviceConfig[]; begun?: ChangeProgress };
+/** An attempt of a page to set a network up. */
+export type Tried = SceneView & {
+  /** What the devices had before. */
+  former?: Now;
+  sent?: SceneDeviceConfig[];
+  /** How far the settings by address have followed their networks. */
+  begun?: ChangeProgress;
+};
 
-/** Sends something, which counts as tried unless the cloud refuses it. */
+/** Adds an attempt to `tried` and sends it. Removes it again if the cloud refuses it. */
 export const trying = async <T>(tried: Tried[], one: Tried, send: () => Promise<T>): Promise<T> => {
   tried.push(one);
   try {
@@ -25,7 +31,10 @@ export const trying = async <T>(tried: Tried[], one: Tried, send: () => Promise<
   }
 };
 
-/** One list without what was sent over `former`. `onOther` hears when that isn't there as it was sent. */
+/**
+ * Returns a list without the changes that `sent` has made to `former`. Calls `onOther` if one of them is no
+ * longer there as it was sent.
+ */
 const takenBack = <R>(signs: (row: R) => unknown[], [now, former, sent]: [R[], R[], R[]], onOther: () => void): R[] => {
   const nameOf = (row: R) => signs(row)[0];
   const areSame = (some: R[], others: R[]) => CompareTwoObj(some.map(signs), others.map(signs));
@@ -40,8 +49,8 @@ const takenBack = <R>(signs: (row: R) => unknown[], [now, former, sent]: [R[], R
 const kinds = Object.keys(signsOf) as (keyof PlanLists)[];
 
 /**
- * What the devices would have now if the page had sent nothing yet. Forgets the tries that have not arrived. Fails where what one has
- * changed is otherwise by now, or needed by others; `isAlone`: nobody else knows the network yet.
+ * Returns the network's configuration without this page's earlier attempts, so that the next one can be worked out like the
+ * first. Drops attempts that never arrived. Throws if others have changed or use the same settings, unless `isAlone`.
  */
 export const withoutTries = (present: Now, tried: Tried[], isAlone = false): Now => {
   let left = present;

@@ -3,16 +3,19 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import type { IpRange } from '../config/SceneWorkConfig';
 import { sceneDns } from '../config/sceneDefaults';
 
-// What the record of a VLAN says of its addresses, whoever writes it.
+// Works out the addresses in the record of a VLAN.
 
-/** A VLAN keeps its DNS server. One that is the VLAN's interface itself moves with that. */
+/** Returns the DNS server of a VLAN. It stays the same, unless it is the VLAN's interface and that gets a new address. */
 export const dnsFor = (dns: string | undefined, interfaceBefore?: string, interfaceNow?: string): string =>
   (dns && dns === interfaceBefore ? interfaceNow : dns) || sceneDns();
 
 /** Returns how many addresses a range gives out: all that its subnet has if no number was entered. */
 export const addressCountOf = ({ ipNum, netMask }: IpRange): number => Number(ipNum) || cacuIpNum(netMask) - 1;
 
-/** A pool begins with the subnet. One that is there already keeps its start, as long as so many addresses fit behind it. */
+/**
+ * Returns the first and the last address of a pool. A new one begins with its subnet. An existing one keeps its start, unless too
+ * few addresses are left behind it.
+ */
 export const poolOf = (range: IpRange): { first: string; last: string } => {
   const { ipaddr, netMask, first } = range;
   const count = addressCountOf(range);
@@ -25,7 +28,7 @@ export const poolOf = (range: IpRange): { first: string; last: string } => {
 
 type Served = { address: string; netMask: string; first: string; last: string; dns: string; sn?: string };
 
-/** Who gives addresses out has them in fields of his own. */
+/** A record has separate fields for pools of a gateway and of a switch. */
 export const dhcpFields = (
   position: 'GW' | 'SW',
   { address, netMask, first, last, dns, sn }: Served,

@@ -1,6 +1,7 @@
 import { INNER_VLAN } from '../config/sceneDefaults';
 
-// A LAN port of the gateway is untagged in exactly one VLAN: in the default one while nobody has it. All others pass with their tags.
+// A LAN port of the gateway is untagged in exactly one VLAN, by default in that of free ports. It carries the
+// others tagged, except VLAN 1.
 
 /** For each VLAN the marks of the LAN ports: -1 untagged, 1 tagged, 0 no member. */
 export type PortVlans = { vlan: number; port: number[] }[];
@@ -12,10 +13,10 @@ export const marksOf = (table: PortVlans, vlan: number) => table.find((row) => r
 export const isIn = (table: PortVlans, vlan: number, place: number): boolean =>
   marksOf(table, vlan)?.[place] === UNTAGGED;
 
-/** The VLAN that a port is in. */
+/** Returns the VLAN in which a port is untagged. */
 export const vlanAt = (table: PortVlans, place: number) => table.find(({ vlan }) => isIn(table, vlan, place))?.vlan;
 
-/** Where ports are that nobody has. Not each gateway has the inner VLAN. */
+/** Returns the VLAN of free ports. Not every gateway has the inner VLAN. */
 export const freePortVlan = (table: PortVlans): number => (marksOf(table, INNER_VLAN) ? INNER_VLAN : 1);
 
 const markIn = (vlan: number, own: number) => {
@@ -23,15 +24,15 @@ const markIn = (vlan: number, own: number) => {
   return vlan === 1 ? 0 : 1;
 };
 
-/** The table with one port in another VLAN. What the other ports carry stays. */
+/** Moves one port to another VLAN, or frees it. Other ports stay as they are. */
 export const withPortIn = (table: PortVlans, place: number, own: number = freePortVlan(table)): PortVlans =>
   table.map(({ vlan, port }) => ({ vlan, port: port.map((mark, i) => (i === place ? markIn(vlan, own) : mark)) }));
 
-/** The table with a row for the VLAN, which every port passes on with its tag. */
+/** Adds a VLAN, if it is missing. All ports carry it tagged. */
 export const withVlan = (table: PortVlans, vlan: number): PortVlans =>
   marksOf(table, vlan) ? table : [...table, { vlan, port: (table[0]?.port ?? []).map(() => markIn(vlan, 0)) }];
 
-/** The table without VLANs that are gone: their ports go back. */
+/** Removes VLANs. Their ports become free. */
 export const withoutVlans = (table: PortVlans, isGone: (vlan: number) => boolean): PortVlans => {
   const left = table.filter(({ vlan }) => !isGone(vlan));
   const places = left[0]?.port.keys() ?? [];

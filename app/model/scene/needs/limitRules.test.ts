@@ -17,15 +17,15 @@ const rules = [all, client, own, other];
 
 test.each([
   ['the same addresses', within(100, 149), own],
-  ['more of them', within(100, 254), own],
-  ['another first one', within(90, 140), own],
-  ['none that it names', within(1, 80), undefined],
+  ['more addresses', within(100, 254), own],
+  ['another first address', within(90, 140), own],
+  ['addresses that no rule covers', within(1, 80), undefined],
   ['no addresses', { ...range('', ''), netMask: '255.255.255.0' }, undefined],
-])('a network with %s is limited by the rule that covers them', (_, network, rule) => {
+])('the rule that limits a network with %s', (_, network, rule) => {
   expect(limitOf(rules, network)).toBe(rule);
 });
 
-test('a limit goes along with its network and ends with it; those of others stay', () => {
+test('a limit follows its network and ends with it; the limits of other networks stay', () => {
   const [moved, toEnd] = [range('172.16.5.1', '172.16.5.80'), range('172.16.5.1', '172.16.5.254')];
   const to = { ...moved, netMask: '255.255.255.0' };
   expect(withLimitMoved(rules, within(100, 149), to)).toEqual([all, client, moved, other]);
@@ -48,17 +48,17 @@ describe('after a change', () => {
   const cases: Case[] = [
     ['a new password changes nothing', { pairs: [{ was: guests, is: guests }] }, ['30 Guests 512']],
     [
-      'another VLAN: it goes along as it was',
+      'the limit follows its Wi-Fi to another VLAN',
       { next: at(1, 40, 45), pairs: [{ was: guests, is: { ...guests, vlan: 45 } }] },
       ['45 Guests 512'],
     ],
     [
-      'other addresses, given by somebody else in the VLAN',
+      'the limit follows its VLAN to the addresses that another Wi-Fi brings',
       { next: at(1, 40).set(30, within(100, 149, '172.16.5')), pairs: [{ was: bar, is: { ...bar, vlan: 30 } }] },
       ['5 Guests 512'],
     ],
     [
-      'somebody stays who has had it, too',
+      'a Wi-Fi that stays in the VLAN keeps a copy',
       {
         next: at(1, 30, 40, 45),
         pairs: [{ was: guests, is: { ...guests, vlan: 45 } }],
@@ -67,7 +67,7 @@ describe('after a change', () => {
       ['30 Bar 512', '45 Guests 512'],
     ],
     [
-      'only a network of cables stays, whose form shows none',
+      'a wired network that stays keeps no copy, since its form shows no limit',
       {
         next: at(1, 30, 40, 45),
         pairs: [{ was: guests, is: { ...guests, vlan: 45 } }],
@@ -76,7 +76,7 @@ describe('after a change', () => {
       ['45 Guests 512'],
     ],
     [
-      'the plan has named it after the business: it is that of the first Wi-Fi there',
+      'a limit with the name of a business belongs to the first Wi-Fi of the VLAN',
       {
         now: at(1, 30, 40, 45),
         next: at(1, 30, 40, 45),
@@ -86,16 +86,16 @@ describe('after a change', () => {
       ['30 Lounge 512', '45 Harbor-Visitors 512'],
     ],
     ['a new rate', { pairs: [{ was: guests, is: { ...guests, flowCfg: fast } }] }, ['30 Guests 20000']],
-    ['it is ended', { pairs: [{ was: guests, is: { ...guests, flowCfg: none } }] }, []],
-    ['they are deleted', { pairs: [{ was: guests }] }, []],
-    ['their VLAN goes', { next: at(1, 40), pairs: [] }, []],
+    ['the limit is switched off', { pairs: [{ was: guests, is: { ...guests, flowCfg: none } }] }, []],
+    ['the Wi-Fi is deleted', { pairs: [{ was: guests }] }, []],
+    ['the VLAN is deleted', { next: at(1, 40), pairs: [] }, []],
     [
-      'switched off as a whole, the form shows none: it is kept for later',
+      'while all limits are switched off, the form shows none, but the rule is kept',
       { pairs: [{ was: { ...guests, flowCfg: none }, is: { ...guests, name: 'Visitors', flowCfg: none } }] },
       ['30 Visitors 512'],
     ],
     [
-      'moved by a tool that shows no limits, after another one had changed the addresses',
+      'the limit follows its Wi-Fi although another tool had changed the addresses',
       {
         now: at(1, 40, 45),
         next: at(1, 40, 45),
@@ -118,7 +118,7 @@ describe('after a change', () => {
   });
   const moves: [what: string, change: Partial<LimitChange>, left: string[]][] = [
     [
-      'two exchange their VLANs and keep their addresses',
+      'two businesses swap their VLANs and keep their addresses',
       {
         next: at(1)
           .set(30, within(100, 149, '192.168.40'))
@@ -127,12 +127,16 @@ describe('after a change', () => {
       },
       [],
     ],
-    ['two exchange their VLANs, with the addresses there', { pairs: [from(30, 40), from(40, 30)] }, ['30 40', '40 30']],
-    ['one joins others', { pairs: [from(30, 40)], others: [{ name: 'Bar', vlan: 40 }] }, ['30 nobody']],
-    ['one leaves others', { pairs: [from(30, 40)], others: [{ name: 'Bar', vlan: 30 }] }, []],
-    ['one is deleted', { pairs: [from(30)] }, ['30 nobody']],
+    [
+      'two businesses swap their VLANs and their addresses',
+      { pairs: [from(30, 40), from(40, 30)] },
+      ['30 40', '40 30'],
+    ],
+    ['a business joins another one', { pairs: [from(30, 40)], others: [{ name: 'Bar', vlan: 40 }] }, ['30 nobody']],
+    ['a business leaves another one', { pairs: [from(30, 40)], others: [{ name: 'Bar', vlan: 30 }] }, []],
+    ['a business is deleted', { pairs: [from(30)] }, ['30 nobody']],
   ];
-  test.each(moves)('what goes by addresses follows: %s', (_, change, left) => {
+  test.each(moves)('settings by address follow: %s', (_, change, left) => {
     const wanted = { now: at(1, 30, 40), next: at(1, 30, 40), pairs: [], others: [], ...change };
     const netOf = (one?: { ipStart: string }) => one?.ipStart.split('.')[2] ?? 'nobody';
     expect(movesOf(wanted).map((move) => [move[0], move[1]].map(netOf).join(' '))).toEqual(left);

@@ -4,15 +4,15 @@ import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import type { FlowCfg } from '../config/SceneWorkConfig';
 import { INNER_VLAN } from '../config/sceneDefaults';
 
-// Gateways limit addresses, not networks. Which rule is whose is told by the addresses alone: a network's may have changed since
-// its limit was set, and names of Wi-Fis do, too.
+// Gateways limit addresses, not networks. A rule belongs to the network whose addresses it covers: names of Wi-Fis may have
+// changed since it was set, and so may the exact range.
 
 export type Rule = { ipStart: string; ipEnd: string };
 
-/** The addresses that a network gives out, and the mask that it has. */
+/** The addresses that a network gives out, with its mask. */
 export type NetworkAddresses = Rule & {
   netMask: string;
-  /** The gateway's own. */
+  /** The gateway's own address in the network. */
   address?: string;
 };
 
@@ -21,13 +21,13 @@ const sizeOf = ({ ipStart, ipEnd }: Rule) => ipToLong(ipEnd) - ipToLong(ipStart)
 const shared = (one: Rule, other: Rule) =>
   Math.min(ipToLong(one.ipEnd), ipToLong(other.ipEnd)) - Math.max(ipToLong(one.ipStart), ipToLong(other.ipStart)) + 1;
 
-/** One that reaches into other networks is none of this one's. */
+/** Whether a rule stays within the network. One that reaches into other networks doesn't belong to it. */
 export const isWithin = ({ ipStart, ipEnd }: Rule, { ipStart: own, netMask }: NetworkAddresses) => {
   const subnet = getGateway(own, netMask);
   return !!subnet && [ipStart, ipEnd].every((ip) => getGateway(ip, netMask) === subnet);
 };
 
-/** The rule that limits a network as a whole. One for a few of its clients doesn't. */
+/** Returns the rule that limits a network as a whole, not only a few of its clients. */
 export const limitOf = <R extends Rule>(rules: R[], network: NetworkAddresses): R | undefined => {
   const isWhole = (rule: R) =>
     (rule.ipStart === network.ipStart && rule.ipStart !== rule.ipEnd) || shared(rule, network) * 2 >= sizeOf(network);
@@ -36,7 +36,7 @@ export const limitOf = <R extends Rule>(rules: R[], network: NetworkAddresses): 
     .sort((a, b) => shared(b, network) - shared(a, network))[0];
 };
 
-/** The rules once a network has other addresses: its limit goes along. One for all that the network could give out stays so. */
+/** Moves the limit of a network to its new addresses. If it reached to the end of the subnet, it does so there, too. */
 export const withLimitMoved = <R extends Rule>(rules: R[], from: NetworkAddresses, to: NetworkAddresses): R[] => {
   const own = limitOf(rules, from);
   const isToEnd = own?.ipEnd === getMaxIpAddress(from.ipStart, from.netMask);
@@ -44,20 +44,23 @@ export const withLimitMoved = <R extends Rule>(rules: R[], from: NetworkAddresse
   return rules.map((rule) => (rule === own ? { ...rule, ipStart: to.ipStart, ipEnd } : rule));
 };
 
-/** The rules once a network is gone. Whoever gets its addresses next would have its limits, also those of single clients. */
+/**
+ * Removes the rules of a deleted network, also those for single clients. Otherwise the next network with its
+ * addresses would get them.
+ */
 export const withoutLimits = <R extends Rule>(rules: R[], network: NetworkAddresses): R[] =>
   rules.filter((rule) => !isWithin(rule, network));
 
 const NO_LIMIT_KBPS = 1000000;
 const NO_GUARANTEE_KBPS = 1;
 
-/** 1 or less: not set. Forms know whole numbers only. */
+/** Converts a rate for forms, which show whole numbers. 1 or less means that none is set. */
 export const megabits = (kilobits: number | null | undefined, otherwise: string) => {
   const rate = kilobits ?? 0;
   return rate > 1 ? `${Math.max(1, Math.trunc(rate / 1000))}` : otherwise;
 };
 
-/** A rule as forms show it. `isLimiting`: switched off as a whole, nobody is limited, whatever the devices keep. */
+/** Converts a rule for forms. `isLimiting`: false if limits are switched off as a whole; the devices keep their rules then. */
 export const flowOf = (rule: IpFlowPolicy | undefined, before: FlowCfg, isLimiting = true): FlowCfg =>
   rule
     ? {
@@ -73,7 +76,9 @@ export const flowOf = (rule: IpFlowPolicy | undefined, before: FlowCfg, isLimiti
 
 const kilobits = (megabits: string, otherwise: number) => Number.parseInt(megabits, 10) * 1000 || otherwise;
 
-/** The rule that a form asks for. A rate that it shows as it was `before` stays as it is in `present`: forms have them rounded. */
+/**
+ * Converts a form to a rule. A rate that the user hasn't changed since `before` is taken from `present`, because forms round it.
+ */
 export const limitRow = (
   flowCfg: FlowCfg,
   comment: string,
@@ -97,7 +102,7 @@ export const limitRow = (
   };
 };
 
-/** By VLAN. One that gives out no addresses has none. */
+/** By VLAN, without VLANs that give out no addresses. */
 export type Addresses = Map<number, NetworkAddresses>;
 
 export const addressesOf = ({ gwSviMask, swSviMask, ...pool }: VlanPool): NetworkAddresses => ({
@@ -107,7 +112,7 @@ export const addressesOf = ({ gwSviMask, swSviMask, ...pool }: VlanPool): Networ
   netMask: gwSviMask || swSviMask || '255.255.255.0',
 });
 
-/** The default network goes by two numbers. */
+/** Returns 1 for both numbers of the default VLAN. */
 export const canonicalVlan = (vlan: number | string) => (Number(vlan) === INNER_VLAN ? 1 : Number(vlan));
 
 export const addressesIn = (vlans: VlanPool[]): Addresses =>

@@ -22,18 +22,18 @@ type Pair = { was?: Limited; is?: Limited };
 /** The rule that holds in each VLAN. */
 type Held = Map<number, IpFlowPolicy | undefined>;
 
-/** What is to hold in a VLAN gets its addresses in the end. */
+/** `ruleFor` fills in the addresses. */
 const NO_ADDRESSES: Rule = { ipStart: '', ipEnd: '' };
 
 const isLimited = (one?: Limited) => !!one?.flowCfg?.isLimit && one.flowCfg.enable;
 
 export type LimitChange = {
-  /** The addresses that VLANs have, and those that they are to have. One that goes has none there. */
+  /** The addresses of the VLANs before the change. */
   now: Addresses;
+  /** The same after it, without deleted VLANs. */
   next: Addresses;
-  /** Who is changed, comes or goes. */
+  /** The businesses that are changed, added or deleted. */
   pairs: Pair[];
-  /** All others. */
   others: Limited[];
 };
 
@@ -41,8 +41,8 @@ const isIn = (one: Limited, vlan: number) => canonicalVlan(one.vlan) === vlan;
 const isMoved = ({ was, is }: Pair) => !was || !is || canonicalVlan(was.vlan) !== canonicalVlan(is.vlan);
 
 /**
- * Whether a rule was set for `one`, who is in a VLAN with `others`. The plan of all networks gives it the name of the business, which
- * its Wi-Fi need not have: then it is that of the Wi-Fi that was there first.
+ * Returns whether a rule was set for `one`, not for one of the `others` in its VLAN. "Set up all networks at once" names rules
+ * after the business, whose Wi-Fi may have another name. Such a rule belongs to the first Wi-Fi of the VLAN.
  */
 const isFor = ({ comment }: IpFlowPolicy, one: Limited, others: Limited[]) => {
   if (comment === one.name) return true;
@@ -52,8 +52,8 @@ const isFor = ({ comment }: IpFlowPolicy, one: Limited, others: Limited[]) => {
 };
 
 /**
- * The rules of VLANs once some have left, and what those take along. A limit belongs to whom it was set for. A Wi-Fi that stays and has
- * had it with him keeps it, under its name. No form shows a network of cables that it is limited.
+ * Works out which speed limits stay when businesses leave their VLANs, and which move along. A limit moves with the business it
+ * was set for. A Wi-Fi that stays keeps a copy under its own name; a wired network doesn't, because its form couldn't show it.
  */
 const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: LimitChange) => {
   const left = new Map(present);
@@ -61,7 +61,9 @@ const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: L
   const orphaned = new Set<IpFlowPolicy>();
   const held = [...present.values()];
   const staying = [...others, ...pairs.flatMap((pair) => (pair.is && !isMoved(pair) ? pair.is : []))];
-  /** His by their name, at addresses that his network no longer has: another tool has changed them. */
+  /**
+   * Finds the rules with the business's name at addresses that its network no longer has, because another tool has changed them.
+   */
   const findOrphaned = ({ name, vlan }: Limited) =>
     rules.filter((rule) => {
       const isOthers = [...now].some(([one, addresses]) => one !== canonicalVlan(vlan) && isWithin(rule, addresses));
@@ -71,7 +73,7 @@ const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: L
     const { was, is } = pair;
     if (!was || !isMoved(pair)) continue;
     const from = canonicalVlan(was.vlan);
-    // Whose form shows no limit has none that comes back with another VLAN.
+    // The form has shown that this business has no limit, so an orphaned one must not come back in the new VLAN.
     const lost = is && was.flowCfg ? [] : findOrphaned(was);
     for (const rule of lost) orphaned.add(rule);
     const own = present.get(from) ?? lost[0];
@@ -85,8 +87,8 @@ const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: L
 };
 
 /**
- * The rules after a change. What limits a VLAN holds for all in it: it goes along to other addresses, and whoever comes with a limit
- * sets it for the others, too.
+ * Returns the rules after a change. A VLAN has one limit for all businesses in it. The limit follows the VLAN to other addresses.
+ * A business that joins with a limit sets it for the others, too.
  */
 export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
   const { now, next, pairs, others } = change;
@@ -94,7 +96,7 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
   const { left: wanted, brought, orphaned } = leaving(rules, present, change);
   const all = [...others, ...pairs.flatMap(({ is }) => is ?? [])];
 
-  // Who wants a limit has the last word.
+  // Businesses with a limit come last, so that theirs applies.
   const inOrder = [...pairs].sort((one, other) => Number(isLimited(one.is)) - Number(isLimited(other.is)));
   for (const pair of inOrder) {
     const { was, is } = pair;
@@ -122,7 +124,8 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
     const stays = rule.ipStart && from && CompareTwoObj(from, to);
     return [stays ? rule : { ...rule, ipStart: to.ipStart, ipEnd: to.ipEnd }];
   };
-  // Whoever gets the addresses of one that goes would have its limits, unless they are the same network under another number.
+  // The rules of a deleted VLAN go, or the next network with its addresses would get them. They stay if the same network
+  // only has another number now.
   const isKept = ({ ipStart, netMask }: NetworkAddresses) =>
     [...next.values()].some((one) => isRepeatIPAddress(one.ipStart, one.netMask, ipStart, netMask));
   const gone = [...now].flatMap(([vlan, addresses]) => (next.has(vlan) || isKept(addresses) ? [] : [addresses]));
@@ -137,12 +140,12 @@ export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowP
   ];
 };
 
-/** Without the latter, nobody has them any more. */
+/** Without `to`, no network has the addresses any more. */
 export type Move = [from: NetworkAddresses, to?: NetworkAddresses];
 
 /**
- * From which addresses to which networks move: a VLAN that gets other ones, or one whose businesses all leave it for another. Who joins
- * others takes nothing along, and neither does who is deleted.
+ * Returns the networks that move to other addresses. A VLAN moves if its addresses change, or if all its businesses leave it for
+ * a VLAN of their own. A business that joins others takes nothing along; neither does a deleted one.
  */
 export const movesOf = ({ now, next, pairs, others }: LimitChange): Move[] => {
   const staying = [...others, ...pairs.flatMap((pair) => (pair.is && !isMoved(pair) ? pair.is : []))];

@@ -8,20 +8,23 @@ type Item = Pick<SceneBusinessItem, 'keyId' | 'vlan'> & Partial<Pick<SceneBusine
 
 export const areGuests = ({ workType, wireCfg }: Item) => workType === 'wireless' && Number(wireCfg?.wlanId) === GUESTS;
 
-/** Whoever shares a VLAN with guests is kept from the other networks for their sake only. */
+/** Returns the businesses that are blocked from other networks only because they share a VLAN with guests. */
 const sharersOf = (items: Item[]): number[] => {
   const guests = items.find(areGuests);
   return items.filter((one) => one !== guests && one.vlan === guests?.vlan).map(({ keyId }) => keyId);
 };
 
-/** Guests who get a VLAN for the first time: it keeps them from the other networks. What holds in a former one goes along. */
+/**
+ * Whether guests get their first own VLAN, which has to block them from other networks. If they move on
+ * later, a block moves along.
+ */
 const areNewGuests = (was?: Item, is?: Item) => !!is && areGuests(is) && isDefaultVlan(Number(was?.vlan ?? 1));
 
 type Change = { before: Item[]; after: Item[]; pairs: { was?: Item; is?: Item }[] };
 
 /**
- * The VLANs that are refused a way after a change. What holds in a VLAN holds for all in it: whoever goes, or comes without a wish of
- * his own, leaves it to the others. The default one is everybody's.
+ * Returns the VLANs that are blocked from `way` after a change. A block applies to a whole VLAN. A business that leaves lifts it
+ * unless a remaining one needs it; one that joins may add a block, but never lifts one. The default VLAN stays as it is.
  */
 export const refusedAfter = (refused: number[] = [], way: Way, { before, after, pairs }: Change): number[] => {
   const next = new Set(refused);
@@ -29,7 +32,7 @@ export const refusedAfter = (refused: number[] = [], way: Way, { before, after, 
   const isFree = (item: Item) => item[way] !== false || (way === 'canGotoOtherLan' && sharers.includes(item.keyId));
   for (const { was, is } of pairs) {
     if (was && is && CompareTwoObj([was.vlan, was[way]], [is.vlan, is[way]])) continue;
-    // A colleague may have closed its VLAN meanwhile: whoever moves stays closed, and whoever stays there, too.
+    // Another user may have blocked the VLAN meanwhile. Then both the business that leaves and those that stay remain blocked.
     const isClosedSince = !!was?.[way] && refused.includes(Number(was.vlan));
     const isClosed = isClosedSince || (way === 'canGotoOtherLan' && areNewGuests(was, is));
     const isKept = (item: Item) => isClosed || !isFree(item);

@@ -3,7 +3,7 @@ import type { ScenePortConfReq, SceneVlanDhcpConf } from '../config/SceneCloudCo
 import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 
-// What is written to the ports of switches. Managed ones have access ports; on the others every port carries all VLANs.
+// Builds the settings of switch ports. Managed switches have access ports; on the others every port carries all VLANs.
 
 /** The part of an item that takes ports. */
 export type PortTaker = Pick<SceneBusinessItem, 'keyId' | 'workName' | 'vlan'>;
@@ -31,10 +31,10 @@ export const takenPort = (
 });
 
 /**
- * The ports to other devices that don't carry these VLANs yet: from then on they carry all, and keep their own. `ports`: what
- * else the switch gets; one in plug and play passes everything on until it gets some, and then its free ports go on doing so:
- * an access point may come to them. Another passes on only VLANs that it has, whatever its ports permit, and gets them with
- * its ports.
+ * Returns the ports to other devices that don't carry all `vlans` yet, with settings that make them carry every VLAN. `ports`:
+ * the other port settings that the switch gets. In plug-and-play mode, a switch passes everything on until it gets some; then its
+ * free ports have to go on doing so, because an access point may be plugged in there. Other switches pass on only the VLANs that
+ * they know, whatever their ports permit. They learn them with their port settings.
  */
 export const linkRows = (
   one: SceneSwitch,
