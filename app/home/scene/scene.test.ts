@@ -4,6 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setAccessCtrl } from '#/services/cloud/accessControl';
 import { addEditPrinter } from '#/services/cloud/printers';
 import { useSimulator } from '#/testing/simulator';
+import { homeGroupsOf } from '../shared/homeGroups';
 import { closeScene } from './closeScene';
 import { setHealthTimes } from './health/healthTimes';
 
@@ -36,6 +37,19 @@ test('a Wi-Fi that is switched off keeps its settings, and the others their own'
   for (const ssid of held()) ssid.xpressEnable = 'true';
   await closeScene(home, 'game');
   expect(held().filter(({ xpressEnable }) => xpressEnable === 'true')).toMatchObject([{ ssidName: 'Studio' }]);
+});
+
+test('behind a gateway the first Wi-Fi that is not for guests is the family one, whatever its number', () => {
+  const masterList = [{ productType: 'VUX', serialNumber: 'G' }] as NetworkRecord['masterList'];
+  const wifi = (wlanId: number, isGuest = 'false') => ({
+    wlanId,
+    isGuest,
+    ssidName: `W${wlanId}`,
+    relatedRadio: '1,2',
+  });
+  const groups = homeGroupsOf({ ...home, masterList }, [wifi(8, 'true'), wifi(4), wifi(3)]);
+  const names = groups.map(({ type, ssidList }) => [type, ...ssidList.map(({ ssidName }) => ssidName)]);
+  expect(names).toEqual([['master', 'W3'], ['guest', 'W8'], ['smart']]);
 });
 
 test('where a gateway leads, no Wi-Fi passes for that of smart devices', async () => {
