@@ -1,2 +1,2 @@
-// The simulated phone is a browser. What stands for its `fetch` in tests answers nothing, and Node's own is put aside.
+// The simulated phone is a browser. Expo replaces Node's `fetch` by its own, which answers nothing in tests.
 if (globalThis.originalfetch) globalThis.fetch = globalThis.originalfetch;

@@ -9,7 +9,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpSegment } from '#/services/cloud/ipManagement';
 import { useSimulator } from '#/testing/simulator';
 
-// The cloud may leave out what is empty. What it leaves out once isn't shown as nothing.
+// The cloud may leave out empty lists. If a list is missing, the application asks again before it shows nothing.
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -28,7 +28,7 @@ test.each<[string, RegExp, (hotel: NetworkRecord) => Promise<unknown>]>([
   ['the Wi-Fis', /wifi$/, (hotel) => getWireless(hotel)],
   ['the Wi-Fis of its template', /ssids$/, async (hotel) => readSsids(hotel, await findTemplate(hotel))],
   ['new firmware', /recommendUpgrade\/devices/, async (hotel) => (await checkUpdate(hotel)).status],
-  ['who has which address', /ip_detail/, (hotel) => getSegAllIpList(hotel, range)],
+  ['the clients of a range of addresses', /ip_detail/, (hotel) => getSegAllIpList(hotel, range)],
   ['a crowded room', /highdensitywifi\/conf/, getHighDensityDetail],
 ])('%s: half an answer is asked for again', async (_, route, read) => {
   const hotel = networkOf(sim, 'harborview0001');

@@ -1,6 +1,6 @@
 /**
- * Lets tests see what the application's modules remember: each of them adds its variables, and what it fills, to
- * `globalThis.moduleMemory`. `cuts/newPhone.ts` puts them back.
+ * Lets tests reset the application's modules. Each module adds its variables and collections to `globalThis.moduleMemory`, and
+ * `faultInjection/newPhone.ts` restores them.
  */
 const COLLECTIONS = ['ObjectExpression', 'ArrayExpression', 'NewExpression'];
 

@@ -1,2 +1,2 @@
-// On a busy machine time runs out for a test that is right. A second try tells; the log keeps the first failure.
+// On a busy machine a correct test may time out, so each test gets a second try. The log keeps the first failure.
 if (process.env.CI) jest.retryTimes(1, { logErrorsBeforeRetry: true });

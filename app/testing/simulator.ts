@@ -1,7 +1,7 @@
 import { configure, developmentSettings } from '#/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../../simulator/start';
 
-/** Gives a file of tests a simulated world of its own, and points the settings at it. */
+/** Starts a simulated world for a test file, and points the settings at it. */
 export const useSimulator = (options?: SimulatorOptions): Simulator => {
   const simulator = {} as Simulator;
   beforeAll(async () => {

@@ -5,25 +5,28 @@ import type { Answers } from './user';
 
 export type Sim = Simulator;
 
-/** What a button does. It fails, or gives `success: false`, when the user is told of a failure. */
+/** What a button does. Throws or returns `success: false` if the user reads of a failure. */
 export type Button = () => Promise<unknown>;
 
 /** A change as a screen makes it. */
 export type Change = Answers &
   Surroundings & {
-    /** Who is signed in: the installer unless told. */
+    /** The account that is signed in. By default the installer's. */
     account?: string;
-    /** Brings the world to where the change begins, reads what its form shows, and gives the form's button. */
+    /** Prepares the world, reads what the form shows, and returns the form's button. */
     open: (sim: Sim) => Promise<Button>;
-    /** A colleague's own change in the meantime, made directly in the world. Nobody may undo it. */
+    /** A colleague's change in the meantime, made directly in the world. It has to stay. */
     colleague?: (theirs: World) => unknown;
-    /** Also whoever gives up after a failure has the old as long as he hasn't the new. */
+    /** After each failure, either the old settings or the new ones have to be there, as the user may give up. */
     keepsOld?: true;
-    /** Orders that leave nothing in the world, such as cutting a port's power: part of a write's name. Each has to arrive once. */
+    /**
+     * Matches the names of writes that leave no trace, such as cutting a port's power. Each has to arrive as often as
+     * undisturbed.
+     */
     orders?: RegExp;
-    /** What is found and harms nobody: part of what is reported. Say why. */
+    /** Matches reported faults that do no harm. Say why. */
     harmless?: RegExp;
   };
 
-/** By what the user does. */
+/** The keys name the tests: they say what the user does. */
 export type Changes = Record<string, Change>;

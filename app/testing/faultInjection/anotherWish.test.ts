@@ -39,29 +39,29 @@ import { HOTEL, LIBRARY, leadLibrary, libraryDevices, OFFICE, openNetwork } from
 import { openScene, openWifi, openWired, wifiRules } from './sceneForms';
 import { isReading, nameOf, useStage } from './stage';
 
-// A form's change breaks off at one of its writes, and then the user wants something else. That comes out as if he had never
-// wanted the first.
+// A form's change fails at one of its writes, and the user then saves something else in the same form. The result has to be the
+// same as without the first try.
 
 const { open, press, disturb, state, trace } = useStage();
 
 const busy = { code: 1, msg: 'busy', error: 'busy', result: 'busy' };
 
 /**
- * Ports that nobody has carry all VLANs of the moment, and keep the name of who had them. The cloud counts what it is told, and
- * makes lists that it is asked for.
+ * Free ports carry all VLANs that there are, and keep the name of the network that had them. The cloud counts its orders, and
+ * creates lists when they are first read.
  */
 const harmless = /ports\[Gi(9|10)\]\.tagged|switching\.notes|sceneRuns|MacFilter is .* instead of nothing/;
 
-/** What one form is asked for first, and what then. */
+/** Opens a form, and returns how to save it in two different ways. */
 type Wishes = (sim: Sim) => Promise<[first: Button, second: Button]>;
 
-/** The same somewhere else than in the hotel. */
+/** The same in other surroundings, such as another edition. */
 type Placed = Omit<Change, 'open'> & { ask: Wishes };
 
-/** New devices on this Wi-Fi become a project with such a line, then another one with the line as it was. */
+/** Creates a project of the new devices on this Wi-Fi with this Internet line, then another one with the line as it was. */
 const creationOn = (wifi: string, line: WanConfig): Placed => ({
   wifi,
-  // What the gateway has by itself is written down once its line was set.
+  // Once the line has been set, the simulator also shows the gateway's defaults.
   harmless: /(flowctrl|mllb) is .* instead of nothing|(configId|configTime|currentTime|networkId) is|ifname is nothing/,
   ask: async () => {
     const found = await perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', wifi);
@@ -84,7 +84,7 @@ const creationOn = (wifi: string, line: WanConfig): Placed => ({
 
 type Edit = (scene: SceneState) => SceneState;
 
-/** The hotel's scene at the office, set up whole as one edit leaves it, then as the other does. */
+/** Sets up the hotel's scene at the office with the first edit, then with the other one instead. */
 const inScene =
   (...edits: [first: Edit, then: Edit]): Wishes =>
   async (world) => {
@@ -116,7 +116,7 @@ const slow = (scene: SceneState) => ({
 
 const day = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '08:00', end: '18:00' }] } };
 
-/** At a port of the switch and at one of the gateway. */
+/** Adds a wired network at a port of the switch and one of the gateway. */
 const withCables = (scene: SceneState): SceneState => {
   const item = newWired(scene);
   const isFree = ({ hasLinkTolvarDev, portSelectStatus }: ScenePort) => !hasLinkTolvarDev && portSelectStatus === FREE;
@@ -138,7 +138,7 @@ const wishes: Record<string, Wishes | Placed> = {
   }),
   'a new home, then with other names and passwords': {
     ...{ edition: 'homeIntl', account: 'owner@example.com', wifi: '@Tolvar-m2B90' },
-    // That it is a home the cloud learns at the latest with the next synchronisation.
+    // The cloud may learn only with the next synchronisation that it is a home.
     harmless: /sceneType/,
     ask: async () => {
       const ssidName = '@Tolvar-m2B90';
@@ -172,7 +172,7 @@ const wishes: Record<string, Wishes | Placed> = {
     };
     return [set('Maple', 'ID'), set('Oak', 'DE')];
   },
-  'a Wi-Fi another VLAN, then another password': async (world) => {
+  'a Wi-Fi gets another VLAN, then another password': async (world) => {
     const { form, kitchen } = await openWifi(world);
     const wireCfg = { ...kitchen.wireCfg, ssidPassword: 'Other-2026' };
     const draft = {};
@@ -181,13 +181,13 @@ const wishes: Record<string, Wishes | Placed> = {
       () => saveWifi(form, { ...kitchen, wireCfg }, wifiRules, draft),
     ];
   },
-  'a Wi-Fi deleted, then another password': async (world) => {
+  'a Wi-Fi is deleted, then gets another password': async (world) => {
     const { form, kitchen } = await openWifi(world);
     const wireCfg = { ...kitchen.wireCfg, ssidPassword: 'Other-2026' };
     const draft = {};
     return [() => removeWifi(form, draft), () => saveWifi(form, { ...kitchen, wireCfg }, wifiRules, draft)];
   },
-  'the counters another VLAN, then another name': async (world) => {
+  'the counters get another VLAN, then another name': async (world) => {
     const { form, counters, ports } = await openWired(world);
     const draft = {};
     return [
@@ -195,43 +195,43 @@ const wishes: Record<string, Wishes | Placed> = {
       () => saveWired(form, { ...counters, workName: 'Desks' }, ports, [], draft),
     ];
   },
-  'a scene one more Wi-Fi and another password for guests, then another one alone': inScene(
+  'a scene gets one more Wi-Fi and another password for guests, then only the password': inScene(
     (scene) => takeWireless(withGuests(scene, { ssidPassword: 'First-2026' }), newWireless(scene)),
     (scene) => withGuests(scene, { ssidPassword: 'Second-2026' }),
   ),
-  "a scene's guests, who have an Internet line, other addresses, then the old ones": async (sim) => {
+  "a scene's guests with their own Internet line get other addresses, then the old ones": async (sim) => {
     const { documents } = sim.world.networks.find(({ lnid }) => lnid === OFFICE) ?? {};
     const lan = { lanIp: '192.168.30.1', lanMask: '255.255.255.0' };
     Object.assign(documents ?? {}, { policyRoutes: [{ wanAlias: 'WAN1', wanIp: '10.1.1.2', ...lan }] });
     const moved = (scene: SceneState) => withGuests(scene, {}, { ipRange: at77(guestsOf(scene)) });
     return inScene(moved, (scene) => scene)(sim);
   },
-  "a scene's guests other addresses, then those to another Wi-Fi": inScene(
+  "a scene's guests get other addresses, then another Wi-Fi gets those": inScene(
     (scene) => withGuests(scene, {}, { ipRange: at77(guestsOf(scene)) }),
     (scene) => takeWireless(scene, { ...newWireless(scene), ipRange: at77(newWireless(scene)) }),
   ),
-  "a scene's guests a limit, then none and another password": inScene(
+  "a scene's guests get a limit, then none and another password": inScene(
     (scene) => withGuests(scene, {}, { flowCfg: slow(scene) }),
     (scene) => withGuests(scene, { ssidPassword: 'Second-2026' }),
   ),
-  "a scene's guests into the default VLAN with a limit, then back": inScene(
+  "a scene's guests move to the default VLAN with a limit, then back": inScene(
     (scene) => withGuests(scene, {}, { flowCfg: slow(scene), vlan: '1' }),
     (scene) => scene,
   ),
-  "a scene's guests hours, then none": {
-    // Devices keep the hours of whoever is sent without any.
+  "a scene's guests get hours, then none": {
+    // Devices store "Always" for a Wi-Fi that is sent without hours.
     harmless: /tmngt is {"tmngtName":"Always","tmmode":"all".* instead of nothing/,
     ask: inScene(
       (scene) => takeTimes(scene, true, [{ wlanId: GUESTS, tmngt: day }]),
       (scene) => scene,
     ),
   },
-  'a scene a network of cables, then none': {
-    // No plan makes a switch plug and play again, or has it forget VLANs.
+  'a scene gets a wired network, then none': {
+    // Setting up a scene never returns a switch to plug and play, nor deletes its VLANs.
     harmless: /^devices\[Office switch\]\..*(tagged has|vlanMode is|vlans has)/,
     ask: inScene(withCables, (scene) => scene),
   },
-  'a scene without a gateway a network of cables and another password, then neither': {
+  'a scene without a gateway gets a wired network and another password, then neither': {
     site: 'kuma',
     harmless: /^devices\[.*(tagged has|vlanMode is|vlans has)/,
     ask: async (sim) => {
@@ -270,7 +270,7 @@ const wishes: Record<string, Wishes | Placed> = {
     const { addAccCallBack } = usersAtRouter(network, {}, () => {}, new Set());
     return [() => addAccCallBack('ann', 'First-2026'), () => addAccCallBack('ann', 'Second-2026')];
   },
-  "a VPN's other key, then the old one and another name server": async (world) => {
+  'a VPN gets another key, then the old one and another name server': async (world) => {
     const network = await openNetwork(world, 'riverside00001');
     const [line] = (await readRemoteAccess(network)).wanConfig;
     const info = { startAddr: '192.168.2.2', endAddr: '192.168.2.254', dns: '192.168.30.1', secretKey: 'First-Key' };
@@ -281,7 +281,7 @@ const wishes: Record<string, Wishes | Placed> = {
       () => changeVpn(network, info, { ...info, dns: '9.9.9.9' }, tried),
     ];
   },
-  "a printer's other name, then the old one and another place": async (world) => {
+  'a printer gets another name, then the old one and another place': async (world) => {
     const network = await openNetwork(world, 'maplestreet001');
     const form = { ...emptyForm, manufactor: 'velwick', productClass: 'JetDesk 310', linkModeIndex: 0 };
     const desk = { ...form, printerIp: '192.168.1.50', labelName: 'Desk' };
@@ -312,7 +312,7 @@ const wishes: Record<string, Wishes | Placed> = {
       () => storeRoute(device, { ...route, gateway: '10.0.0.8' }, undefined, draft),
     ];
   },
-  'the counters deleted, then another name': async (world) => {
+  'the counters are deleted, then get another name': async (world) => {
     const { form, counters, ports } = await openWired(world);
     const draft = {};
     return [

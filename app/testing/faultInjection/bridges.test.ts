@@ -30,20 +30,21 @@ const HARBOUR = 'harbourwall001';
 
 const PASSWORD = 'Network-2026';
 
-/** What the cloud lacks it gets with the next synchronisation. */
+/** The cloud gets the missing records with the next synchronisation. */
 const harmless = /^networks/;
 
 type Opened = {
   place: BridgePlace;
   ask: <T>(work: (weburl: string, sid: string) => Promise<T>) => Promise<T>;
-  /** The serial number of the bridge at the harbour's office, and that of its partner. */
+  /** The serial number of the bridge at the harbour's office. */
   office: string;
+  /** The serial number of its partner. */
   pier: string;
-  /** All of the project. */
+  /** All bridges of the project. */
   named: NamedBridge[];
 };
 
-/** A change of the bridges at the harbour, with the phone on the Wi-Fi of one, or from afar over a tunnel. */
+/** Changes the bridges at the harbour, with the phone on the Wi-Fi of one, or from afar over a tunnel. */
 const atHarbour = (act: (opened: Opened) => Promise<unknown>, fromNimbo = false): Change => ({
   site: 'bridges',
   wifi: '@Tolvar-b8D41',
@@ -63,7 +64,7 @@ const atHarbour = (act: (opened: Opened) => Promise<unknown>, fromNimbo = false)
   },
 });
 
-/** A project that broke off while its bridges got their password. The form that finishes it stays open after a failure. */
+/** Goes on with a project whose creation failed while its bridges got their password. The form stays open after a failure. */
 const atBegun = (act: (found: NewBridges) => Promise<unknown>): Change => ({
   harmless,
   site: 'bridges',
@@ -88,12 +89,12 @@ const atBegun = (act: (found: NewBridges) => Promise<unknown>): Change => ({
 
 const OLDER_BRIDGE_MAC = '16:B9:60:00:3C:31';
 
-/** A change of an older bridge, which is in a project of the phone's own. */
+/** Changes an older bridge, whose project only the phone knows. */
 const atOlder = (act: (ask: Ask) => Promise<() => Promise<unknown>>): Change => ({
   site: 'bridges',
   wifi: '@Tolvar-b3C31',
   open: () => {
-    // Its list of projects outlives a new phone.
+    // `takeNewPhone` leaves the list of these projects.
     nbDbdeleteProject('p');
     nbDbAddBridgeProject('p', 'Yard', 'g', 'Gate');
     return act((work) => atOlderBridge({ mac: OLDER_BRIDGE_MAC }, work));
@@ -116,7 +117,7 @@ const setPassword = ({ place, ask, named }: Opened) => changePassword(ask, place
 
 const nameBoth = async ({ ask, office, pier }: Opened) => {
   const refused = await saveNames(ask, { [office]: 'Office', [pier]: 'Jetty' });
-  // The page names them, and keeps them in its form.
+  // The page shows the reason, and keeps the names in its form.
   const [reason] = Object.values(refused);
   if (reason) throw new Error(reason);
 };
@@ -127,7 +128,7 @@ testEveryCut({
     site: 'bridges',
     wifi: NEW_BRIDGE_WIFI,
     password: PASSWORD,
-    // The form closes with a failure, and the next try begins with the search.
+    // The form closes after a failure, and the next try begins with the search.
     open: async () => async () => {
       const examined = await examineBridge(NEW_BRIDGE_WIFI);
       if (examined.kind === 'new') await createNetAndConfig(examined.found, 'New link', PASSWORD);
@@ -137,7 +138,7 @@ testEveryCut({
     createNetAndConfig(found, 'Gate mast', 'Seaside-2027'),
   ),
   'a bridge project that broke off is taken back': atBegun(doDeleteNetwork),
-  'a new bridge joins the project of those that it is linked to': {
+  'a new bridge joins the project of the bridges that it is linked to': {
     site: 'bridges',
     wifi: '@Tolvar-b6E10',
     password: PASSWORD,
@@ -146,13 +147,13 @@ testEveryCut({
       const network = { ...networkOf(sim, 'quarrylink0001'), isBridgeProject: true, kestroPassword: PASSWORD };
       const place = await openBridges(await networkStore.createNetwork(network), false);
       if (!place) throw new Error('Nobody answers at the quarry.');
-      // The page reads them anew after each try, and offers it only as long as there are new ones.
+      // The page reads the bridges again after each try, and shows the button only if there are new ones.
       return async () => {
         const bridges = await loadBridges(place);
         if (bridges.newSnList.length) await mergeBridges(place, bridges);
       };
     },
-    // It joins after a while.
+    // The bridge joins after a while.
     harmless: /cannot be seen/,
   },
   'bridges get another password': atHarbour(setPassword),

@@ -30,7 +30,7 @@ const guestOf = ({ world }: Sim) => {
   return { mac, name };
 };
 
-/** The range of addresses that the office gives out, as its form proposes it. */
+/** Returns the range of addresses that the form proposes for the office. */
 const proposeRange = async (network: NetworkRecord) => {
   const [pool] = poolsToManage((await getSmartSceneVlanInfo(network.nimboGroupId, true)).data ?? []) as IpPool[];
   if (!pool) throw new Error('The office gives no addresses.');
@@ -49,7 +49,7 @@ const openRange = async (network: NetworkRecord) => {
   return { pool, range };
 };
 
-/** The first address that the office gives out, with its client. */
+/** Returns the office's first address with a client. */
 const openAddress = async (sim: Sim) => {
   const network = await openNetwork(sim, OFFICE);
   const where = { network, ...(await openRange(network)) };
@@ -82,7 +82,7 @@ testEveryCut({
       return () => renameClient(network, guestOf(sim).mac, 'Bar');
     },
   },
-  'a client is said to be a printer': {
+  'a client is marked as a printer': {
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
       return () => setKinds(network, [{ mac: guestOf(sim).mac, clientType: 'PRINTER' }]);

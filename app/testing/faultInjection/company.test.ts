@@ -26,7 +26,7 @@ testEveryCut({
       return () => changeMember(tom, { teamRole: 'Manager' });
     },
   },
-  'something is noted about a colleague': {
+  'a colleague gets a note': {
     open: async () => {
       const tom = await tomsId();
       const seen = { note: '' };
@@ -45,8 +45,8 @@ testEveryCut({
       return () => handOver(tom);
     },
   },
-  'somebody gets another name in his company': { open: async () => () => renameSelf('Sascha') },
-  'somebody leaves his company': {
+  'a member changes his name': { open: async () => () => renameSelf('Sascha') },
+  'a member leaves the company': {
     account: 'employee@example.com',
     open: async () => {
       const seen = await ownCompany();
@@ -59,11 +59,11 @@ testEveryCut({
       return () => endMembership(seen, () => deleteTeam(seen));
     },
   },
-  'somebody asks to join a company': {
+  'a user asks to join a company': {
     account: 'owner@example.com',
     open: async () => () => sendRequest(joining, 'manager@example.com'),
   },
-  'somebody asks for a service provider': { open: async () => () => sendRequest(providing, 'rina@example.com') },
+  'a company asks for a service provider': { open: async () => () => sendRequest(providing, 'rina@example.com') },
   'a company asks to become a service provider, and takes it back': {
     open: async () => {
       await sendRequest(authorising, 'rina@example.com');

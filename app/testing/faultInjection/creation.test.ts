@@ -20,7 +20,7 @@ import type { Change, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { deviceOf, OFFICE, openNetwork } from './places';
 
-/** The phone is on the Wi-Fi of new devices, which the wizard has found. The session lasts, and the next press goes on. */
+/** Creates a project of the new devices on this Wi-Fi. The next press goes on in the same session. */
 const unpacked = (
   wifi: string,
   wanConfigMap: NetworkConfigRequest['wanConfigMap'] = {},
@@ -46,13 +46,13 @@ const unpacked = (
       if (code !== 0) throw new Error(reasonOfStep(msg) || I18n.t('createNet2.notConfigured'));
     };
   },
-  // The bandwidth is set to what it is.
+  // The bandwidth is written, but doesn't change.
   harmless: /flowctrl is .* instead of nothing/,
 });
 
 const fixed = { proto: 'static', ip: '10.1.2.3', mask: '255.255.255.0', gateway: '10.1.2.1', dns: '9.9.9.9' };
 
-/** The gateway shares the traffic between two lines. */
+/** Gives the gateway a second Internet line, and shares the traffic between both. */
 const hasTwoLines = ({ world }: Sim) => {
   const gateway = world.devices.find(({ lanId, productType }) => lanId === 'new' && productType === 'VUX');
   const wan = ['wan', 'wan1'].map((ifname) => ({ proto: 'dhcp', ifname }));
@@ -62,7 +62,7 @@ const hasTwoLines = ({ world }: Sim) => {
   });
 };
 
-/** The gateway is at the exit all the same. */
+/** Makes an access point the main device, though the gateway still leads to the Internet. */
 const isLedByAccessPoint = ({ world }: Sim) => {
   const lan = world.lans.find(({ id }) => id === 'new');
   const [gateway, , point] = world.devices.filter(({ lanId }) => lanId === 'new');
@@ -91,7 +91,7 @@ const point: NewDevice = { ...noDevice, deviceType: 'KIV', deviceModel: 'QK-KIV2
 
 testEveryCut({
   'a scanned device begins a project': {
-    // The simulated cloud makes up what it has never heard of.
+    // The simulated cloud makes up details of a device that it doesn't know.
     harmless: /^devices\[KIV24\]\.(mac|radios)/,
     open: async () => () => startProject(point, { name: 'Corner shop', businessType: '' }, 'qrcode'),
   },
@@ -148,7 +148,7 @@ testEveryCut({
       await checkConfilct(nimboGroupId);
       return () => joining(resolveConflict(nimboGroupId, 'oldbranch00001', 'Branch-2026'));
     },
-    // Whoever doesn't learn that they have joined reads so at the next press.
+    // If the answer was lost, the next press says that the devices have joined.
     harmless: /nothing left to add/,
   },
   'devices of another network are taken over on site': {
@@ -172,7 +172,7 @@ testEveryCut({
   'access points become a project': unpacked('@Tolvar-s5C21'),
   'a command-line router becomes a project': unpacked('@Tolvar-m4D7E'),
   'a router becomes a home': {
-    // That it is a home the cloud learns at the latest with the next synchronisation.
+    // The cloud may learn only with the next synchronisation that it is a home.
     harmless: /sceneType/,
     edition: 'homeIntl',
     account: 'owner@example.com',

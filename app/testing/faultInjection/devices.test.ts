@@ -40,7 +40,7 @@ const cutPortsPower = async (sim: Sim, name: string, fromNimbo: boolean): Promis
   };
 };
 
-/** Who sees nothing of it for five minutes is told to look after it: nobody claims that it didn't restart. */
+/** If the device isn't back after five minutes, the user is asked to check it. The message doesn't deny the restart. */
 const isAway = /has not come back/;
 
 testEveryCut({
@@ -66,7 +66,7 @@ testEveryCut({
   },
   "a port's power is cut": {
     open: (sim) => cutPortsPower(sim, 'Floor 1 switch', true),
-    // A cut is over by itself, and can't be looked up. Whoever reads that it can't be seen looks at the port.
+    // The power comes back by itself, so nothing shows later whether it was cut. The user is told so, and looks at the port.
     harmless: /cannot be seen|^All is done/,
   },
 });

@@ -1,6 +1,6 @@
 type Fields = Record<string, unknown>;
 
-/** Where one state is another than it should be, and how. `isLack`: something is missing there. */
+/** A place where a state isn't as it should be, and how it differs. `isLack`: something is missing there. */
 export type Difference = { place: string; how: string; isLack?: boolean };
 
 const MAX_SHOWN_LENGTH = 160;
@@ -8,7 +8,7 @@ const MAX_SHOWN_LENGTH = 160;
 const textOf = (value: unknown) => JSON.stringify(value) ?? 'nothing';
 const isSame = (one: unknown, other: unknown) => one === other || textOf(one) === textOf(other);
 const isFields = (value: unknown): value is Fields => !!value && typeof value === 'object' && !Array.isArray(value);
-/** Who only looks for something may leave an empty list where there was none. */
+/** An empty list counts as nothing, because a read may create one. */
 const isNothing = (value: unknown) => value === undefined || textOf(value).length === 2;
 
 const shown = (value: unknown) => {
@@ -21,7 +21,7 @@ const nameOf = (value: unknown): string => {
   return `${hostName ?? networkName ?? name ?? ssidName ?? account ?? mac ?? ''}`;
 };
 
-/** Devices, clients and networks are known by their numbers, others by their names. */
+/** Compares devices, clients and networks by their ids, everything else by name. */
 const isSameThing = (one: unknown, other: unknown) => {
   const [a, b] = [one, other].map((value) => {
     const { serialNumber, lnid, mac } = isFields(value) ? value : {};
@@ -30,7 +30,7 @@ const isSameThing = (one: unknown, other: unknown) => {
   return isFields(one) && isFields(other) && a === b;
 };
 
-/** Takes away what the other list has, too. */
+/** Returns the entries that the other list lacks. */
 const without = (list: unknown[], other: unknown[], isAlike: typeof isSame) => {
   const left = [...other];
   return list.filter((one) => {
@@ -67,11 +67,11 @@ const between = (wanted: unknown, found: unknown, place = ''): Difference[] => {
   return [{ place, how: `is ${shown(found)} instead of ${shown(wanted)}`, isLack: found === undefined }];
 };
 
-/** Where one state (in JSON) is another than it should be. The order of lists doesn't count. */
+/** Returns the differences between two states in JSON. The order of lists doesn't count. */
 export const differencesOf = (wanted: string, found: string): Difference[] =>
   wanted === found ? [] : between(JSON.parse(wanted), JSON.parse(found));
 
-/** What is missing of the old although the new isn't there either. */
+/** Returns what is missing of the old state in places where the new one isn't there either. */
 export const lostOf = (old: string, wanted: string, found: string): Difference[] => {
   const lacking = (right: string) => differencesOf(right, found).filter(({ isLack }) => isLack);
   const places = new Set(lacking(wanted).map(({ place }) => place));

@@ -6,8 +6,14 @@ import { isReading, nameOf, useStage } from './stage';
 
 export type { Button, Change, Changes, Sim } from './Change';
 
-/** What becomes of one request, and of all that come after it until the user has read how his change went. */
-type Disturbance = { told: string; first: Fault; later?: Fault };
+type Disturbance = {
+  /** Describes it in the report. */
+  told: string;
+  /** What happens to one request. */
+  first: Fault;
+  /** What happens to all requests after it, until the user has read the result. */
+  later?: Fault;
+};
 
 const DISTURBANCES: Disturbance[] = [
   { told: 'it is refused', first: { code: 1, msg: 'busy', error: 'busy', result: 'busy' } },
@@ -25,7 +31,7 @@ const TEST_TIMEOUT_MS = 120000;
 const MAX_SHOWN_DIFFERENCES = 6;
 
 const isOpen = (said: string) => said.includes(I18n.t('common.notSeenYet'));
-/** Nobody claims that nothing was done. */
+/** Tells whether a message leaves open what was done. */
 const leavesOpen = (said: string) => isOpen(said) || /^No answer|n't known/.test(said);
 
 /** One request of a change: the nth of that name, from 0. */
@@ -34,7 +40,7 @@ type Request = { name: string; nth: number };
 const numbered = (names: string[]): Request[] =>
   names.map((name, at) => ({ name, nth: names.slice(0, at).filter((one) => one === name).length }));
 
-/** What is wrong, told in a line, and where the world shows it. */
+/** A fault in one line, and the differences that show it. */
 type Finding = { what: string; where: Difference[] };
 
 const textOf = ({ what, where }: Finding) => {
@@ -44,9 +50,9 @@ const textOf = ({ what, where }: Finding) => {
 };
 
 /**
- * Makes a test of each change. It is made once undisturbed. Then, in a new world each time, every single write is disturbed in
- * every way. What the user reads has to be true. After a failure he presses again, and then the world has to be as if nothing
- * had happened. Reads that give half an answer must not be taken for empty ones.
+ * Makes a test of each change. Makes the change undisturbed first. Then disturbs each of its writes in every way, each time in a
+ * new world. What the user reads has to be true. After a failure he presses again, and the result has to be the same as
+ * undisturbed. Reads that fail or lack a part must not be taken for empty ones.
  */
 export const testEveryCut = (changes: Changes): void => {
   const { sim, open, press, disturb, state, trace } = useStage();
@@ -69,7 +75,7 @@ export const testEveryCut = (changes: Changes): void => {
       throw new Error('It changes nothing. An order that leaves no trace has to be named in `orders`.');
     const wanted = state();
     change.colleague?.(sim.world);
-    /** `shared`: with what the colleague has done. */
+    /** `shared`: the state with the colleague's change, too. */
     return { reads: numbered(reads), writes: numbered(names), former, wanted, shared: state() };
   };
   type Right = Awaited<ReturnType<typeof makeUndisturbed>>;
@@ -121,7 +127,7 @@ export const testEveryCut = (changes: Changes): void => {
     return where.length ? [{ what: 'The user reads that it is done, but', where }] : [];
   };
 
-  /** In words, without what harms nobody. */
+  /** Returns the findings as text, without the harmless ones. */
   const harmIn = (change: Change, findings: Finding[]): string[] =>
     findings.flatMap(({ what, where }) => {
       const harmful = where.filter(({ place, how }) => !change.harmless?.test(`${place} ${how}`));
@@ -129,9 +135,9 @@ export const testEveryCut = (changes: Changes): void => {
       return isHarmless ? [] : textOf({ what, where: harmful });
     });
 
-  /** What goes wrong with one write, each thing once with all that leads to it. */
+  /** Returns the faults of one write, each once with all disturbances that cause it. */
   const reportOn = async (change: Change, write: Request, right: Right): Promise<string[]> => {
-    /** The blows, by what they lead to. */
+    /** The disturbances that cause each fault. */
     const causes = new Map<string, string[]>();
     const add = (told: string, findings: Finding[]) => {
       for (const text of harmIn(change, findings)) causes.set(text, [...(causes.get(text) ?? []), told]);
@@ -141,26 +147,26 @@ export const testEveryCut = (changes: Changes): void => {
     return [...causes].map(([text, all]) => `    when ${all.join(', or ')}:\n      ${text}`);
   };
 
-  /** The first of these reads is struck, and taken from them. One that gets no answer gets none however often it is sent. */
+  /** Presses while the first of these reads is disturbed, and removes it from `reads`. With `cut`, its repeats fail, too. */
   const pressUnread = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
     const times: Record<string, number> = {};
-    let struck: Request | undefined;
+    let disturbed: Request | undefined;
     disturb((asked) => {
       const name = nameOf(asked);
-      if (struck) return how === 'cut' && struck.name === name ? how : undefined;
+      if (disturbed) return how === 'cut' && disturbed.name === name ? how : undefined;
       const nth = times[name] ?? 0;
       times[name] = nth + 1;
       const at = reads.findIndex((one) => one.name === name && one.nth === nth);
       if (at < 0) return undefined;
-      [struck] = reads.splice(at, 1);
+      [disturbed] = reads.splice(at, 1);
       return how;
     });
-    return { said: await press(button), struck };
+    return { said: await press(button), disturbed };
   };
 
   /**
-   * Each read says once that all is well, and leaves out what it was asked for, or gets no answer: that is not to be taken for
-   * nothing. The user presses until all is done, and meets one such read each time. So few worlds are needed.
+   * Disturbs each read once: it succeeds without its data, or gets no answer. That must not be taken for an empty list. The user
+   * presses until the change is made, and each press disturbs another read, so that few worlds are needed.
    */
   const reportOnReads = async (change: Change, { reads, wanted }: Right, how: 'half' | 'cut'): Promise<string[]> => {
     const left = reads.filter(({ nth }) => nth < DISTURBED_READS_PER_NAME);
@@ -169,17 +175,17 @@ export const testEveryCut = (changes: Changes): void => {
       const button = await open(change);
       let last = '';
       let pressed = await pressUnread(button, left, how);
-      for (; pressed.struck; pressed = await pressUnread(button, left, how)) {
-        last = pressed.struck.name;
+      for (; pressed.disturbed; pressed = await pressUnread(button, left, how)) {
+        last = pressed.disturbed.name;
         if (!pressed.said) break;
       }
-      const { said, struck } = pressed;
+      const { said, disturbed } = pressed;
       const where = differencesOf(wanted, state());
       const what = said ? `The next press fails: "${said}"` : 'The user reads that it is done, but';
       const harm = said || where.length ? harmIn(change, [{ what, where }]) : [];
       const title = how === 'half' ? 'Half an answer to' : 'No answer to';
       reports.push(...harm.map((text) => `  ${title} ${last}\n      ${text}`));
-      if (!struck) break;
+      if (!disturbed) break;
     }
     return reports;
   };
@@ -193,7 +199,7 @@ export const testEveryCut = (changes: Changes): void => {
     }
     if (!reports.length) return;
     const failure = new Error();
-    // Where it was thrown tells nothing.
+    // The place where it was thrown is of no use.
     failure.stack = ['What goes wrong:', ...reports].join('\n\n');
     throw failure;
   };

@@ -25,7 +25,7 @@ const fixAddress = async (sim: Sim, fromNimbo: boolean): Promise<Button> => {
   return () => saveFirstLine(place, { ...line, ...fixed }, line, true);
 };
 
-/** The gateway isn't the network's main device: it is looked for at its own address. */
+/** Moves a gateway that isn't the network's main device, and so has to be found at its own address. */
 const moveGateway = async (sim: Sim): Promise<Button> => {
   const network = await openNetwork(sim, HOTEL, false);
   const place = { network: { ...network, mainDeviceSn: deviceOf(sim, HOTEL, 'FEP').serialNumber }, fromNimbo: false };
@@ -35,7 +35,7 @@ const moveGateway = async (sim: Sim): Promise<Button> => {
   return () => saveLan(place, form, before, []);
 };
 
-/** Its speed limit names its addresses. */
+/** Moves a local network whose speed limit contains its addresses. */
 const moveLan = async (sim: Sim): Promise<Button> => {
   const place = { network: await openNetwork(sim, HOTEL, true), fromNimbo: true };
   const before = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
@@ -50,7 +50,7 @@ const moveLan = async (sim: Sim): Promise<Button> => {
 testEveryCut({
   'a gateway moves to another address on site': {
     open: moveGateway,
-    // He is told to look. Whoever asks for the limits has the simulator make up the lines' bandwidth.
+    // The user is told to check. The simulator makes up the lines' bandwidth when the limits are first read.
     harmless: /see whether it has moved|flowctrl is nothing/,
   },
   'the local network gets other addresses': { open: moveLan },

@@ -56,7 +56,7 @@ testEveryCut({
       const { home, client } = await openTablet(sim, false);
       return () => startGuard(home, client);
     },
-    // The name that is shown while the tablet is away is kept if that can be done.
+    // Storing the name that is shown while the tablet is offline may fail.
     harmless: /aliases/,
   },
   'a child is free of limits': guarded(endGuard),
@@ -103,7 +103,7 @@ testEveryCut({
   'a new router becomes a home': {
     ...atHome,
     wifi: '@Tolvar-m2B90',
-    // What the cloud lacks it gets with the next synchronisation.
+    // The cloud gets the missing records with the next synchronisation.
     harmless: /^networks/,
     open: async () => {
       const ssidName = '@Tolvar-m2B90';
@@ -117,7 +117,7 @@ testEveryCut({
   'a router that was left behind becomes a home': {
     ...atHome,
     wifi: 'Linden Street 3',
-    // What the cloud lacks it gets with the next synchronisation.
+    // The cloud gets the missing records with the next synchronisation.
     harmless: /^networks/,
     open: async () => {
       const ssidName = 'Linden Street 3';

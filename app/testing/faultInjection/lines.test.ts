@@ -13,7 +13,7 @@ import { HOTEL, openNetwork } from './places';
 
 const DEPOT = 'twinrivers0001';
 
-/** The depot, whose office and warehouse have the first line for their own. */
+/** Opens the depot, and lets its office and warehouse use only the first line. */
 const openRoutes = async (sim: Sim) => {
   const network = await openNetwork(sim, DEPOT);
   const { segments, lines } = await readPolicyPlan(network);
@@ -32,7 +32,7 @@ const colleagueAddsRoute = (world: World) => {
   depot?.documents.policyRoutes.push({ ...address, wanAlias: 'WAN', wanIp: '10.0.0.1' });
 };
 
-/** The hotel with a device in the list of those that can be reached from outside. */
+/** Opens the hotel, and adds a device to the list for remote access. */
 const openTargets = async (sim: Sim) => {
   const network = await openNetwork(sim, HOTEL);
   await saveTarget(network, { name: 'Cash desk', icon: 'NVR', ip: '192.168.110.66', port: '80' });

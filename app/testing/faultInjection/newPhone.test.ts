@@ -15,7 +15,7 @@ const everything = async () => ({
   answer: queryClient.getQueryData(['answer']),
   networks: networkStore.queryNetwork({ filter: () => true }),
   stored: await kvStorage.readData('note').catch(() => undefined),
-  // In a collection of a module, behind a variable.
+  // Kept in a collection in a module's variable.
   password: await openUnasked(hotel, '10.0.0.1', async (password) => password),
 });
 

@@ -7,7 +7,7 @@ import { storage } from '#/platform/storage';
 
 type PutBack = () => void;
 
-/** Collections change in place: their contents are kept, and those of what lies in them. */
+/** Returns functions that restore the present contents of a collection and of those in it: they change in place. */
 const keepContents = (value: unknown, depth = 2): PutBack[] => {
   if (!depth || !value || typeof value !== 'object') return [];
   if (value instanceof Set) {
@@ -37,7 +37,7 @@ const keepContents = (value: unknown, depth = 2): PutBack[] => {
   return [refill, ...Object.values(old).flatMap((one) => keepContents(one, depth - 1))];
 };
 
-/** What a module remembers: collections, and variables. `testing/moduleMemory.js` adds it as the module loads. */
+/** A module's collections and variables. `testing/moduleMemory.js` adds them as the module loads. */
 type Memory = { filled: unknown[]; read: () => unknown[]; write: (old: unknown[]) => void };
 
 const keep = ({ filled, read, write }: Memory): PutBack[] => {
@@ -48,7 +48,7 @@ const keep = ({ filled, read, write }: Memory): PutBack[] => {
 const scope = globalThis as { moduleMemory?: { push: (memory: Memory) => void } };
 let kept: PutBack[] | undefined;
 
-/** The first time everything is kept as it is then. Modules that load later are kept as they begin. */
+/** Restores all modules. The first call only saves their present state. Modules that load later are saved as they load. */
 const forget = () => {
   for (const putBack of kept ?? []) putBack();
   if (kept) return;
@@ -59,7 +59,7 @@ const forget = () => {
 
 const firstState = store.getState();
 
-/** The application as it starts on a phone that it was never on: nobody is signed in, nothing is stored or remembered. */
+/** Resets the application as on a new phone: nobody is signed in, nothing is stored or remembered. */
 export const takeNewPhone = async (): Promise<void> => {
   await networkStore.clearNetworks();
   forget();

@@ -11,14 +11,14 @@ import { FIRST_NEW_ID, WORLD_START_MS } from './worldState';
 export type Surroundings = {
   site?: SimulatorOptions['site'];
   edition?: Edition;
-  /** The Wi-Fi that the phone has joined. Without it, the hotel's. */
+  /** The Wi-Fi that the phone has joined. By default the hotel's. */
   wifi?: string;
 };
 
-/** Returns whether the phone asks for its own surroundings, which needs no line. */
+/** Tells whether the simulated phone asks for its own surroundings, which needs no connection. */
 export const isAboutPhone = ({ route }: Asked): boolean => /^\/phone\//.test(route);
 
-/** Gives a file of tests a world that can be begun anew, always in the same state, and a line to it that can fail. */
+/** Gives a test file a world that can be restarted in the same state, and a connection to it that can fail. */
 export const useNewWorld = () => {
   const sim = useSimulator();
   const line = useFaultyLine(sim, '/');
@@ -26,11 +26,11 @@ export const useNewWorld = () => {
   let lastRandom = 0;
   beforeAll(() => {
     for (const kind of ['debug', 'log', 'warn'] as const) jest.spyOn(console, kind).mockReturnValue();
-    // React asks for the time at every turn, and what stands for the clock keeps every call.
+    // React often reads the time, and the mocked clock would keep every call.
     performance.now = () => Date.now();
-    // The phone's own is slow, and the simulator reads every address with it.
+    // The phone's own `URL` is slow, and the simulator parses every address with it.
     globalThis.URL = URL as typeof globalThis.URL;
-    // Lots are spread so evenly that every name that is drawn has letters and digits, by which it is known.
+    // The numbers are spread evenly, so that each random name has letters and digits. `worldState.ts` knows them by that.
     jest.spyOn(Math, 'random').mockImplementation(() => {
       lastRandom = (lastRandom + 0.618034) % 1;
       return lastRandom;
@@ -47,7 +47,7 @@ export const useNewWorld = () => {
     const { world } = sim;
     let last = FIRST_NEW_ID;
     world.nextId = () => ++last;
-    // Who waits within a request would wait for a time that stands still.
+    // Time stands still during requests, so a pause within one would never end.
     world.clock.wait = (ms) => Promise.resolve(void jest.advanceTimersByTime(ms));
     if (wifi) world.newPhone.ssid = wifi;
     configure({ edition });

@@ -33,8 +33,8 @@ const firstApplicant = async () => {
 };
 
 testEveryCut({
-  'somebody applies for a sub-account': { open: async () => () => apply(application) },
-  'somebody withdraws his application': {
+  'a user applies for a sub-account': { open: async () => () => apply(application) },
+  'a user withdraws his application': {
     open: async () => {
       await apply(application);
       return () => withdraw();
@@ -60,7 +60,7 @@ testEveryCut({
       const made = {};
       return () => createEvent(made, body);
     },
-    // It ends some time from now.
+    // The end depends on the present time.
     harmless: /finnishTime/,
   },
   'an event gets another title': {
@@ -77,16 +77,16 @@ testEveryCut({
       return () => deleteEvent(workshopCode);
     },
   },
-  'it is reported how an event went': {
+  'a report about an event is sent': {
     open: async () => {
       const { data: [event] = [] } = await getScheduleList(ownAccount(), 'workshop');
       const report = { workshopCode: `${event?.workshopCode}`, location: 'Jakarta', score: 4, pictures: [] };
       return () => uploadReport(report);
     },
   },
-  'somebody checks in to an event': {
+  'a user checks in to an event': {
     account: 'employee@example.com',
-    // Nobody can read the answers, and they are sent with each try.
+    // The answers can't be read back, so each try sends them again.
     harmless: /surveys|cannot be seen/,
     open: async () => {
       const { data } = await checkQRCodeState('RINA1');
@@ -117,7 +117,7 @@ testEveryCut({
       return () => moveCoupon('use', `${coupon?.couponCode}`);
     },
   },
-  'a partner is certified, who had a coupon': {
+  'a partner with a coupon is certified': {
     // The review itself is over by then.
     harmless: /stepName is "End" instead of "Review"/,
     account: 'rina@example.com',

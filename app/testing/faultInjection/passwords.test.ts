@@ -22,7 +22,7 @@ testEveryCut({
       const network = await openNetwork(sim, HOTEL, false);
       return () => atMainDevice(network, () => setNetworkPassword(network, 'Network-2026', 'Seaside-2027', false));
     },
-    // Whether the first try has arrived shows only when the phone signs in with the new one.
+    // Whether the first try has arrived shows only when the phone signs in with the new password.
     harmless: /failedLogins is 1 /,
   },
 });

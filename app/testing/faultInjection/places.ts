@@ -10,7 +10,7 @@ export const HOTEL = 'harborview0001';
 export const OFFICE = 'maplestreet001';
 export const LIBRARY = 'citylibrary001';
 
-/** What the devices of a place share. */
+/** Returns the documents that the devices of a place share. */
 export const sharedAt = (world: World, lanId: string): Doc => {
   const lan = world.lans.find(({ id }) => id === lanId);
   if (!lan) throw new Error(`There is no place ${lanId}.`);
@@ -23,7 +23,7 @@ export const deviceOf = ({ world }: Sim, lnid: string, productType: string): Dev
   return found;
 };
 
-/** Has an access point lead the library, whose gateway is gone. */
+/** Removes the library's gateway, and makes an access point its main device. */
 export const leadLibrary = ({ devices, lans }: World) => {
   const own = devices.filter(({ networkId }) => networkId === LIBRARY);
   const main = own.find(({ productType }) => productType === 'AP');
@@ -35,7 +35,7 @@ export const leadLibrary = ({ devices, lans }: World) => {
   if (site && main) site.mainSn = main.serialNumber;
 };
 
-/** Its devices, as whoever sets it up has found them. */
+/** Returns the library's devices as its setup finds them. */
 export const libraryDevices = ({ devices }: World): DeviceRecord[] =>
   devices
     .filter(({ networkId }) => networkId === LIBRARY)
@@ -48,7 +48,7 @@ export const libraryDevices = ({ devices }: World): DeviceRecord[] =>
 export const welcomeGuests = (world: World, lnid: string): void => {
   const site = world.networks.find((one) => one.lnid === lnid);
   const types = world.devices.filter(({ networkId }) => networkId === lnid).map(({ productType }) => productType);
-  // A home's Wi-Fis have fixed numbers, so that a poster for guests stays one.
+  // A home's Wi-Fis have fixed numbers, so none can inherit a poster.
   if (!site || types.includes('WIM')) return;
   const ssids = ssidsOf(world, site);
   const numbers = Array.from({ length: 16 }, (_, at) => at + 1);
@@ -66,7 +66,7 @@ export const tenantOf = ({ world }: Sim, lnid: string): string | undefined => {
   return world.tenants.find(({ id }) => id === tenantId)?.name;
 };
 
-/** A network with its devices, as its page hands it on: through the cloud, or on site with a session. */
+/** Returns a network with its devices as its page hands it on, through the cloud or on site with a session. */
 export const openNetwork = async (sim: Sim, lnid: string, fromNimbo = true): Promise<NetworkRecord> => {
   const network = fromNimbo ? networkOf(sim, lnid) : await onSite(sim, lnid);
   const { deviceList } = await getDevicesList(network, true);

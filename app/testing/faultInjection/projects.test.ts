@@ -20,7 +20,7 @@ testEveryCut({
       return () => setNetworkName(network, 'Seaview');
     },
   },
-  'a project learns what kind of place it is': {
+  'a project gets a type': {
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
       await getSmartScene(network);

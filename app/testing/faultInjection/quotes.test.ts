@@ -70,7 +70,7 @@ testEveryCut({
       return () => storeDate(editing, new Date(2031, 4, 6));
     },
   },
-  'somebody joins the team of a report': {
+  'a person joins the team of a report': {
     open: async (sim) => {
       const editing = reportOf(sim);
       const groupId = editing.network.nimboGroupId;

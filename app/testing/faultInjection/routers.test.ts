@@ -10,7 +10,7 @@ import { testEveryCut } from './everyCut';
 
 const CLINIC = 'riverside00001';
 
-/** The clinic's command-line router, with the phone on its Wi-Fi. */
+/** Opens the clinic's command-line router, with the phone on its Wi-Fi. */
 const openRouter = async (sim: Sim) => {
   const devices = sim.world.devices.filter(({ lanId }) => lanId === 'clinic');
   const router = devices.find(({ productType }) => productType === 'GATEWAY');
@@ -47,7 +47,7 @@ const moveTo = async (sim: Sim, ip: string) => {
 testEveryCut({
   'a command-line router moves to another address': {
     open: (sim) => moveTo(sim, '192.168.88.1'),
-    // He is told to look.
+    // The user is told to check.
     harmless: /see whether it has moved/,
   },
   "a command-line router's Internet line gets a fixed address": {

@@ -24,7 +24,7 @@ testEveryCut({
   'the kitchen gets a slowed Wi-Fi of its own': {
     open: async (sim) => {
       const { form, kitchen } = await openNewWifi(sim);
-      // Of a Wi-Fi that is gone.
+      // Left by a deleted Wi-Fi.
       const till = { type: 'allow', macList: [{ mac: 'AA:BB:CC:DD:EE:01', name: 'Till' }] };
       sharedAt(sim.world, 'office').ssidMacFilter = { list: [{ wlanId: 2, ...till }] };
       const draft = {};
@@ -147,7 +147,7 @@ testEveryCut({
       const network = await openScene(sim);
       return () => changePurpose(network, 'HOTEL');
     },
-    // What devices hold from the start is noted when somebody first reads it.
+    // The simulator stores some documents only when they are first read.
     harmless: / instead of nothing$/,
   },
   'television moves to another VLAN, port and access point': {

@@ -15,7 +15,7 @@ import { LIBRARY, leadLibrary, libraryDevices } from './places';
 import { openScene, openWifi } from './sceneForms';
 
 const order = { opsid: -1, isFirstEnter: false };
-/** What the page has sent. */
+/** The scenes that the page has sent so far. */
 const noneYet = (): SceneView[] => [];
 
 const loadOffice = async (sim: Sim) => {
@@ -39,8 +39,8 @@ const withPassword = (item: SceneBusinessItem | undefined, ssidPassword: string)
 };
 
 /**
- * The cloud counts what it is told. By the scene's type, which it sets then, a network's scene is known; what else is noted of it
- * goes to the cloud when the application starts again.
+ * The cloud counts its orders. It knows a network's scene by the type that is set with it. The rest of the record is sent when
+ * the application starts again.
  */
 const harmless = /sceneRuns|keyValues\.networkScene|^documents\.scenes/;
 

@@ -15,7 +15,7 @@ import type { World } from '../../../simulator/world';
 import type { Button, Sim } from './Change';
 import { LIBRARY, OFFICE, sharedAt, tenantOf, welcomeGuests } from './places';
 
-// How the forms of a scene open at the office, and what stands there before.
+// Open the forms of a scene at the office, and make what has to be there before.
 
 export const wifiRules = { canSetVlan1: true };
 
@@ -25,13 +25,13 @@ export const openScene = async (sim: Sim, lnid = OFFICE): Promise<NetworkRecord>
   return network;
 };
 
-/** The library, where each Wi-Fi has a poster and a page that guests see first, and deleted ones have left theirs. */
+/** Opens the library, where each Wi-Fi has a poster and a login page. Deleted ones have left theirs, too. */
 export const openLibrary = async (sim: Sim): Promise<NetworkRecord> => {
   welcomeGuests(sim.world, LIBRARY);
   return openScene(sim, LIBRARY);
 };
 
-/** The form of a new Wi-Fi, and what the user makes of it: one for the kitchen, slowed down. */
+/** Opens the form of a new Wi-Fi, and fills it in for the kitchen, with a limit. */
 export const openNewWifi = async (sim: Sim, given?: NetworkRecord) => {
   const network = given ?? (await openScene(sim));
   const initState = newBusiness(network, await readPlan(network), 'wireless');
@@ -41,7 +41,7 @@ export const openNewWifi = async (sim: Sim, given?: NetworkRecord) => {
   return { form: { network, isEdit: false, initState }, kitchen };
 };
 
-/** The same Wi-Fi, made before and opened again. */
+/** Makes the same Wi-Fi, and opens it again. */
 export const openWifi = async (sim: Sim) => {
   const { form, kitchen } = await openNewWifi(sim);
   await saveWifi(form, kitchen, wifiRules, {});
@@ -60,7 +60,7 @@ const readBusinesses = async (network: NetworkRecord) => {
   return inUse([...wirelessList, ...lineNetList]);
 };
 
-/** A wired network with two ports of the first switch, made before and opened again. */
+/** Makes a wired network with two ports of the first switch, and opens it again. */
 export const openWired = async (sim: Sim) => {
   const network = await openScene(sim);
   const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Counters' };
@@ -83,8 +83,9 @@ export const openWired = async (sim: Sim) => {
 };
 
 type TvPlace = {
-  /** The gateway's port, from 0, and which of the access points. */
+  /** The gateway's port, from 0. */
   port: number;
+  /** The access point, from 0. */
   point: number;
   vlan?: string;
 };

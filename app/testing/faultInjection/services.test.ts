@@ -17,7 +17,7 @@ import { HOTEL, OFFICE, openNetwork } from './places';
 const recorderIn = ({ world }: Sim) =>
   world.clients.find(({ lanId, kind }) => lanId === 'hotel' && kind === 'nvr')?.ip ?? '';
 
-/** The hotel with a recorder in its list. */
+/** Opens the hotel, and adds a recorder to its list. */
 const openRecorder = async (sim: Sim) => {
   const network = await openNetwork(sim, HOTEL);
   const login = { nvrUser: 'admin', nvrPwd: 'Network-2026', nvrManufacturer: 'Velwick' };
@@ -47,7 +47,7 @@ const printerAt = ({ world }: Sim): CloudPrinterRecord => ({
 
 const texts = { materialNote: 'simple', materialTitle: 'Stay a while' };
 
-/** A poster for one of the office's Wi-Fis; the other has one already. */
+/** Opens the poster of one of the office's Wi-Fis. The other Wi-Fi gets one first. */
 const makePoster = async (sim: Sim) => {
   const network = await openNetwork(sim, OFFICE);
   const [ssid, other] = (await readSsidsAndPosters(network)).ssids;
@@ -64,7 +64,7 @@ const vpnForm = { startAddr: '192.168.2.2', endAddr: '192.168.2.254', dns: '192.
 
 const user = (account: string) => ({ account, password: `${account}-2026` });
 
-/** The clinic's VPN, switched on before with one user. */
+/** Switches on the clinic's VPN with one user, and opens it. */
 const openVpn = async (sim: Sim) => {
   const network = await openNetwork(sim, CLINIC);
   await startVpn(network, vpnForm, (await readVpn(network)).wanConfig[0]);
@@ -87,7 +87,7 @@ testEveryCut({
       const { network, recorder } = await openRecorder(sim);
       return () => changeRecorder(network, recorder.id, { nvrPwd: 'New-2026' });
     },
-    // Nobody can read the password: the user learns that it isn't known, and sends it again.
+    // The password can't be read back: the user learns that the result is unknown, and sends it again.
     harmless: /^All is done|cannot be seen/,
   },
   "a recorder's page is opened to the outside": {
@@ -112,7 +112,7 @@ testEveryCut({
         if (!(await restartCamera(camera))) throw new Error(I18n.t('common.notSeenYet'));
       };
     },
-    // Its page follows it, and it is back by itself: another press cuts it off once more.
+    // The camera comes back by itself, and its page shows that. Another press restarts it once more.
     harmless: /^All is done|^The line works|^After the second press/,
     orders: /poe.restart/,
   },
@@ -145,7 +145,7 @@ testEveryCut({
       const camera = await openCamera(sim);
       return () => removeCamera(camera);
     },
-    // The simulated cloud notes it once more.
+    // The simulated cloud records the removal once more.
     harmless: /goneCameras/,
   },
   'a printer is added': {
@@ -154,7 +154,7 @@ testEveryCut({
       const draft = { sent: [] };
       return () => savePrinter(network, emptyForm, printerAt(sim), draft);
     },
-    // Its code for others is made as soon as somebody shares it.
+    // The printer's code for others is made when it is first shared.
     harmless: /printCode/,
   },
   'a printer is removed': {

@@ -16,7 +16,7 @@ const officeIn = ({ world }: Sim) => {
   return office;
 };
 
-/** The office, which a colleague looks after as well. */
+/** Opens the office, and shares it with a colleague. */
 const openShared = async (sim: Sim) => {
   const guest = sim.world.accounts.find(({ email }) => email === 'colleague@example.com');
   const office = officeIn(sim);
@@ -27,12 +27,12 @@ const openShared = async (sim: Sim) => {
 };
 
 testEveryCut({
-  'somebody is invited to a project': {
+  'a user is invited to a project': {
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
       return () => makeShareCode(network, 1, 'Lena');
     },
-    // The code comes with the answer. Whoever missed it needs another one, and nobody knows the first.
+    // The code comes only with the answer. If that is lost, the user needs another code.
     harmless: /^All is done|^documents\.offers/,
   },
   'a project is handed over': {

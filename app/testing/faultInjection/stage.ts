@@ -13,7 +13,7 @@ const WORLD_AGE_MS = 60000;
 
 type Command = { method?: string; params?: { module?: string; params?: Command[] } };
 
-/** What the devices are told, directly or through the cloud: "devConfig.set wireless", "dev_config set wireless". */
+/** Returns a request's commands to devices, such as "devConfig.set wireless", or "dev_config set wireless" through the cloud. */
 const commandsIn = (data: Record<string, unknown>): string[] => {
   const { method, params } = data as Command;
   const commands = Array.isArray(params?.params) ? params.params : [{ method, params }];
@@ -24,17 +24,17 @@ const commandsIn = (data: Record<string, unknown>): string[] => {
   ];
 };
 
-/** A request has the same name in each try. */
+/** Returns the name of a request, which is the same in each try. */
 export const nameOf = ({ method, route, data }: Asked): string =>
   commandsIn(data).join(', ') || `${method} ${route.replace(/\?(?!a=).*/, '')}`;
 
-/** Whoever reads may make the world keep what it answers: that is no write. */
+/** Tells whether a request only reads, even if the simulator then stores what it answers. */
 export const isReading = (asked: Asked): boolean =>
   nameOf(asked)
     .split(', ')
     .every((name) => /^GET |^\w+[. ]get |getStatus/.test(name));
 
-/** What the user reads of a failure; nothing after a success. */
+/** Returns the error message that the user reads, or '' after a success. */
 const saidBy = async (work: Promise<unknown>): Promise<string> => {
   const { success, msg, message }: Partial<CloudResult & Error> = await work.then(
     (reply) => ({ ...(reply as CloudResult | undefined) }),
@@ -43,15 +43,15 @@ const saidBy = async (work: Promise<unknown>): Promise<string> => {
   return success === false ? message || msg || 'a failure without words' : '';
 };
 
-/** Where a change is made again and again, each time by a new phone in a new world. */
+/** Lets a test make changes, each with a new phone in a new world. */
 export const useStage = () => {
   const { sim, line, beginWorld } = useNewWorld();
   let change: Change;
-  /** Those that have reached the world. */
+  /** The writes without a trace that have reached the world. */
   let orders: string[] = [];
   let compared = comparedWith('');
 
-  /** Has every request of the phone pass by `fault`. */
+  /** Lets `fault` decide what happens to each request of the phone. */
   const disturb = (fault: (asked: Asked) => Fault | undefined) => {
     line.fault = (asked) => {
       const given = isAboutPhone(asked) ? undefined : fault(asked);
@@ -66,9 +66,9 @@ export const useStage = () => {
   return {
     sim,
     disturb,
-    /** Changes with everything that is written. */
+    /** Returns a text that changes with every write. */
     trace: () => `${sim.world.jobs.size} ${textOf(sim.world, orders)}`,
-    /** What the world holds now, for `differences`. */
+    /** Returns the state of the world, for `differencesOf`. */
     state: () => compared(textOf(sim.world, orders)),
 
     /** Opens the form. Nothing is disturbed until its button is pressed. */
@@ -77,7 +77,7 @@ export const useStage = () => {
       orders = [];
       const world = await beginWorld(change);
       compared = comparedWith(textOf(world));
-      // What happens from now on has other times than what was there before.
+      // From now on, new times differ from those that were there before.
       jest.setSystemTime(WORLD_START_MS + WORLD_AGE_MS);
       const opened = async () => {
         await takeNewPhone();
@@ -87,7 +87,7 @@ export const useStage = () => {
       return patiently(opened());
     },
 
-    /** Gives what the user reads of a failure. Then the line works again, and the world comes to rest. */
+    /** Returns the error message, or '' after a success. Then the connection works again, and the world comes to rest. */
     press: async (button: Button): Promise<string> => {
       const said = await patiently(saidBy(button()));
       disturb(() => undefined);

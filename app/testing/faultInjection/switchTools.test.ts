@@ -19,7 +19,7 @@ import { HOTEL, openNetwork } from './places';
 const CORE = 'Core switch';
 const SMART = 'Floor 2 switch';
 
-/** One of a network's switches, where a tool shows them all. */
+/** Opens the hotel for a tool that lists all its switches. `pick` returns the one with this name. */
 const openSite = async (sim: Sim, name: string, fromNimbo: boolean) => {
   const site = { network: await openNetwork(sim, HOTEL, fromNimbo), fromNimbo };
   const { serialNumber } = deviceNamed(sim, name);
@@ -46,7 +46,7 @@ const snoop = async (sim: Sim, name: string, fromNimbo: boolean, isOn = true): P
   return () => writeSnooping(site, one, isOn, [9, 14]);
 };
 
-/** Its way to the gateway is made of two ports. */
+/** Two joined ports lead from the switch to the gateway. */
 const snoopJoined = (sim: Sim, fromNimbo: boolean): Promise<Button> => {
   switching(deviceNamed(sim, CORE)).groups = { 3: [0, 11] };
   return snoop(sim, CORE, fromNimbo);
@@ -99,8 +99,8 @@ testEveryCut({
   ...bothWays('a smart switch guards itself against loops', (sim, fromNimbo) => guard(sim, SMART, fromNimbo)),
   ...bothWays('a switch watches DHCP', (sim, fromNimbo) => snoop(sim, CORE, fromNimbo)),
   ...bothWays('a switch with joined ports watches DHCP', snoopJoined),
-  ...bothWays('a switch watches DHCP no more', (sim, fromNimbo) => snoopNoMore(sim, CORE, fromNimbo)),
-  ...bothWays('a smart switch watches DHCP no more', (sim, fromNimbo) => snoopNoMore(sim, SMART, fromNimbo)),
+  ...bothWays('a switch stops watching DHCP', (sim, fromNimbo) => snoopNoMore(sim, CORE, fromNimbo)),
+  ...bothWays('a smart switch stops watching DHCP', (sim, fromNimbo) => snoopNoMore(sim, SMART, fromNimbo)),
   ...bothWays('a smart switch watches DHCP', (sim, fromNimbo) => snoop(sim, SMART, fromNimbo)),
   ...bothWays('a static route gets another next hop', changeRoute),
   ...bothWays('a static route is deleted', deleteRoute),
@@ -114,7 +114,7 @@ testEveryCut({
       return () => describePort(params, port, 'Bar');
     },
   },
-  'ports are marked with what hangs on them': {
+  'ports are marked with the type of their devices': {
     open: async (sim) => {
       const params = await openedTool(sim, CORE, true);
       return () => markPorts(params, ['Gi5', 'Gi7'], 'CAMERA');

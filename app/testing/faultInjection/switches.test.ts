@@ -28,7 +28,7 @@ const setPort = async (sim: Sim, name: string, fromNimbo: boolean): Promise<Butt
   return () => savePort(params, port, before, { ...before, isTrunk: false, vlan: 30, speed: '100M', duplex: 'Full' });
 };
 
-/** A tool of the switch, and the ports that the user has marked there. */
+/** Opens a tool of the switch, and chooses two ports there. */
 const openTool = async (sim: Sim, name: string, fromNimbo: boolean) => {
   const params = await openedTool(sim, name, fromNimbo);
   const all = portsOf(panelOf(params));
@@ -39,7 +39,7 @@ const joinVlan = async (sim: Sim, name: string, fromNimbo: boolean): Promise<But
   manageVlans(sim, name);
   const { params, chosen } = await openTool(sim, name, fromNimbo);
   return async () => {
-    // The page reads them again after a failure.
+    // The page reads the VLANs again after a failure.
     if (!(await readSwitchVlans(params)).vlans.includes(40)) await addVlan(params, 40);
     await putIntoVlans(params, chosen, { isTrunk: false, vlan: 40, permitted: '' });
   };

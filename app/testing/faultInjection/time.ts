@@ -13,7 +13,7 @@ const REAL_TIMERS: FakeableAPI[] = ['nextTick', 'queueMicrotask', 'setImmediate'
 let requests = 0;
 let isOver = false;
 
-/** Whether everybody waits for a timer. */
+/** Tells whether all work waits for a timer. */
 const isAtRest = async () => {
   for (let turn = 0; turn < MAX_LOOP_TURNS && !requests; turn++) await new Promise(setImmediate);
   if (requests) await new Promise(setImmediate);
@@ -21,8 +21,8 @@ const isAtRest = async () => {
 };
 
 /**
- * Waits for the work without its pauses: as soon as everybody waits, time jumps to the next timer. It stands still during
- * requests, so that no limit runs out because the machine is busy. `isDisturbed` is asked before each jump.
+ * Waits for the work without its pauses: as soon as all of it waits, time jumps to the next timer. Time stands still during
+ * requests, so that a busy machine causes no timeouts. It doesn't jump while `isDisturbed` returns true.
  */
 export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => boolean = () => false): Promise<T> => {
   const latest = Date.now() + MAX_WAIT_MS;
@@ -43,7 +43,7 @@ export const withoutPauses = async <T>(work: Promise<T>, isDisturbed: () => bool
   return work;
 };
 
-/** Gives a file of tests a time that only `withoutPauses` moves. */
+/** Gives a test file a clock that only `withoutPauses` moves. */
 export const useJumpingTime = (): void => {
   beforeAll(() => {
     const { request } = http;

@@ -9,13 +9,13 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { testEveryCut } from './everyCut';
 import { deviceOf, HOTEL, openNetwork } from './places';
 
-/** For five o'clock tomorrow. */
+/** Plans an upgrade for five o'clock tomorrow. */
 const planUpgrade = (network: NetworkRecord, snList: string[]) =>
   beginUpgrade(network, { startTime: dayOf(true).hour(5).valueOf(), snList }, () =>
     updateAllIn(network.nimboGroupId, true, 5, true, snList),
   );
 
-/** What the cloud has taken shows only after a while. */
+/** The cloud lists a planned upgrade only after a while. */
 const harmless = /cannot be seen/;
 
 testEveryCut({

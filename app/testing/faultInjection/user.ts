@@ -1,16 +1,16 @@
 import { type AlertButton, type Overlay, type OverlayEntry, overlays } from '#/core/overlays';
 
-/** What the user does with the questions that come up. */
+/** How the user answers dialogs. */
 export type Answers = {
-  /** Typed when a device's password is asked for. Without one he calls the question off. */
+  /** Typed when a device's password is asked for. Without it, the user cancels. */
   password?: string;
-  /** He goes on where he is asked whether he is sure. Else he calls it off. */
+  /** The user confirms questions. Without it, he cancels them. */
   isSure?: true;
-  /** What he reads in a dialog with words alone. */
+  /** Called with the text of each alert. */
   onRead?: (message: string) => void;
 };
 
-/** Dialogs that are drawn in a way of their own have their buttons among their properties. */
+/** Returns a dialog's buttons. Custom dialogs have them in their props. */
 const buttonsOf = (entry: OverlayEntry): AlertButton[] => {
   if (entry.kind === 'alert') return entry.buttons;
   const { buttons = [] } =
@@ -28,7 +28,7 @@ const answer = ({ id, entry }: Overlay, { password, isSure, onRead }: Answers) =
   pressed?.onPress?.();
 };
 
-/** Reads and answers what is on the screen. Tells whether there was something. */
+/** Answers all open dialogs. Returns whether there were any. */
 export const answerDialogs = (answers: Answers): boolean => {
   const questions = overlays.list().filter((one) => one.entry.kind !== 'toast');
   for (const question of questions) answer(question, answers);

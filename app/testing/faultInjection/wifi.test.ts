@@ -30,7 +30,7 @@ const rename: Edit = (now, staff) => withChanges(now, staff, { ssidName: 'Crew',
 const add: Edit = (now) =>
   withChanges(now, undefined, changesOf({ ...newForm(), ssidName: 'Crew', password: 'Crew-2026' }, undefined, true));
 
-/** One more Wi-Fi, which only listed clients may join. */
+/** Adds a Wi-Fi that only listed clients may join. */
 const openListed = async (sim: Sim) => {
   const network = await openNetwork(sim, HOTEL);
   await changeWifis(network, true, (now) => add(now, undefined));
@@ -55,7 +55,7 @@ const openGuests = async (sim: Sim) => {
   return () => saveSsid(network, true, draft, { ...before, isGuest: true, vlanId: '45' });
 };
 
-/** The form of a Wi-Fi that gets another VLAN. */
+/** Opens the form of a Wi-Fi, and gives it another VLAN. */
 const openMove = async (network: NetworkRecord, name: RegExp) => {
   const ssid = (await readWifi(network, true)).find(({ ssidName }) => name.test(ssidName));
   if (!ssid) throw new Error(`There is no Wi-Fi ${name}.`);
@@ -66,7 +66,7 @@ const openMove = async (network: NetworkRecord, name: RegExp) => {
 
 const birchRoad = { edition: 'homeIntl', account: 'owner@example.com' } as const;
 
-/** The first Wi-Fi of a home, with one name for both bands. */
+/** Opens the first Wi-Fi of a home, which has one name for both bands. */
 const openHomeWifi = async (sim: Sim) => {
   const home = await openNetwork(sim, 'birchroad00007');
   const read = async () => {
@@ -105,9 +105,9 @@ testEveryCut({
     },
   },
   'a Wi-Fi is added on site': { open: (sim) => editWifi(sim, false, add) },
-  'a Wi-Fi is deleted, and who might join it': { open: openDeletion, colleague: colleagueHidesGuests },
-  'a Wi-Fi becomes that of the guests, and who might join it': { open: openGuests },
-  'guests who are kept apart get another VLAN': {
+  'a Wi-Fi is deleted with its list of clients': { open: openDeletion, colleague: colleagueHidesGuests },
+  'a Wi-Fi with a list of clients becomes the guest Wi-Fi': { open: openGuests },
+  'guests without access to other networks get another VLAN': {
     open: async (sim) => {
       const { before, move } = await openMove(await openNetwork(sim, HOTEL), /Guest/);
       const site = sim.world.networks.find(({ lnid }) => lnid === HOTEL);

@@ -20,7 +20,7 @@ import type { Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { deviceOf, HOTEL, OFFICE, openNetwork } from './places';
 
-/** The hotel, whose gateway balances access points, and a group of two. */
+/** Opens the hotel, whose gateway balances access points here, and prepares a group of two. */
 const openBalance = async (sim: Sim, fromNimbo: boolean) => {
   deviceOf(sim, HOTEL, 'VUX').productType = 'DUX';
   const owner = { network: await openNetwork(sim, HOTEL, fromNimbo), fromNimbo };
@@ -75,7 +75,7 @@ const openRoaming = async (sim: Sim) => {
   return { network, send: () => sendRoamOptimize(network, 'hotel', 'area', inGroupOnly(apList, 'open', chosen)) };
 };
 
-/** The office, whose access points the cloud optimises. */
+/** Opens the office with access points that the cloud can optimise. */
 const openOffice = (sim: Sim) => {
   for (const device of sim.world.devices) {
     if (device.networkId === OFFICE && device.radios.length) device.productType = 'AP';
@@ -92,7 +92,7 @@ const orderScan = async (sim: Sim, isPlanned: boolean) => {
   return () => orderControllerScan(network, isPlanned ? 'schedule' : 'scan', seen, isPlanned ? hour : undefined);
 };
 
-/** Who presses again once the first run is over gets another one: that is what he asks for. */
+/** If the first run is over, a second press starts another one, as the user asks. */
 const runsAgain = /^After the second press/;
 
 testEveryCut({
@@ -117,20 +117,20 @@ testEveryCut({
       return () => saveChannels(network, { [serialNumber]: { channel2g: '11', channel5g: '44' } });
     },
   },
-  'one radio gets another channel, the other sends less far': { open: (sim) => tune(sim, true) },
-  'one radio gets another channel, the other sends less far, on site': { open: (sim) => tune(sim, false) },
+  'one radio gets another channel, the other less power': { open: (sim) => tune(sim, true) },
+  'one radio gets another channel, the other less power, on site': { open: (sim) => tune(sim, false) },
   'access points look for better settings together': {
     open: async (sim) => {
       const network = await openNetwork(sim, HOTEL);
       return () => beginZar(network, true);
     },
-    // Whoever waits for an answer finds it at work by then.
+    // After a lost answer, the access points are already at work.
     harmless: /^After the second press|tuned\.points|chutil|cannot be seen/,
   },
   'the Wi-Fi is optimised at other times': { open: (sim) => plan(sim, true) },
   'the Wi-Fi is optimised at other times, on site': { open: (sim) => plan(sim, false) },
-  'access points hand their clients over otherwise': { open: async (sim) => (await openRoaming(sim)).send },
-  'access points hand their clients over as before': {
+  'roaming is optimised': { open: async (sim) => (await openRoaming(sim)).send },
+  'roaming is no longer optimised': {
     open: async (sim) => {
       const { network, send } = await openRoaming(sim);
       await send();

@@ -3,72 +3,72 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Simulator, SimulatorOptions } from '../../../simulator/start';
 import type { World } from '../../../simulator/world';
 
-/** In Mbps: what all may have together, or what each is sure of. */
+/** In Mbps: a limit that all clients share, or with `isSure` a guarantee. */
 export type Rates = [down: number, up: number, isSure?: true];
 
-/** What the user does with a form that he has filled in. Wi-Fis and networks of cables are known by their names. */
+/** A form that the user has filled in, and its button. Wi-Fis and wired networks are given by their names. */
 export type UserAction = {
-  /** In words, for the report. */
+  /** Describes the change in the report. */
   told: string;
-  /** Those that he changes. All others have to stay as they are. */
+  /** The Wi-Fis, wired networks, switches and ports that change. All others have to stay as they are. */
   about: string[];
-  /** He changes more of these Wi-Fis than what the page of their project shows. */
+  /** Changes settings of these Wi-Fis that the project's page doesn't show. */
   isThorough?: true;
-  /** A Wi-Fi may have gone already that he keeps after all: what no page of its project shows is as at a new one. */
+  /** The Wi-Fi may have been deleted and added again. What the project's page doesn't show is then as at a new one. */
   isRemade?: true;
-  /** After a failure he wants all as it was. */
+  /** After a failure, the user restores the old values. */
   isBack?: true;
-  /** VLANs whose addresses he knowingly changes. */
+  /** VLANs whose addresses the user changes on purpose. */
   moves?: number[];
-  /** VLANs that get more addresses or fewer, and no others. */
+  /** VLANs that get more or fewer addresses, but begin with the same one. */
   resizes?: number[];
-  /** What the project is for then. */
+  /** The project's new type. */
   purpose?: string;
-  /** Its form says whose port he takes. */
+  /** The form says which networks lose a port. */
   takesPorts?: true;
-  /** The limits that he sets; undefined ends one. */
+  /** The limits that the user sets; undefined removes one. */
   limits?: Record<string, Rates | undefined>;
-  /** What was limited while limits were off, and is shown without one, has none from now on. */
+  /** The form covers all networks. While limits are off, it shows none, so setting one removes the earlier ones. */
   isPlan?: boolean;
-  /** Its form says that others lose theirs by that. */
+  /** The form says that the other networks of the VLAN lose their limits. */
   isForAll?: boolean;
-  /** Those that get another name. */
+  /** Old names and their new ones. */
   renamed?: Record<string, string>;
-  /** Limits end, or hold again, and the page says so. */
+  /** Switches all limits on or off. */
   isLimiting?: boolean;
-  /** The page says that switches must let its VLAN through: the cloud, which tells them, may not know of it yet. */
+  /** The page warns that switches may block the VLAN: the cloud configures them, and may not know the VLAN yet. */
   isWarned?: boolean;
-  /** He chooses who uses which Internet line or application. */
+  /** Changes which Internet lines and applications networks may use. */
   isRuling?: true;
-  /** VLANs that he takes from a switch. */
+  /** VLANs that the user removes from a switch. */
   cutsOff?: number[];
-  /** Its form leaves it to the cloud whether that goes. */
+  /** The cloud may refuse it, because the form doesn't check everything. */
   isDoubtful?: true;
-  /** What the button does. It can be pressed again when it has failed. */
+  /** What the button does. After a failure it can be pressed again. */
   save: () => Promise<unknown>;
-  /** What its page does by itself then. */
+  /** What the page does by itself after a success. */
   afterwards?: () => Promise<unknown>;
-  /** Once it has failed he wants something else, in the same form. */
+  /** Fills in the same form differently after a failure. */
   otherwise?: () => Promise<UserAction | undefined>;
 };
 
 export type Context = {
   sim: Simulator;
   network: NetworkRecord;
-  /** One of these, by lot: the first is the simplest. */
+  /** Returns a random option. Put the simplest first: the seed 0 always picks it. */
   pick: <T>(options: T[]) => T;
 };
 
-/** Opens a form, and fills it in. Undefined: there is nothing to do so with, or the form doesn't take it. */
+/** Opens a form and fills it in. Returns undefined if there is nothing to change, or if the form rejects the values. */
 export type Change = (context: Context) => Promise<UserAction | undefined>;
 
-/** A form that stays open when it fails: then `wish` is asked again. */
+/** Fills in a form that stays open after a failure. `wish` is then called again. */
 export const inForm = async (wish: () => Promise<UserAction | undefined>): Promise<UserAction | undefined> => {
   const action = await wish();
   return action && { ...action, otherwise: () => inForm(wish) };
 };
 
-/** By short names, which `ONLY` goes by: they stay. */
+/** The keys are used in `ONLY='…'`, so they never change. */
 export type Changes = Record<string, Change>;
 
 export type Place = {
@@ -78,8 +78,7 @@ export type Place = {
   site?: SimulatorOptions['site'];
   edition?: Edition;
   account?: string;
-  /** What is otherwise there than in the simulated world. */
+  /** Changes the simulated world before the first step. */
   begin?: (world: World) => void;
-  /** What can be done there. */
   changes: Changes;
 };

@@ -31,11 +31,11 @@ import {
 } from './choices';
 import { asCables, heldBy } from './held';
 
-// Set up all networks at once.
+// The page "Set up all networks at once".
 
 type Edit = (scene: SceneState) => (Omit<UserAction, 'save'> & { scene: SceneState }) | undefined;
 
-/** Both were changed, the one after the other. */
+/** Joins two changes that were made one after the other. */
 const joined = (one: Partial<UserAction>, other: Omit<UserAction, 'save'>): Omit<UserAction, 'save'> => ({
   ...one,
   ...other,
@@ -46,7 +46,7 @@ const joined = (one: Partial<UserAction>, other: Omit<UserAction, 'save'>): Omit
   isForAll: one.isForAll || other.isForAll,
 });
 
-/** `chosen`: what the project is for from now on. The page opens so for one that was for nothing yet. */
+/** Edits and applies the scene. `chosen`: the type that the user chooses for a project without one. */
 const applying = async (context: Context, edit: Edit, chosen?: SceneListEntry) => {
   const { network } = context;
   const masterType = getNetworkType(network);
@@ -58,7 +58,7 @@ const applying = async (context: Context, edit: Edit, chosen?: SceneListEntry) =
   const tried: SceneView[] = [];
   let last: { scene: SceneState; action?: Omit<UserAction, 'save'> } = { scene: opened };
   return inForm(async () => {
-    // Once it has broken off he has the old again, or goes on with what he has.
+    // After a failure, the user restores the old values or changes more.
     const isBack = !chosen && !!last.action && context.pick([true, false]);
     const edited = isBack
       ? { scene: opened, told: 'all as it was', about: [], isBack: true as const, isRemade: true as const }
@@ -90,7 +90,7 @@ const sceneAsItIs: Change = (context) =>
 
 const sceneChosen: Change = (context) => {
   const chosen = context.pick(allSceneList.slice(1, 5));
-  // Its switches keep loops away where people plug things in.
+  // Choosing a type also switches on loop protection at the edge switches.
   const about = Object.keys(heldBy(context.sim.world, context.network.lnid).guards);
   return applying(context, (scene) => ({ scene, told: `as a ${chosen.key}`, about }), chosen);
 };
@@ -130,7 +130,7 @@ const sceneEditWifi: Change = (context) =>
     };
   });
 
-/** With other addresses for a network. Undefined where its editor doesn't take them. */
+/** Returns the scene with other addresses for a network, or undefined if its editor rejects them. */
 const withRange = (scene: SceneState, shown: Item, range: Partial<Item['ipRange']>) => {
   const item = { ...shown, ipRange: { ...shown.ipRange, ...range } };
   if (!passesEditor(scene, item, shown)) return undefined;
@@ -139,7 +139,6 @@ const withRange = (scene: SceneState, shown: Item, range: Partial<Item['ipRange'
     : { ...scene, lineNetList: scene.lineNetList.map((one) => (one.keyId === item.keyId ? item : one)) };
 };
 
-/** More addresses, or fewer. */
 const sceneResize: Change = (context) =>
   applying(context, (scene) => {
     const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
@@ -150,7 +149,7 @@ const sceneResize: Change = (context) =>
     return next && { scene: next, told: `VLAN ${vlan} gets ${ipNum} addresses`, about: [], resizes: [vlan] };
   });
 
-/** Addresses of its own, or those that another network has had. */
+/** Gives a network new addresses, or some that another network may have. */
 const sceneMove: Change = (context) =>
   applying(context, (scene) => {
     const all = edits.inUse([...scene.wirelessList, ...scene.lineNetList]);
@@ -170,7 +169,7 @@ const sceneDelete: Change = (context) =>
     return { scene: edits.removeItem(scene, item), told: `delete ${name}`, about: [name] };
   });
 
-/** A Wi-Fi is on the air by day. */
+/** Switches a Wi-Fi off at night, or always on. */
 const sceneTimes: Change = (context) =>
   applying(context, (scene) => {
     const wifis = edits.inUse(scene.wirelessList);

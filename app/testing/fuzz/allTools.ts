@@ -44,24 +44,24 @@ import { getGroupTemplatesInfo } from '#/services/cloud/configTemplates';
 import { type Change, type Changes, type Context, inForm } from './Change';
 import { listOf, PASSWORDS, TAKEN_ADDRESSES, unused, VLANS, WIFIS } from './choices';
 
-// All tools.
+// The tools under "All tools".
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
 
-/** The network's page on site, where the phone has joined its Wi-Fi. */
+/** Opens the network's page on site. Fails if the phone isn't on its Wi-Fi. */
 export const openOnSite = async ({ sim, network }: Context) => {
   const site = await onSite(sim, network.lnid);
   await perpareCommonData(site, false, false);
   return site;
 };
 
-/** A tool that works through the cloud, or on site. */
+/** Makes a change with a tool, through the cloud or on site. */
 const tool =
   (key: ToolKey, change: (place: Place, pick: Context['pick']) => ReturnType<Change>): Change =>
   async (context) => {
     const { pick } = context;
     const fromNimbo = pick([true, false]);
-    // Whose phone has lost its Wi-Fi to another change isn't on site.
+    // An earlier change may have taken the phone off its Wi-Fi.
     const network = fromNimbo ? context.network : await openOnSite(context).catch(() => undefined);
     const entry = getToolMenu().find((one) => one.key === key);
     if (!network || !entry) return undefined;
@@ -100,7 +100,7 @@ const toolWifi = tool('wifiManage', async ({ network, fromNimbo }, pick) => {
       told: `${isNew ? 'add ' : ''}${ssidName}: ${listOf([password && 'a new password', 'vlanId' in changes && `VLAN ${form.vlanId}`])}`,
       about: [ssidName],
       isWarned: !fromNimbo && form.vlanId !== '1',
-      // Its form says that the limit of the others will hold for it.
+      // The form says that the limit of the VLAN's other networks will apply to it.
       ...(isJoining && { limits: { [ssidName]: undefined } }),
       save: () => saveSsid(network, fromNimbo, draft, form),
     };
@@ -187,7 +187,7 @@ const rangeAround = (address: string) => {
   return `${block}1-${block}254`;
 };
 
-/** For everybody in the gateway's own range, or in that of another network. */
+/** Blocks a game in the default network or another one, or removes the rule. */
 const toolApps = tool('appBlock', async ({ network, fromNimbo }, pick) => {
   const [rule] = await readPolicies(network, fromNimbo);
   if (rule) {
@@ -205,7 +205,7 @@ const toolApps = tool('appBlock', async ({ network, fromNimbo }, pick) => {
   return { told, about: [], isRuling: true, save: () => savePolicy(network, fromNimbo, wanted) };
 });
 
-/** Only listed clients may join a Wi-Fi. */
+/** Lets only listed clients join a Wi-Fi, or everybody again. */
 const toolListed = tool('staBwList', async ({ network, fromNimbo }, pick) => {
   const ssid = pick(await readWifi(network, fromNimbo));
   if (!ssid) return undefined;
@@ -220,7 +220,7 @@ const toolListed = tool('staBwList', async ({ network, fromNimbo }, pick) => {
   return { told, about: [ssidName], isThorough: true, save };
 });
 
-/** Clients that can are led to 5 GHz. */
+/** Switches "Prefer 5 GHz" on or off. */
 const toolSteering = tool('fiveGfirst', async ({ network }) => {
   if ((await getPriority5Genable(network)).code) return undefined;
   const about = (await readWifi(network, true)).map(({ ssidName }) => ssidName);
@@ -229,7 +229,7 @@ const toolSteering = tool('fiveGfirst', async ({ network }) => {
   return { told: isOn ? 'off' : 'on', about, isThorough: true, save };
 });
 
-/** A switch keeps loops away, or no longer. */
+/** Switches a switch's loop protection on or off. */
 const toolLoops = tool('loopState', async (site, pick) => {
   const all = await Promise.all((await findLoopSwitches(site)).map((one) => readSwitch(site, one)));
   const one = pick(all.filter(isEligible));
@@ -242,7 +242,7 @@ const toolLoops = tool('loopState', async (site, pick) => {
   return { told: `${name}: ${one.enable ? 'off' : 'on'}`, about: [name], save };
 });
 
-/** A switch lets only the gateway give out addresses, or anybody. */
+/** Switches a switch's DHCP snooping on or off. */
 const toolSnooping = tool('dhcp_snooping', async (site, pick) => {
   const found = pick(await findSnoopSwitches(site));
   const one = found && (await readSnoopSwitch(site, found));

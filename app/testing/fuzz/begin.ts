@@ -7,7 +7,7 @@ import type { Simulator } from '../../../simulator/start';
 import { welcomeGuests } from '../faultInjection/places';
 import { heldBy } from './held';
 
-/** Leaves a network as it is after a careful setup: its VLANs have addresses and pass the switches, and guests are kept apart. */
+/** Sets up a network completely: its VLANs have addresses and pass the switches, and guests can't reach other networks. */
 export const begin = async ({ world }: Simulator, lnid: string): Promise<void> => {
   welcomeGuests(world, lnid);
   const network = networkOf({ world } as Simulator, lnid);

@@ -5,7 +5,7 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { markVirtualLinkedStatus } from '#/model/scene/smart/switchPanels';
 import type { Context, Rates } from './Change';
 
-// What users choose from, whichever form they have open.
+// What users choose from in all forms.
 
 export type Item = SceneBusinessItem;
 
@@ -37,7 +37,7 @@ export const limited = (item: Item, rates: Rates | undefined): Item => {
 
 type Situation = Awaited<ReturnType<typeof readMemberPorts>>;
 
-/** The ports of a form with one more: of a switch, or the one on which an unmanaged device hangs. */
+/** Picks a free port of a switch or the gateway, or an unmanaged device. `take` returns the form's ports with it. */
 export const withPlace = ({ pick }: Context, situation: Situation, keyId: number, all: Item[]) => {
   const { loqDevList, vuPortSelected, lanPortIdList, virtualDevList = [], gateWayInfo } = situation;
   const marks = { loqDevList, vuPortSelected, lanPortIdList };

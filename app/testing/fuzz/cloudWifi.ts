@@ -13,7 +13,6 @@ import { PASSWORDS, unused, VLANS, WIFIS } from './choices';
 
 // The Wi-Fis of a project that was made on the cloud's own pages.
 
-/** In the VLAN that the form shows, or in another one. */
 const vlans = ({ vlanId }: { vlanId: string }) => [vlanId, ...VLANS];
 
 const add: Change = async ({ network, pick }) => {

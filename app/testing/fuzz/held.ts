@@ -4,9 +4,9 @@ import { lineAt } from '../../../simulator/internetLines';
 import { isSwitch, switching } from '../../../simulator/site/switches';
 import type { Device, Doc, Port, World } from '../../../simulator/world';
 
-// What the devices of a network have, in plain words. It is read from the simulated world, never through the application.
+// The settings of a network's devices. They are read from the simulated world, never through the application.
 
-/** Kilobits a second for all clients together; `isShare` is false for a guarantee. */
+/** In kbit/s for all clients together. `isShare` is false for a guarantee. */
 export type Limit = { first: string; last: string; down: number; up: number; isShare: boolean };
 
 export type Vlan = {
@@ -14,10 +14,10 @@ export type Vlan = {
   name: string;
   address: string;
   mask: string;
-  /** The addresses that it gives out; empty when it gives none. */
+  /** The first address that it gives out; empty if it gives none. */
   first: string;
   last: string;
-  /** Ports that are in it without a tag, such as "Office switch Gi5". */
+  /** Its untagged ports, such as "Office switch Gi5". */
   cables: string[];
 };
 
@@ -27,50 +27,50 @@ export type Wifi = {
   password: string;
   vlan: number;
   isGuests: boolean;
-  /** Who alone may join it, or may not. */
+  /** The clients that alone may join it, or may not. */
   listed: string;
-  /** The name under which guests see a page before they get in; empty without a page. */
+  /** The Wi-Fi's name on its login page; empty without a page. */
   page: string;
   hasPoster: boolean;
   settings: Doc;
 };
 
-/** A port on the way from the gateway to an access point, and the VLANs that it lets through with a tag. */
+/** A port between the gateway and an access point, and whether it lets a VLAN through. */
 type Passage = { port: string; passes: (vlan: number) => boolean };
 
 export type Held = {
   wifis: Wifi[];
-  /** None where the router is somebody else's. */
+  /** Empty if the router isn't one of the project's devices. */
   vlans: Vlan[];
-  /** The gateway's LAN ports, with the VLANs in which each is without a tag. */
+  /** The gateway's LAN ports, each with the VLANs in which it is untagged. */
   lanPorts: { name: string; vlans: number[] }[];
-  /** Ports that are in the default network, such as "gateway LAN2". */
+  /** Ports in the default VLAN, such as "gateway LAN2". */
   free: string[];
   ways: { to: string; passages: Passage[] }[];
   limits: Limit[];
-  /** Whether limits hold at all. */
+  /** Whether limits are on. */
   isLimiting: boolean;
-  /** VLANs that don't reach the others. */
+  /** VLANs that can't reach the others. */
   closed: number[];
-  /** Only clients whose address is bound are let in. */
+  /** Whether only clients with a bound address are let in. */
   isStrict: boolean;
-  /** Into how many ranges its addresses are divided. */
+  /** How many ranges its addresses are divided into. */
   ranges: number;
   /** Ranges of addresses for which applications are blocked. */
   blocked: { first: string; last: string }[];
-  /** Addresses of networks that have an Internet line of their own, and that line. */
+  /** Networks that use only one Internet line: the gateway's address in them, and the line. */
   routed: { ip: string; line: string }[];
-  /** What switches watch over, by their names. */
+  /** Which protections are on at each switch, by its name. */
   guards: Record<string, string>;
   /** How many Internet lines the gateway has. */
   lines: number;
   /** The VLANs that access points pass on at their own ports, as for television. */
   passedOn: number[];
-  /** What the project is for. */
+  /** The project's type. */
   purpose?: string;
 };
 
-/** A network of cables may have the name of a Wi-Fi. */
+/** Names a wired network apart from a Wi-Fi, which may have the same name. */
 export const asCables = (name: string) => `${name} (cables)`;
 
 const INTERNAL_DEFAULT_VLAN = 233;
@@ -147,7 +147,7 @@ export const heldBy = (world: World, lnid: string): Held => {
       listed: listedFor(wlanId),
       page: portal[wlanId]?.portalId ? portal[wlanId].ssid : '',
       hasPoster: posters.some((one: Doc) => Number(one.wlanId) === Number(wlanId)),
-      // What it is unless it says otherwise.
+      // The defaults of fields that a Wi-Fi leaves out.
       settings: { mode: 'ap', fowardType: 'bridge', ...rest },
     }),
   );
@@ -187,14 +187,14 @@ export const heldBy = (world: World, lnid: string): Held => {
   };
 };
 
-/** The order of fields tells nothing. */
+/** Sorts the fields of an object, because their order doesn't matter. */
 const inOrder = (_: string, value: unknown) =>
   value && typeof value === 'object' && !Array.isArray(value)
     ? Object.fromEntries(Object.entries(value).sort(([one], [other]) => one.localeCompare(other)))
     : value;
 const linesOf = (value: unknown): string[] => [value].flat().map((one) => JSON.stringify(one, inOrder));
 
-/** Where two networks differ, in a line each. */
+/** Returns the differences between two networks, one per line. */
 export const differencesOf = (wanted: Held, found: Held): string[] =>
   (Object.keys(wanted) as (keyof Held)[]).flatMap((name) => {
     const [was, is] = [linesOf(wanted[name]), linesOf(found[name])];

@@ -11,7 +11,7 @@ import { listOf, PASSWORDS } from './choices';
 
 const namesOf = ({ g2SsidName, g5SsidName }: HomeWifiForm) => [g2SsidName, g5SsidName].filter(Boolean);
 
-/** The family's Wi-Fi, that of its gadgets, or that of its guests. */
+/** Changes the Wi-Fi of the family, of its smart devices or of its guests. */
 const wifi: Change = async ({ network, pick }) => {
   const groups = formatHomeWifiConfig(await readWifi(network, true));
   const group = pick(groups);
@@ -40,7 +40,7 @@ const wifi: Change = async ({ network, pick }) => {
   };
 };
 
-/** One of them is on the air, or not. */
+/** Switches one of these Wi-Fis on or off. */
 const onAir: Change = async ({ network, pick }) => {
   const group = pick(formatHomeWifiConfig(await readWifi(network, true)).filter(({ ssidList }) => ssidList.length));
   const [first] = group?.ssidList ?? [];
@@ -59,7 +59,7 @@ const endGuests: Change = async ({ network }) => {
   return { told: `end ${about}`, about, save: () => endHomeGuests(network, true) };
 };
 
-/** All Wi-Fis of the home are off the air at night. */
+/** Switches all Wi-Fis of the home off at night, or always on. */
 const hours: Change = async ({ network, pick }) => {
   const about = (await readWifi(network, true)).map(({ ssidName }) => ssidName);
   const time = pick([{ mon: [['06:00', '22:00']] } satisfies Parameters<typeof setHealthTimes>[2], undefined]);

@@ -10,7 +10,7 @@ import { libraryDevices } from '../faultInjection/places';
 import { type Change, type Changes, type Context, inForm, type UserAction } from './Change';
 import { CABLES, type Item, listOf, PASSWORDS, unused, VLANS, WIFIS, withPlace } from './choices';
 
-// A network whose router is somebody else's, set up whole.
+// The page that sets up all networks of a project without a gateway.
 
 type Edit = (scene: SceneState) => (Omit<UserAction, 'save'> & { scene: SceneState }) | undefined;
 
@@ -25,7 +25,7 @@ const applying = async ({ sim, network, pick }: Context, edit: Edit): Promise<Us
     if (!edited) return undefined;
     const { scene, ...action } = edited;
     const save = () => applyNoneGw({ network, sceneSelected: 'office', opsid: -1 }, scene, tried);
-    // Its steps begin with what it is for.
+    // The first step sets the project's type.
     return { ...action, purpose: 'SMB', save };
   });
 };

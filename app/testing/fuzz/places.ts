@@ -26,7 +26,7 @@ export const places: Record<string, Place> = {
   },
   hotel: {
     ...{ lnid: HOTEL, wifi: 'HarborView-Staff', changes },
-    // Whoever sets up all its networks at once needs all of its devices.
+    // Setting up all networks at once needs all devices online.
     begin: ({ devices }) => {
       for (const device of devices) if (device.networkId === HOTEL) device.status = 'ON';
     },

@@ -15,21 +15,30 @@ import { asCables, type Held, heldBy } from './held';
 import { places } from './places';
 import { rules, type Shown, vlanOf, type Wishes } from './rules';
 
-/**
- * What becomes of one write of a change, counted from 1, and whether the user saves the same again then, or something else. `lost`: it
- * is made, but its answer never comes. Behind `lost` and `cut` the line stays cut until he has read that it failed.
- */
-export type Mishap = { write: number; how: 'refused' | 'lost' | 'cut'; next: 'again' | 'else' };
+/** A failure of one write. */
+export type Mishap = {
+  /** Which write of the change fails, counted from 1. */
+  write: number;
+  /** `lost`: only the answer is lost. After `lost` and `cut`, the connection is down until the user has read the failure. */
+  how: 'refused' | 'lost' | 'cut';
+  /** Whether the user then saves the same again, or something else. */
+  next: 'again' | 'else';
+};
 
-/** One change, and the seed of what is chosen in it. */
+/** A change, and the seed for its random choices. */
 export type Step = { name: string; seed: number; mishap?: Mishap };
 export type Play = { place: string; steps: Step[] };
 
-/** `told`: the changes that were made. */
-/** `hasOther`: after a failure the user has wanted something else, or was left with a part of the work. */
-export type Result = { told: string[]; held: Held; hasOther: boolean; broken: { rule: string; what: string[] }[] };
+export type Result = {
+  /** The changes that were made, in words. */
+  told: string[];
+  held: Held;
+  /** After a failure, the user wanted something else, or had to finish the change himself. */
+  hasOther: boolean;
+  broken: { rule: string; what: string[] }[];
+};
 
-/** Numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0: the simplest choice. */
+/** Returns a generator of numbers from 0 to 1, the same for the same seed. The seed 0 always gives 0, the simplest choice. */
 export const randomNumbers = (start: number) => {
   let state = start;
   return () => {
@@ -41,7 +50,7 @@ export const randomNumbers = (start: number) => {
   };
 };
 
-/** `isQuiet`: something broke off that keeps nobody from saving, such as a look at the switches. */
+/** Adds a change to the user's wishes. `isQuiet`: a request failed without failing the change, such as a look at the switches. */
 const noteWishes = (wishes: Wishes, action: UserAction, now: Held, isQuiet: boolean) => {
   const { about, limits = {}, renamed = {}, isLimiting, isWarned, isThorough, isForAll, isPlan, cutsOff = [] } = action;
   const { limits: wanted, sharing, warned } = wishes;
@@ -54,7 +63,7 @@ const noteWishes = (wishes: Wishes, action: UserAction, now: Held, isQuiet: bool
   for (const [name, rates] of Object.entries(limits)) {
     if (rates) wanted.set(name, rates);
     else wanted.delete(name);
-    // Whoever sets a limit switches them on.
+    // Setting a limit switches all limits on.
     if (rates) wishes.isLimiting = true;
   }
   const own = isForAll && vlanOf(now, about.at(-1) ?? '')?.vlan;
@@ -66,7 +75,7 @@ const noteWishes = (wishes: Wishes, action: UserAction, now: Held, isQuiet: bool
   const names = [...now.wifis.map(({ name }) => name), ...cables];
   for (const name of about) {
     if (isWarned) warned.add(name);
-    // Whoever saves a Wi-Fi with its VLAN sees to the switches.
+    // Saving a Wi-Fi with its VLAN also configures the switches.
     else if (!isThorough && !isQuiet) warned.delete(name);
     if (names.includes(name)) continue;
     wanted.delete(name);
@@ -92,7 +101,7 @@ const leavesWork = (message: string) =>
 
 const MAX_OTHER_TRIES = 4;
 
-/** Gives what makes one change after the other, each time in a new world, until a rule is broken. */
+/** Returns a function that makes the changes of a play in a new world, until a rule is broken. */
 export const usePlays = () => {
   const { sim, open, press, disturb } = useStage();
 
@@ -102,7 +111,7 @@ export const usePlays = () => {
     return network;
   };
 
-  /** "LAN 0", or a serial number with a port's number from 0, as on the device. */
+  /** Returns a port's name on its device. `id` is "LAN 0", or a serial number and a port's number from 0. */
   const portNamed = (id: string) => {
     const [sn, at] = id.split(' ');
     if (sn === 'LAN') return `gateway LAN${at}`;
@@ -128,7 +137,7 @@ export const usePlays = () => {
     ];
   };
 
-  /** Presses the button while one of its writes fails. Gives what he reads. */
+  /** Presses the button while one of its writes fails. Returns the error message, or '' after a success. */
   const pressOn = ({ save }: UserAction, { write, how }: Partial<Mishap> = {}) => {
     let count = 0;
     disturb((asked) => {
@@ -139,7 +148,7 @@ export const usePlays = () => {
     return press(save);
   };
 
-  /** What he wants in the end, and why that has failed. */
+  /** Saves, and after a mishap saves the same again or something else. Returns the last change and its error message. */
   const makeSure = async (action: UserAction, mishap?: Mishap) => {
     const said = await pressOn(action, mishap);
     if (!said || !mishap) return { action, said, isOther: false, isQuiet: !!mishap };
@@ -208,7 +217,7 @@ export const usePlays = () => {
       if (!tried.said) await press(async () => tried.action.afterwards?.());
       hasOther ||= tried.isOther;
       told.push(`${name}: ${tried.action.told || 'open it'}`);
-      // The rules hold again when he has done so.
+      // The rules may not hold until the user has finished the change himself.
       if (mishap && hasToWork) return { told, held: heldBy(sim.world, lnid), hasOther: true, broken: [] };
       const said = unread || tried.said;
       const made = said ? nothing : tried.action;

@@ -16,7 +16,7 @@ import type { Change, Changes } from './Change';
 
 // The programmes that a project's page lists.
 
-/** `isIts`: the network has to have it already. */
+/** Makes a change if the network supports the programme, or with `isIts` if the programme is on. */
 const of =
   ({ key }: { key: string }, change: Change, isIts = false): Change =>
   async (context) => {
@@ -25,7 +25,7 @@ const of =
     return (isIts ? row?.isOpen : row?.isSupport) ? change(context) : undefined;
   };
 
-/** A range of addresses, and whether only clients with one of their own are let in. */
+/** Adds or deletes a range of addresses, or decides whether only bound clients are let in. */
 const ranges: Change = async ({ network, pick }) => {
   const { pools = [], ranges: all, isLimitNet } = await readManaged(network);
   const [range] = all;
@@ -44,7 +44,7 @@ const ranges: Change = async ({ network, pick }) => {
   return { told: 'delete the range', about: [], save: () => deleteRange(network, pool, range.id ?? '') };
 };
 
-/** An address is kept for its client, or free again. */
+/** Binds an address to its client, or frees it. */
 const binding: Change = async ({ network }) => {
   const [range] = (await readManaged(network)).ranges;
   if (!range) return undefined;
@@ -73,7 +73,7 @@ const balancing: Change = async ({ network }) => {
   return { told: isOn ? 'off' : 'on', about: [], save: () => balanceLines(network, !isOn) };
 };
 
-/** A network takes one of the Internet lines, or any. */
+/** Lets a network use only one Internet line, or any again. */
 const route: Change = async ({ network, pick }) => {
   const { segments, lines } = await readPolicyPlan(network);
   const segment = pick(segments);

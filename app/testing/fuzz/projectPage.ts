@@ -48,7 +48,7 @@ import { asCables } from './held';
 
 const sameVlan = (plan: Plan, vlan: string) => plan.vlans.some((one) => `${one.vlanId}` === vlan);
 
-/** Another VLAN is typed. Where it has addresses already the user is offered them: he takes them, or keeps his own. */
+/** Enters another VLAN. If it has addresses, the form offers them, and the user takes them or keeps his own. */
 const inVlan = (plan: Plan, shown: Item, item: Item, vlan: string, takesThem: boolean): Item => {
   const others = plan.vlans.filter(({ vlanId }) => !isDefaultVlan(Number(vlanId)) && `${vlanId}` !== shown.vlan);
   const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(others, { vlan, ipRange: item.ipRange });
@@ -66,7 +66,7 @@ const moveTo = ({ pick }: Context, plan: Plan, shown: Item, item: Item, isGuests
 
 type WifiForm = { isEdit: boolean; initState: Item; canSetVlan1: boolean; draft: Draft };
 
-/** Whether a form that has broken off gets its old values again. */
+/** Decides whether the user restores the old values after a failure. */
 const wantsOldAgain = ({ pick }: Context, draft: Parameters<typeof hasSent>[0]) =>
   hasSent(draft) && pick([true, false]);
 
@@ -111,7 +111,7 @@ const addWifi: Change = async (context) => {
   });
 };
 
-/** What he makes of a Wi-Fi. */
+/** Changes a Wi-Fi in its open form. */
 const editOf = async (context: Context, plan: Plan, initState: Item, draft: Draft) => {
   const { pick } = context;
   const isGuests = Number(initState.wireCfg.wlanId) === GUESTS;
@@ -223,7 +223,7 @@ type CablesForm = {
   draft: WiredDraft;
 };
 
-/** What he makes of a network of cables. */
+/** Changes a wired network in its open form. */
 const editCablesOf = async (
   context: Context,
   { plan, situation, initState, draft }: CablesForm,
@@ -265,7 +265,7 @@ const deleteCables: Change = async (context) => {
   const { network, pick } = context;
   const plan = await readPlan(network);
   const initState = pick(inUse(plan.lineNetList).filter(({ keyId }) => keyId >= udfineItemStartId));
-  // The page names those who have to leave its VLAN first.
+  // The page names the networks that have to leave its VLAN first.
   if (!initState || keptBy(initState, cablesOf(plan)).length) return undefined;
   const situation = await readMemberPorts(network, cablesOf(plan));
   const draft = {};
@@ -280,7 +280,7 @@ const deleteCables: Change = async (context) => {
 const nameIn = ({ workType, workName, wireCfg }: Item) =>
   workType === 'wireless' ? wireCfg.ssidName : asCables(workName);
 
-/** A VLAN on the map of the network's devices. */
+/** Picks a VLAN on the map of the network's devices. */
 const pickOnMap = async ({ network, pick }: Context) => {
   const { businessList } = await getVlanBusinessList(network);
   return pick(businessList.map(({ vlanId }) => Number(vlanId)).filter((vlan) => !isDefaultVlan(vlan)));
@@ -326,7 +326,6 @@ const changeAddresses: Change = async (context) => {
   });
 };
 
-/** More addresses, or fewer. */
 const resize: Change = async (context) => {
   const { network, pick } = context;
   const [plan, vlan] = [await readPlan(network), await pickOnMap(context)];

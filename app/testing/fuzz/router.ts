@@ -9,14 +9,14 @@ import { openOnSite } from './allTools';
 import type { Change, Changes, Context } from './Change';
 import { TAKEN_ADDRESSES } from './choices';
 
-// What a command-line router has in place of a gateway's pages, on site alone.
+// The pages of a command-line router. They replace a gateway's, and work only on site.
 
 type Opened = { network: NetworkRecord; lines: RouterLines };
 
 const atRouter =
   (change: (opened: Opened, pick: Context['pick']) => ReturnType<Change>): Change =>
   async (context) => {
-    // Whose phone has lost its Wi-Fi to another change isn't there.
+    // An earlier change may have taken the phone off its Wi-Fi.
     const network = await openOnSite(context).catch(() => undefined);
     const lines = network && (await readRouterLines(network));
     return lines && change({ network, lines }, context.pick);

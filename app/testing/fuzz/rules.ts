@@ -3,23 +3,33 @@ import { asCables, differencesOf, type Held, type Vlan } from './held';
 
 /** What the user has asked for so far. */
 export type Wishes = {
-  /** By the name of the Wi-Fi or the network of cables. */
+  /** Speed limits, by the name of the Wi-Fi or wired network. */
   limits: Map<string, Rates>;
-  /** Whoever has been in one VLAN with such a business: they share its limit, and keep it when that goes. */
+  /** Networks that have shared a VLAN with a limited one. They share its limit, and keep it when the other leaves. */
   sharing: Set<string>;
-  /** Limits hold, unless he has switched them off. */
+  /** False once the user has switched limits off. */
   isLimiting: boolean;
-  /** Wi-Fis of which a page said that switches must let their VLAN through. */
+  /** Wi-Fis for which a page warned that switches may block their VLAN. */
   warned: Set<string>;
 };
 
-/** `before`: what the devices had before the last change. `shown`: what the forms show now. `said`: why the change failed. */
-export type Situation = { now: Held; before: Held; action: UserAction; wishes: Wishes; shown: Shown[]; said?: string };
+export type Situation = {
+  now: Held;
+  /** The devices' settings before the last change. */
+  before: Held;
+  /** The last change. */
+  action: UserAction;
+  wishes: Wishes;
+  /** What the forms show now. */
+  shown: Shown[];
+  /** The error message if the change failed. */
+  said?: string;
+};
 
-/** A business as its form shows it. Wi-Fis have a limit or none, networks of cables have ports. */
+/** A business as its form shows it: a Wi-Fi with its `limit`, or a wired network with its `ports`. */
 export type Shown = { name: string; vlan: number; limit?: Rates | 'none'; ports?: string[] };
 
-/** Gives what is wrong, in a line each. */
+/** Returns the faults, one per line. */
 type Rule = (situation: Situation) => string[];
 
 const numberOf = (ip: string) => ip.split('.').reduce((sum, part) => sum * 256 + Number(part), 0);
@@ -39,13 +49,13 @@ const overlap = (one: Vlan, other: Vlan) => {
 };
 const range = ({ first, last }: { first: string; last: string }) => `${first} to ${last}`;
 
-/** The VLAN that a Wi-Fi or a network of cables has. */
+/** Returns the VLAN of a Wi-Fi or wired network. */
 export const vlanOf = ({ wifis, vlans }: Held, name: string): Vlan | undefined => {
   const wifi = wifis.find((one) => one.name === name);
   return vlans.find((one) => (wifi ? one.vlan === wifi.vlan : asCables(one.name) === name && one.cables.length > 0));
 };
 
-/** What holds for the addresses of a Wi-Fi that has a VLAN to itself: others' rules hold for whoever comes to them. */
+/** Returns the rules for a Wi-Fi that is alone in its VLAN. In a shared VLAN, it follows the rules of the others. */
 const ruledAlone = ({ wifis, vlans, routed, blocked }: Held, name: string): string | undefined => {
   const own = wifis.find((one) => one.name === name);
   const vlan = vlans.find((one) => one.vlan === own?.vlan);
@@ -56,7 +66,7 @@ const ruledAlone = ({ wifis, vlans, routed, blocked }: Held, name: string): stri
   return `the line ${lines.join(' and ') || 'of all'} and ${count} rules for applications`;
 };
 
-/** Some leave out what is off. */
+/** Makes a missing field equal to one that is off: some writers leave it out. */
 const orNo = (value: unknown) => (value === undefined || value === '' || `${value}` === 'false' ? 'no' : value);
 
 export const rules: Record<string, Rule> = {
@@ -145,7 +155,7 @@ export const rules: Record<string, Rule> = {
       const name = action.renamed?.[was.name] ?? was.name;
       const is = now.wifis.find((one) => one.name === name);
       if (!is) return isTouched ? [] : [`the Wi-Fi ${was.name} is gone`];
-      // Also of what he edits the rest stays.
+      // The other settings of an edited Wi-Fi have to stay, too.
       const [old, own] = [was, is].map(({ settings, ...rest }) => ({
         ...(!action.isRemade && settings),
         ...(!isTouched && rest),
@@ -187,9 +197,9 @@ export const rules: Record<string, Rule> = {
   'Who has the old again has all of it': ({ now, before, action }) => {
     const comparable = (held: Held): Held => ({
       ...held,
-      // A switch that has once got ports for cables manages its VLANs from then on.
+      // Once a switch has had ports for a wired network, it goes on managing its VLANs.
       free: [],
-      // One without cables gets the name of its Wi-Fi whenever that is saved.
+      // A VLAN without cables takes the name of its Wi-Fi each time that is saved.
       vlans: held.vlans.map((one) => (one.cables.length ? one : { ...one, name: '' })),
       wifis: held.wifis.map((one) => (action.isRemade ? { ...one, settings: {} } : one)),
     });
@@ -209,7 +219,7 @@ export const rules: Record<string, Rule> = {
 
   'A new Wi-Fi has no login page and no poster': ({ now, before, action }) => {
     const known = [...before.wifis.map(({ name }) => name), ...Object.values(action.renamed ?? {})];
-    // That of the guests keeps theirs.
+    // The guests' Wi-Fi keeps its page and poster.
     return now.wifis.flatMap(({ name, page, hasPoster, isGuests }) =>
       (page || hasPoster) && !isGuests && !known.includes(name)
         ? [`${name} has ${page ? `the page of ${page}` : 'a poster'}`]

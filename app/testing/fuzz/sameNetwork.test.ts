@@ -2,20 +2,20 @@ import { differencesOf } from './held';
 import { places } from './places';
 import { type Mishap, type Play, type Result, randomNumbers, type Step, usePlays } from './play';
 
-// Several pages write the same things on gateways, switches and access points. Here their buttons are pressed at random, one after the
-// other, and after each change the rules are held against what the simulated devices have. In every second play changes break off at
-// one of their writes, and the user saves the same again, or something else. What breaks a rule is cut down to the fewest changes.
+// Several pages write the same settings of gateways, switches and access points. These tests make random changes one after the
+// other, and check the rules against the simulated devices after each. In every second play some writes fail, and the user saves
+// the same again, or something else. A play that breaks a rule is reduced to the fewest changes that still break it.
 //
 //     SEED=21 STEPS=3000 npx jest app/testing/fuzz      other changes, and more
-//     ONLY='office page.guests tools.lan:4711' npx jest …    those of one report
+//     ONLY='office page.guests tools.lan:4711' npx jest …    the changes of one report
 //     WITHOUT='^hotel|switch' npx jest …                     without these places and changes
-//     MISHAPS=0 npx jest …                                   so many of ten changes break off, in every play
+//     MISHAPS=0 npx jest …                                   how many of ten changes fail, in every play
 
 const { SEED = '1', STEPS = '150', ONLY, WITHOUT, MISHAPS } = process.env;
 
 const makePlay = usePlays();
 
-/** With the rule that what has broken off and is saved again comes out as if it had never broken off. */
+/** Also checks that a change that fails and is saved again has the same result as one that never fails. */
 const play = async (one: Play): Promise<Result> => {
   const result = await makePlay(one);
   const isCalm = !one.steps.some(({ mishap }) => mishap) || result.hasOther;
@@ -53,7 +53,7 @@ const found = [
 
 const SEEDS_PER_STEP = 5;
 
-/** The shortest play that still breaks the same rule. */
+/** Finds the shortest play that breaks the same rule. */
 const shrink = async (whole: Play, rule: string) => {
   let best = whole;
   let result = await play(best);
@@ -63,7 +63,7 @@ const shrink = async (whole: Play, rule: string) => {
     [best, result] = [next, tried];
     return true;
   };
-  /** Without one of them another one may have to choose otherwise. */
+  /** Leaves out one step and tries other seeds for the rest, which may have to choose differently then. */
   const chooseAnew = async () => {
     const { steps } = best;
     for (const at of steps.keys()) {
@@ -96,8 +96,8 @@ const shortOfStep = ({ name, seed, mishap }: Step) => {
   return [name, seed, how, write, next].join(':');
 };
 /**
- * "office page.guests tools.lan:4711 page.wifi:0:lost:3:else": a place, and the changes with their seeds. Of the last one's third write
- * the answer is lost, and something else is saved then.
+ * Returns a play as text, such as "office page.guests tools.lan:4711 page.wifi:0:lost:3:else": the place, then the changes with
+ * their seeds. Here, the answer to the third write of the last change is lost, and the user then saves something else.
  */
 const shortOf = ({ place, steps }: Play) => [place, ...steps.map(shortOfStep)].join(' ');
 const playOf = (short: string): Play => {
@@ -120,7 +120,7 @@ const reportOf = (best: Play, { told, broken }: Result) =>
     `ONLY='${shortOf(best)}'`,
   ].join('\n    ');
 
-/** Whether these come among the others, in this order. */
+/** Tells whether `all` contains the changes of `few` in this order. */
 const isAmong = (few: Step[], all: Step[]) => {
   let found = 0;
   for (const { name } of all) if (name === few[found]?.name) found++;
@@ -135,7 +135,7 @@ const KINDS_PER_PLAY = [2, 3, 4];
 
 const say = (text: string) => void process.stdout.write(`${text}\n`);
 
-/** Looks for faults, from place to place, and goes round those that it has found. */
+/** Plays at each place in turn, prints the faults, and avoids plays that repeat one. */
 const explore = async () => {
   const random = randomNumbers(Number(SEED));
   const known: Play[] = [];
@@ -184,12 +184,12 @@ test.each(ONLY ? [ONLY] : found)('%s', async (short) => {
   const result = await play(best);
   if (result.broken.length) say(reportOf(best, result));
   expect(result.broken).toEqual([]);
-  // The form of the last one may refuse it by now. Without the others it shows nothing.
+  // The last change may be rejected by its form by now. If another one is missing, the play proves nothing.
   expect(result.told.length).toBeGreaterThanOrEqual(best.steps.length - 1);
 });
 
 if (!ONLY) {
-  test('whoever changes a network, and wherever, it stays whole', async () => {
+  test('random changes break no rule', async () => {
     const { count, faults } = await explore();
     say(`SEED=${SEED} STEPS=${STEPS}: ${count} changes, ${faults} faults`);
     expect(faults).toBe(0);

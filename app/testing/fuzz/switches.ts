@@ -12,11 +12,11 @@ import type { Change, Changes, Context, UserAction } from './Change';
 import { VLANS } from './choices';
 import { heldBy } from './held';
 
-// A switch's page, with its tools. Ports are known by their switch and name, as in `held.ts`.
+// A switch's page and its tools. Ports are named by switch and port, as in `held.ts`.
 
 type Page = { context: Context; params: SwitchScreenParams; device: Device };
 
-/** A tool of one of the switches, through the cloud or on site. */
+/** Makes a change at a random switch, through the cloud or on site. */
 const atSwitch =
   (change: (page: Page) => Promise<UserAction | undefined>): Change =>
   async (context) => {
@@ -26,18 +26,18 @@ const atSwitch =
     if (!device) return undefined;
     const { hostName: name } = device;
     const fromNimbo = pick([true, false]);
-    // Whose phone has lost its Wi-Fi to another change isn't on site.
+    // An earlier change may have taken the phone off its Wi-Fi.
     const params = await openedTool(sim, name, fromNimbo).catch((error) => {
       if (fromNimbo) throw error;
     });
     const action = params && (await change({ context, params, device }));
     if (!action) return undefined;
-    // The cloud looks at the ports anew.
+    // The cloud reads the ports again.
     const afterwards = () => openedTool(sim, name, true);
     return { ...action, told: `${fromNimbo ? '' : 'on site, '}${name}: ${action.told}`, afterwards };
   };
 
-/** The ports on which nothing hangs. */
+/** Returns the ports without a connected device. */
 const freePorts = ({ params, device }: Page) =>
   portsOf(panelOf(params)).filter(({ port }) => !device.ports[port]?.linkedTo);
 
@@ -66,7 +66,7 @@ const newVlan = atSwitch(async ({ params, context }) => {
   return { told: `also VLAN ${vlan}`, about: [], save: () => addVlan(params, Number(vlan)) };
 });
 
-/** Whoever does so cuts off what is in it. */
+/** This cuts off the devices in the VLAN. */
 const deleteVlan = atSwitch(async (page) => {
   const { params, context } = page;
   const vlan = context.pick((await readSwitchVlans(params)).vlans.filter((one) => one > 1));
@@ -75,7 +75,7 @@ const deleteVlan = atSwitch(async (page) => {
   return { told: `without VLAN ${vlan}`, about: allPorts(page), cutsOff: [vlan], save };
 });
 
-/** Plug and play it passes everything on, and otherwise at first nothing. */
+/** With plug and play a switch passes on all VLANs. When it starts to manage them, it passes on none at first. */
 const mode = atSwitch(async (page) => {
   const { params, context } = page;
   if (!params.isLoq) return undefined;
@@ -84,13 +84,13 @@ const mode = atSwitch(async (page) => {
   const wanted = isPlain ? 'MANAGE' : 'FOOL';
   const save = async () => {
     await setVlanMode(params, wanted);
-    // On site nobody may know, and he sees it on its page.
+    // On site the result may be unknown. The user then sees it on the switch's page.
     if (switching(page.device).vlanMode !== wanted) throw new Error('It is as before.');
   };
   return { told: isPlain ? 'VLANs' : 'plug and play', about: allPorts(page), cutsOff, save };
 });
 
-/** Two ports become one, or two again. */
+/** Joins two ports, or separates them. */
 const group = atSwitch(async (page) => {
   const { params, context } = page;
   if (params.isLoq) return undefined;

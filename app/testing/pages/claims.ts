@@ -17,7 +17,7 @@ const isHidden = ({ props }: Node) =>
 /** Splits a text into its statements, because a page may leave one of them out. */
 const partsOf = (text: string): string[] => text.split(/ · |, |\. |\n/).map((part) => part.trim().replace(/\.$/, ''));
 
-/** Returns the state of a control. It claims nothing that it can't be used, or that one of several isn't chosen. */
+/** Returns what a control claims. To be disabled, or an option that isn't chosen, claims nothing. */
 const claimsOfControl = ({ props }: Node): string[] => {
   const role: string = props.role ?? props.accessibilityRole ?? '';
   const [name = '', ...details] = partsOf(props['aria-label'] ?? props.accessibilityLabel ?? '');

@@ -108,7 +108,7 @@ const share = ({ world, network }: Site) => {
   shares.push({ accountId: colleague.id, privilege: 'READ', shareCode: 'K7M2P8', since: world.clock.now() });
 };
 
-/** Gives each network something of everything: where there is nothing, a page may say "nothing". */
+/** Gives each network some of everything. Where there is nothing, a page may rightly say so. */
 export const fillWorld = (world: World): void => {
   for (const network of world.networks) {
     const devices = world.devices.filter(({ networkId }) => networkId === network.lnid);

@@ -104,7 +104,7 @@ export const useOpenPage = () => {
     }
     const isTab = step.startsWith('tab ');
     const name = (isTab ? step.slice(4) : step).replace(/[^\w ]/g, '\\$&');
-    // Texts keep "Wi-Fi" on one line by a sign that nobody sees.
+    // An invisible character keeps "Wi-Fi" on one line.
     const pattern = name.replaceAll('Wi\\-Fi', 'Wi.{1,2}Fi');
     const find = (end: string) =>
       screen
