@@ -51,15 +51,18 @@ test('on site the record learns the ports that were written', async () => {
   expect(site.lanInfo).toMatchObject({ leasetime: '60' });
 });
 
-test.each(['cloud', 'site'] as const)('%s: a document without ports is no document to begin with', async (road) => {
-  const { documents = {} } = find('VUX') ?? {};
-  const { network: whole } = documents;
-  documents.network = { version: '1.0.0' };
-  const network = (ports: WanLanConfig) => void Object.assign(ports, { wanNum: '2' });
-  await expect(writeDeviceConfig(records[road], road === 'cloud', { network })).rejects.toThrow();
-  expect(documents.network).toEqual({ version: '1.0.0' });
-  documents.network = whole;
-});
+test.each(['%s: a document without ports counts as unread, and is not written over', 'site'] as const)(
+  '%s: a document without ports is no document to begin with',
+  async (road) => {
+    const { documents = {} } = find('VUX') ?? {};
+    const { network: whole } = documents;
+    documents.network = { version: '1.0.0' };
+    const network = (ports: WanLanConfig) => void Object.assign(ports, { wanNum: '2' });
+    await expect(writeDeviceConfig(records[road], road === 'cloud', { network })).rejects.toThrow();
+    expect(documents.network).toEqual({ version: '1.0.0' });
+    documents.network = whole;
+  },
+);
 
 test('a gateway beside the main device is asked itself, and one that does not answer is a failure', async () => {
   const { cloud } = records;

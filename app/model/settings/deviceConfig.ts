@@ -32,14 +32,14 @@ export const mainDeviceOf = ({ mainDeviceSn, kestroUserToken }: NetworkRecord): 
   sid: kestroUserToken,
 });
 
-/** The network's first gateway, which need not be its main device; that one when there is none. */
+/** Returns the network's first gateway, or its main device if it has none. These may be two devices. */
 export const gatewayOf = (network: NetworkRecord): ConfigDevice => {
   const gateway = network.gwLayerDevices?.[0];
   if (!gateway || gateway.serialNumber === network.mainDeviceSn) return mainDeviceOf(network);
   return { sn: gateway.serialNumber, host: gateway.localIp, sid: gateway.kestroSid };
 };
 
-/** What can be written. */
+/** The documents that can be written. */
 type Settings = {
   network: WanLanConfig;
   /** Which provider's addresses go over which line, and how the rest is shared. */
@@ -52,8 +52,9 @@ type Documents = Settings & {
   wireless: WirelessConfig;
   /** Whether the WAN line can be tagged with a VLAN. */
   wantag: boolean;
-  /** How many Internet lines there may be, and how many there are at least. */
+  /** How many Internet lines there may be. */
   mostLines: number;
+  /** How many Internet lines there are at least. */
   fewestLines: number;
 };
 
@@ -61,13 +62,14 @@ const document = ({ rsp }: Echo) => rsp || undefined;
 const count = (field: string) => (echo: Echo) => Number(echo.rsp?.[field]) || 1;
 
 type Source<T> = {
-  /** The command line for the cloud's relay, and what its echo says; undefined: nothing. */
+  /** The command line for the cloud's relay. */
   line: string;
+  /** Returns what the line's echo says, or undefined if it says nothing. */
   from: (echo: Echo) => T | undefined;
   onSite: (host: Host, sid: Sid) => Promise<T>;
 };
 
-/** Every device has ports: what is written over a document without any would take them away. */
+/** Every device has ports. Writing back a document without any would delete them. */
 const hasPorts = ({ wan, lan }: WanLanConfig) => !!(wan ?? lan);
 
 const readPortsOnSite = async (host: Host, sid: Sid) => {
@@ -84,7 +86,7 @@ const sources: { [M in keyof Documents]: Source<Documents[M]> } = {
   },
   route_db: {
     line: devCommands.getRouteDb,
-    // It is a state, and these tell how the reading went.
+    // This `code` isn't a setting: it tells how the reading went.
     from: ({ rsp }) => rsp && { ...rsp, code: undefined },
     onSite: (host, sid) => dataOf(kestroGetWanRouteDbConfig(host, sid)),
   },
@@ -102,12 +104,12 @@ const sources: { [M in keyof Documents]: Source<Documents[M]> } = {
 
 type Target<T> = {
   line: string;
-  /** What the relay's line says beside the document. */
+  /** Further fields in the relay's line. */
   more?: object;
   onSite: (host: Host, sid: Sid, document: T) => Promise<unknown>;
 };
 
-/** In the order in which they are written: the lines come before what is said of them. */
+/** In the order in which they are written: the Internet lines come before their settings. */
 const targets: { [M in keyof Settings]: Target<Settings[M]> } = {
   network: { line: devCommands.setWanLan, onSite: writePorts },
   route_db: {
@@ -119,7 +121,7 @@ const targets: { [M in keyof Settings]: Target<Settings[M]> } = {
   flowctrl: { line: devCommands.setFlowCtrl, onSite: (...all) => dataOf(kestroSetWanFlowCtrl(...all)) },
 };
 
-/** What the network remembers of its ports. */
+/** Keeps the first WAN line and LAN entry on the network's record. */
 const keepPorts = (network: NetworkRecord, { wan, lan }: WanLanConfig) =>
   keepOnRecord(network, { ...(wan?.[0] && { wanInfo: wan[0] }), ...(lan?.[0] && { lanInfo: lan[0] }) }, true);
 
@@ -145,8 +147,8 @@ const readOnSite = async (network: NetworkRecord, modules: (keyof Documents)[], 
 };
 
 /**
- * What a gateway is set up by, through the cloud or on site; from the network's gateway unless another device is given.
- * Fails with the text to show.
+ * Reads settings of a gateway through the cloud or on site: of the network's own unless another device is given. Throws
+ * with the text to show.
  */
 export const readDeviceConfigs = async <M extends keyof Documents>(
   network: NetworkRecord,
@@ -158,7 +160,7 @@ export const readDeviceConfigs = async <M extends keyof Documents>(
   return Object.fromEntries(modules.map((module, at) => [module, found[at]])) as Pick<Documents, M>;
 };
 
-/** Each changes its document in place, and one that is so already not at all. */
+/** Each edit changes its document in place, or leaves it as it is if its change is already there. */
 export type ConfigEdits = { [M in keyof Settings]?: (document: Settings[M]) => void };
 
 type Change = { module: keyof Settings; document: object };
@@ -193,7 +195,7 @@ const writeOnSite = async (network: NetworkRecord, changes: Change[], { host, si
     try {
       await targets[module].onSite(host, sid, document as never);
     } catch (error) {
-      // With a new session the rest follows.
+      // After a new login, the rest can be written.
       if (!at || !isRefusal(error) || sessionEnded(error)) throw error;
       throw new DeviceError(I18n.t('createNet.partlySaved', { reason: error.message }), error.code);
     }
@@ -206,9 +208,9 @@ const writeOnSite = async (network: NetworkRecord, changes: Change[], { host, si
 const addressIn = ({ network }: Partial<Settings>) => network?.lan?.[0]?.ipaddr;
 
 /**
- * Changes documents of a gateway, beginning with what it holds at that moment; what is so already is not written again, and
- * what others change at the same time stays. Fails with the text to show, but not where the gateway may have done it all the
- * same.
+ * Changes documents of a gateway, beginning with what it holds at that moment. Keeps what others change at the same
+ * time, and writes only documents that differ. Throws with the text to show. `isUnanswered`: no answer came, but the
+ * gateway may have made the change.
  */
 export const writeDeviceConfig = async (
   network: NetworkRecord,
@@ -239,7 +241,7 @@ export const writeDeviceConfig = async (
     hasMoved = !fromNimbo && addressIn(next) !== addressIn(before);
   };
   const read = async (): Promise<Partial<Settings>> => {
-    // Who has moved it looks for it at its new address.
+    // The gateway now has another address.
     if (hasMoved) throw new Error(I18n.t('utils.notGetWanPortInfoTip'));
     const now = await readDeviceConfigs(network, fromNimbo, modules, device);
     // A busy device answers without its document.

@@ -7,7 +7,7 @@ import { demand, demandList } from '#/services/cloud/cloudCall';
 import { kestroGetWireless, type Ssid } from '#/services/device/wireless';
 import { inGroup } from './inGroup';
 
-/** The SSIDs as the cloud has them now; nothing when it leaves out their list. */
+/** Returns the SSIDs that the cloud has now, or undefined if its answer lacks their list. */
 export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefined> => {
   const { list } = await demand<{ list: Ssid[] }>({
     via: 'direct',
@@ -18,12 +18,12 @@ export const readCloudSsids = async (groupId: number): Promise<Ssid[] | undefine
   return Array.isArray(list) ? list : undefined;
 };
 
-/** Keeps the network's SSIDs on its record: by their names the phone knows whether it is at the network. */
+/** Keeps the network's SSIDs on its record: the phone recognises the network by their names. */
 export const keepSsids = async (network: NetworkRecord, ssidList: Ssid[], save: boolean, asked?: number) => {
   if (ssidList.length) await keepOnRecord(network, { ...mainSsidOf(ssidList), ssidList }, save, asked);
 };
 
-/** Keeps the SSIDs that are read, unless others were saved or read since the question. */
+/** Reads SSIDs and keeps them on the record, unless others were saved or read meanwhile. */
 const keepRead = async (network: NetworkRecord, ask: () => Promise<Ssid[]>, save = true) => {
   const asked = beforeAsking();
   const list = await ask();
@@ -31,7 +31,7 @@ const keepRead = async (network: NetworkRecord, ask: () => Promise<Ssid[]>, save
   return list;
 };
 
-/** The SSIDs in the cloud, to change them. Fails when the cloud leaves out their list: it says nothing of what there is. */
+/** Returns the SSIDs in the cloud, to change them. Throws if the answer lacks their list: there may be some. */
 export const demandSsids = async (network: NetworkRecord): Promise<Ssid[]> =>
   demandList(await inGroup(network, readCloudSsids));
 
@@ -42,8 +42,8 @@ const isProtected = ({ encryptionMode, ppskEnable }: Ssid) =>
   (encryptionMode || 'open') !== 'open' || ppskEnable === 'true';
 
 /**
- * The SSIDs in the cloud, to set the network up anew with them. Fails when the cloud leaves out their list, or the password
- * of one that has some: it would be open to everybody afterwards.
+ * Returns the SSIDs in the cloud, to set the network up again with them. Throws if the answer lacks their list, or the
+ * password of a protected one: it would be open to everybody afterwards.
  */
 export const demandWireless = (network: NetworkRecord): Promise<Ssid[]> =>
   keepRead(network, async () => {

@@ -7,10 +7,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { errorMessage } from '#/services/device/DeviceError';
 import { getWirelessPortalInfo, type PortalSettings, setWirelessPortalInfo } from './portal';
 
-/** Nobody has made a page for its guests. */
+/** The cloud's code for a Wi-Fi without a page for its guests. */
 const NO_PORTAL = 1005;
 
-/** Asks again if the answer lacks the page: it may be half an answer. */
+/** Asks again if the answer lacks the page: it may be incomplete. */
 const askForPage = async (network: NetworkRecord, wlanId: number) => {
   const reply = await getWirelessPortalInfo(network, wlanId);
   return reply.success && !reply.zonePo ? getWirelessPortalInfo(network, wlanId) : reply;
@@ -27,7 +27,10 @@ const sayNotSaved = (error: unknown): never => {
   throw new Error(I18n.t('WifiSettingIntl.portalNotSaved', { reason: errorMessage(error) }).trim());
 };
 
-/** Tells the page for guests which Wi-Fi it belongs to. A new one does not inherit that of its place, nor one that comes `from` another. */
+/**
+ * Saves the guests' page of a Wi-Fi under its name and number. `from`: the number that it had. A new Wi-Fi doesn't get
+ * the page of a deleted one.
+ */
 export const saveGuestPage = async (
   network: NetworkRecord,
   wlanId: number,
@@ -62,7 +65,10 @@ const hasGuestPage = async (network: NetworkRecord, wlanId: number): Promise<boo
   return !!zonePo?.portalId;
 };
 
-/** After a Wi-Fi was saved: its page follows it to another name, and `from` another number. A new Wi-Fi doesn't get that of a deleted one. */
+/**
+ * After a Wi-Fi was saved: saves its guests' page, if there is one, under its new name, and takes it along `from`
+ * another number. A new Wi-Fi doesn't get the page of a deleted one.
+ */
 export const followWithPage = async (
   network: NetworkRecord,
   wlanId: number,

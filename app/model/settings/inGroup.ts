@@ -3,8 +3,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 
 /**
- * Works on the network in the cloud, in its owner's tenant; `work` gets the network's number there. Fails for a network
- * that the cloud does not have yet.
+ * Does work on the network in the cloud, in its owner's tenant. `work` gets the network's id there. Throws if the cloud
+ * does not have the network yet.
  */
 export const inGroup = async <T>(network: NetworkRecord, work: (groupId: number) => Promise<T>): Promise<T> => {
   const { nimboGroupId } = network;

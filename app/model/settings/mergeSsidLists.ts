@@ -5,7 +5,7 @@ import type { Ssid } from '#/services/device/wireless';
 const GUEST_WLAN_ID = 8;
 
 const yes = (value: unknown) => (value === 'true' ? 'true' : 'false');
-/** A rate; none when it is empty or 0. */
+/** Returns '' for a rate that is empty or 0. */
 const rate = (value: unknown) => (value === 0 ? '' : value || '');
 const isEmpty = (value: unknown) => !value || (typeof value === 'object' && !Object.keys(value).length);
 
@@ -23,7 +23,7 @@ const modeOf = (known: Ssid, edited: Ssid) => {
 
 const fields = (edited: Ssid): Ssid => ({
   ...edited,
-  // What the edited entry leaves out here is gone.
+  // Fields that the edited entry lacks here are deleted.
   ssidEncode: edited.ssidEncode,
   password: edited.password,
   ishidden: edited.ishidden,
@@ -54,8 +54,9 @@ const withoutIntl = (edited: Ssid) =>
   Object.fromEntries(Object.entries(edited).filter(([name]) => !intlNames.includes(name))) as Ssid;
 
 /**
- * The list to send when the user has edited the network's SSIDs: what the cloud has is brought up to date, new ones are
- * added as they are, and those that the edited list leaves out go. A new guest SSID gets its number in the edited list.
+ * Returns the list to send after the user has edited the network's SSIDs. Known ones get the edited fields, new ones
+ * are added as they are, and those that the edited list leaves out go. A new guest SSID gets its number in the edited
+ * list.
  */
 export const mergeSsidLists = (inCloud: Ssid[], edited: Ssid[]): Ssid[] => {
   let hasGuest = inCloud.some(({ wlanId, isGuest }) => wlanId === GUEST_WLAN_ID && isGuest === 'true');

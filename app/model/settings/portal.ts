@@ -14,7 +14,7 @@ const TIMEOUT_MS = 20000;
 const ask = (request: object): Promise<Omit<PortalReply, 'success'>> =>
   nimboPost(Urls.nimboPath.proxy, { ...request, timeoutMs: TIMEOUT_MS }, {}, TIMEOUT_MS);
 
-/** The portal service reads blanks as forms write them: a plus sign of the name's own has to look different. */
+/** The portal service reads a plus sign as a blank, so those in the name have to be encoded. */
 const encodedName = ({ tenantName = '' }: NetworkRecord) =>
   encodeURI(tenantName).replaceAll('+', '%2B').replaceAll('%20', '+');
 
@@ -31,7 +31,7 @@ export const getWirelessPortalInfo = async (network: NetworkRecord, wlanId: numb
   }
 };
 
-/** Tells the maker of a network that has lost its tenant. */
+/** Reports a network that has lost its tenant to the maker. */
 const report = (network: NetworkRecord) => {
   const { staId: phoneMac, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   const content = [
@@ -56,7 +56,7 @@ const report = (network: NetworkRecord) => {
   nimboPostIntl(Urls.nimboPath.feedback, body).catch(() => {});
 };
 
-/** Never fails. Gives nothing when the network's tenant is unknown. */
+/** Never fails. Returns undefined if the network's tenant is unknown. */
 export const setWirelessPortalInfo = async (
   network: NetworkRecord,
   wlanId: number,

@@ -46,7 +46,7 @@ test('a new Wi-Fi gets no poster of a deleted one, and the guests’ Wi-Fi takes
   expect(await readMaterial(library, guests, 'conFail')).toBeUndefined();
 });
 
-test('whoever may have kept a poster or a page of a deleted Wi-Fi is told, and nobody else', async () => {
+test('the user is told only if a poster or a page of a deleted Wi-Fi may be left', async () => {
   const refuse = (pattern: RegExp) => {
     line.fault = ({ method, route }) =>
       method === 'GET' && pattern.test(route) ? { code: 9, msg: 'The service is busy' } : undefined;

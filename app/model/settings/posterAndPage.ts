@@ -7,7 +7,7 @@ import { followWithPage, hasGuestPages } from './guestPage';
 import { changePosterEntries, readPosterEntries } from './posterEntries';
 import { replaceMaterials } from './posterMaterials';
 
-// The cloud keeps a Wi-Fi's poster, and the page that guests see first, under the Wi-Fi's number, also once that is deleted. The next
+// The cloud keeps a Wi-Fi's poster and guests' page under the Wi-Fi's number, even after that is deleted. The next
 // Wi-Fi with the number would get them.
 
 /** Returns whether the network may have posters: false only if the cloud says that it has none. */
@@ -18,13 +18,16 @@ const mayHavePosters = async (network: NetworkRecord) => {
   return !!program?.hasConfigured;
 };
 
-/** Gives a saved Wi-Fi its poster `from` the number that it had. A new Wi-Fi had none, and gets no poster of a deleted one. */
+/**
+ * Takes a saved Wi-Fi's poster along `from` the number that it had. Without `from` the Wi-Fi is new, and gets no poster
+ * of a deleted one.
+ */
 export const takePosterAlong = async (network: NetworkRecord, wlanId: number, from?: number) => {
   const isAt = (number?: number) => (entry: { wlanId: number | string }) => Number(entry.wlanId) === number;
   try {
     const entries = await askTwice(() => readPosterEntries(network));
     if (!entries.some((entry) => isAt(wlanId)(entry) || isAt(from)(entry))) return;
-    // What is at `from` stays: another press finds it there again.
+    // The poster at `from` stays, so that another press finds it again.
     await replaceMaterials(network, wlanId, entries.some(isAt(from)) ? from : undefined);
     await changePosterEntries(network, (now) => {
       const own = now.find(isAt(from));
@@ -38,8 +41,8 @@ export const takePosterAlong = async (network: NetworkRecord, wlanId: number, fr
 type Saved = { wlanId: number; ssidName: string };
 
 /**
- * After a Wi-Fi was saved: its poster and the page that guests see first follow it to another name, and `from` another number. A new
- * Wi-Fi doesn't get those of a deleted one. The number of the guests stays theirs, so that their Wi-Fi is never new.
+ * After a Wi-Fi was saved: takes its poster and guests' page along to its new name, and `from` another number. A new
+ * Wi-Fi doesn't get those of a deleted one. The guests' Wi-Fi always has the same number, so it is never new.
  */
 export const takePosterAndPageAlong = async (
   network: NetworkRecord,

@@ -15,7 +15,7 @@ const listed = (entries: PosterEntry[]) =>
 
 const isSame = (some: PosterEntry[], others: PosterEntry[]) => listed(some) === listed(others);
 
-/** The cloud takes the whole list at once. */
+/** Changes the list, which the cloud takes only as a whole. */
 export const changePosterEntries = (network: NetworkRecord, edit: (entries: PosterEntry[]) => PosterEntry[]) => {
   const read = () => readPosterEntries(network);
   const write = (paramsReq: PosterEntry[]) =>

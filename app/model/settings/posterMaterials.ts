@@ -16,15 +16,15 @@ import {
 } from '#/services/cloud/qrMaterials';
 import type { Ssid } from '#/services/device/wireless';
 
-// What the cloud keeps of a poster.
+// The texts and pictures that the cloud keeps of a poster.
 
 type Numbered = Pick<Ssid, 'wlanId'>;
 
-/** Under this the cloud keeps a poster and its pages. */
+/** Returns the tag under which the cloud keeps a poster and its pages. */
 export const materialTagOf = ({ nimboGroupId }: Pick<NetworkRecord, 'nimboGroupId'>, { wlanId }: Numbered) =>
   `${nimboGroupId}_${wlanId}`;
 
-/** Undefined when there is none. Fails when the cloud doesn't tell. */
+/** Returns undefined if there is none. Throws if the cloud doesn't tell. */
 export const readMaterial = async (
   network: NetworkRecord,
   ssid: Numbered,
@@ -48,8 +48,8 @@ const change = async (found: ScanSourceMaterial, info: MaterialInfo, { picture, 
 };
 
 /**
- * Keeps a material. One that is there already, also from an earlier try or an earlier poster, is changed in place. A new one
- * gets all `texts`: a colleague may have deleted what the user has changed.
+ * Saves a material. Changes one that is already there, from an earlier attempt or an earlier poster. A new one gets all
+ * `texts`: a colleague may have deleted what the user has changed.
  */
 export const saveMaterial = async (
   network: NetworkRecord,
@@ -58,7 +58,7 @@ export const saveMaterial = async (
   changes: MaterialChanges,
   texts: Texts = {},
 ): Promise<void> => {
-  // Whoever has a material's tag may change it there.
+  // The cloud doesn't check who changes a material.
   await demandWriting(network);
   const { picture } = changes;
   const info: MaterialInfo = { materialTag: materialTagOf(network, ssid), materialType: kind, mediaType: 'Picture' };
@@ -86,7 +86,7 @@ export const deleteMaterial = async (network: NetworkRecord, ssid: Numbered, kin
   await makeChange(() => ensureSuccess(deleteCustomizeQr(material.id)), isGone);
 };
 
-/** Gives the poster at one number the texts and pictures of that at another. Without `from` it has none any more. */
+/** Copies the texts and pictures of the poster at one number to another. Without `from`, deletes those at `to`. */
 export const replaceMaterials = async (network: NetworkRecord, to: number, from?: number) => {
   for (const kind of materialKinds) {
     const own = from === undefined ? undefined : await readMaterial(network, { wlanId: from }, kind);

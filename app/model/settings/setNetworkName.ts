@@ -9,7 +9,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { setRenameMsg } from '#/model/store/names';
 import { demand } from '#/services/cloud/cloudCall';
 
-/** Networks whose last new name got no answer: the cloud may have taken it. */
+/** Networks whose last new name got no answer: the cloud may have it. */
 const unsure = new Set<number>();
 
 /** Whether the cloud may have another name than the phone. */

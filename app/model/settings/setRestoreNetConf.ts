@@ -6,13 +6,13 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
 import { kestroRestoreNetConf } from '#/services/device/restart';
 
-/** The main device passes it on to all others. */
+/** The main device passes this on to all others. */
 const RESET_ALL = `dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`;
 
 const resetAll = async (network: NetworkRecord) => {
   const { mainDeviceSn } = network;
   const { serialNumber = mainDeviceSn } = leaderOf(network) ?? {};
-  // Another main device would reset only what hangs on it.
+  // Another main device would reset only its own part of the network.
   if (!mainDeviceSn || serialNumber !== mainDeviceSn) throw new Error(I18n.t('NetInfoDetail.mainDeviceOfflineNotice'));
   await demandWriting(network);
   const result = await atCloud(network, () => webcliSendCommand([mainDeviceSn], [RESET_ALL], 15000));
@@ -21,8 +21,8 @@ const resetAll = async (network: NetworkRecord) => {
 };
 
 /**
- * Puts the devices back into their factory state: through the cloud always the whole network, on site those given. Fails
- * with the text to show.
+ * Resets devices to their factory state: through the cloud always the whole network, on site those given. Throws with
+ * the text to show.
  */
 export const setRestoreNetConf = async (
   network: NetworkRecord,

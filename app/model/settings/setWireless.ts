@@ -39,8 +39,8 @@ const setWirelessByNimbo = async (network: NetworkRecord, list: Ssid[], type: st
 };
 
 /**
- * Replaces the network's SSIDs by the edited list: those that it leaves out are gone. `type` and `editData` tell the
- * cloud what was edited; `before` is what the list was made of, where that has just been read. Fails with the text to show.
+ * Replaces the network's SSIDs by the edited list. `type` and `editData` tell the cloud what was edited. `before`: the
+ * SSIDs that the list was made from, if they have just been read. Throws with the text to show.
  */
 export const setWireless = async (
   network: NetworkRecord,

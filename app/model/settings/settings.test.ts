@@ -34,7 +34,7 @@ const onDevices = (): Ssid[] => site().documents.wireless.ssidList;
 let wirelessAtFirst: object;
 const namesOf = (list: Ssid[]) => list.map(({ ssidName }) => ssidName);
 const mainDevice = () => sim.world.devices.find(({ networkId }) => networkId === LNID);
-/** What the cloud was asked, without the way into the network's tenant. */
+/** The requests to the cloud, without those that switch the tenant. */
 const asked = () => line.asked.filter(({ route }) => !route.includes('/account/switch/'));
 
 beforeAll(async () => {
@@ -88,7 +88,7 @@ test('the edited SSIDs reach the devices and the record, those left out go, and 
   expect(await getWireless(hotel)).toHaveLength(15);
 });
 
-test('a list that is written through the cloud as it is tells the phone where to find the network', async () => {
+test('a list that is written through the cloud as it is updates the Wi-Fi names on the record', async () => {
   const [first, ...others] = await getWireless(hotel);
   expect(await setWirelessConfig(hotel, true, [{ ...first, ssidName: 'Family' }, ...others])).toMatchObject({
     code: 0,
@@ -106,7 +106,7 @@ test('an answer replaces nothing that was saved while it was on its way', async 
   expect([hotel, stored()]).toMatchObject([{ mainSsid: 'Family' }, { mainSsid: 'Family' }]);
 });
 
-test('what a colleague has renamed is known as the network’s Wi-Fi once it was read', async () => {
+test('a Wi-Fi that a colleague has renamed is kept on the record once it was read', async () => {
   const site = await onSite(sim, LNID);
   for (const remote of [true, false]) {
     const name = `Renamed ${remote}`;
@@ -124,7 +124,7 @@ test('nothing is written when the present SSIDs cannot be read, and a failed wri
     await expect(getWireless(hotel)).rejects.toThrow();
     await expect(setWireless(hotel, edited)).rejects.toThrow();
   }
-  // Half an answer.
+  // An incomplete answer.
   line.fault = ({ method, route }) => (method === 'GET' && /wifi/.test(route) ? { code: 0 } : undefined);
   await expect(setWireless(hotel, edited)).rejects.toThrow();
   line.fault = ({ data }) => (data.list ? { code: 3, msg: 'refused' } : undefined);
@@ -212,7 +212,7 @@ test.each<[edition: 'intl' | 'default', inCloud: Partial<Ssid>, edits: Partial<S
   ['default', { encryptionMode: 'wpa2-enterprise', password: '' }, { encryptionMode: 'open' }, 'open'],
   ['default', { encryptionMode: 'wpa_wpa2-psk' }, { encryptionMode: 'open' }, 'open'],
   ['default', { encryptionMode: 'open', password: '' }, { password: 'another-2026' }, 'wpa_wpa2-psk'],
-  // An editor that does not know of it.
+  // An editor that does not know this mode.
   ['intl', { encryptionMode: 'wpa2-enterprise', password: '' }, { encryptionMode: undefined }, 'wpa2-enterprise'],
 ])(
   'a Wi-Fi stays as protected as it was unless the user changes that: %s, %j with %j',
@@ -264,7 +264,7 @@ test('the portal of an SSID', async () => {
   expect(await getWirelessPortalInfo(hotel, 2)).toMatchObject({ success: false, msg: I18n.t('common.noAccess') });
 });
 
-test('a reset through the cloud takes the whole network, and only counts when the main device took it', async () => {
+test('a reset through the cloud resets the whole network, and succeeds only if the main device takes it', async () => {
   const main = mainDevice();
   hotel.mainDeviceSn = main?.serialNumber;
   const reset = () => setRestoreNetConf(hotel, ['SN2'], 'false');
@@ -299,7 +299,7 @@ test('on site a reset is refused where the phone has joined another main device 
   await expect(setRestoreNetConf(site, [], 'true', false)).rejects.toThrow('Office gateway');
 });
 
-test('who may only look sends no command that changes a device, which the cloud would relay', async () => {
+test("a user who may only look can't change devices through the cloud", async () => {
   const cafe = sim.world.networks.find(({ lnid }) => lnid === 'oldtowncafe001');
   const main = sim.world.devices.find(({ networkId }) => networkId === cafe?.lnid);
   const shared: NetworkRecord = {

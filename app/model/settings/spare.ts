@@ -29,7 +29,7 @@ type Users =
   | { success: true; wirelessUserList: SsidClients[]; msg?: undefined }
   | { success: false; msg: string; wirelessUserList?: undefined };
 
-/** Who is on the network's Wi-Fi. Never fails. */
+/** Returns the clients on the network's Wi-Fi. Never fails. */
 export const getNetworkUser = async (network: NetworkRecord): Promise<Users> => {
   try {
     return await inGroup(network, async (groupId): Promise<Users> => {
@@ -90,7 +90,7 @@ export const kestroTunnelSetMllb = (host: Host, sid: Sid, settings: object) =>
 
 type Told = ServiceResult<DeviceData>;
 
-/** Never fails; `failure` is what its result says then. */
+/** Never fails: the result then has the text that `failure` returns. */
 const told =
   (method: Method, module: string, failure: (error: DeviceError) => string, timeout?: number) =>
   async (host: Host, sid: Sid, data?: object, long = false): Promise<Told> => {

@@ -1,17 +1,17 @@
 import type { Ssid } from '#/services/device/wireless';
 
-// What a Wi-Fi says of itself in texts. Some devices say it without.
+// The flags of a Wi-Fi are texts; some devices write them without quotes.
 
 const isYes = (sign: unknown) => `${sign}` === 'true';
 
-/** Unless it says that it is switched off. */
+/** A Wi-Fi without the flag is on. */
 export const isSsidOff = ({ enable }: Partial<Ssid>): boolean => `${enable}` === 'false';
 export const isHidden = ({ ishidden }: Partial<Ssid>): boolean => isYes(ishidden);
-/** Devices that can are led to 5 GHz. */
+/** Leads clients that can use 5 GHz to it. */
 export const isSteering = ({ bandSelectEnable }: Partial<Ssid>): boolean => isYes(bandSelectEnable);
 export const isWifi6 = ({ axMode }: Partial<Ssid>): boolean => isYes(axMode);
-/** What one joins it with. One that is open may still hold the password of before. */
+/** Returns the password for joining the Wi-Fi. An open one may still hold its former password. */
 export const passwordOf = ({ encryptionMode, password = '' }: Partial<Ssid>): string =>
   encryptionMode === 'open' ? '' : password;
-/** Games go first there. */
+/** Games get priority. */
 export const isBoosted = ({ xpressEnable }: Partial<Ssid>): boolean => isYes(xpressEnable);

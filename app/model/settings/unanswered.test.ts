@@ -41,5 +41,4 @@ const tryNewName = async () => {
   expect([inCloud(), isNameUnsure(hotel)]).toEqual([former, false]);
 };
 
-test('after a new name that the cloud may have taken, back to the old one is a change', () =>
-  withoutPauses(tryNewName()));
+test('after a new name without an answer, the old one can be saved again', () => withoutPauses(tryNewName()));

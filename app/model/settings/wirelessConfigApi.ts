@@ -31,7 +31,7 @@ const failure = (error: unknown): Failure => {
   return { code: -1001, msg, ...(isUnanswered && { isUnanswered }), ...(isSessionOver && { isSessionOver }) };
 };
 
-/** Homes keep fixed places for their SSIDs. */
+/** In a home, the number of an SSID decides its group. */
 const places: Record<string, GroupType | undefined> = {
   1: 'master',
   2: 'master',
@@ -67,7 +67,7 @@ const addTo = (group: HomeWifiGroup, ssid: Ssid) => {
   group.isNeedAdd = !group.isDualfrequency && group.ssidList.length < 2;
 };
 
-/** The three groups, in the order in which they are shown. SSIDs at other places are in none of them. */
+/** Sorts the SSIDs into the three groups, in the order in which they are shown. Leaves out those with other numbers. */
 export const formatHomeWifiConfig = (
   ssidList: Ssid[],
   groupOf = ({ wlanId }: Ssid): GroupType | undefined => places[`${wlanId}`],
@@ -82,7 +82,7 @@ export const formatHomeWifiConfig = (
   return groups;
 };
 
-/** `fromNimbo`: from the cloud, which also brings the record's main SSID up to date. */
+/** `fromNimbo`: from the cloud, which also updates the SSIDs on the stored record. */
 export const getWirelessListInfo = async (
   network: NetworkRecord,
   fromNimbo = false,
@@ -102,7 +102,7 @@ export const getHomeWifiConfig = async (
   return answer.code === 0 ? { code: 0, ssidConfig: formatHomeWifiConfig(answer.ssidList) } : answer;
 };
 
-/** Makes the list the network's whole one, exactly as it is; `setWireless` is for lists that others may edit meanwhile. */
+/** Replaces the network's SSIDs by this list, exactly as it is. `setWireless` is for lists that others may edit meanwhile. */
 export const setWirelessConfig = async (
   network: NetworkRecord,
   fromNimbo: boolean,
