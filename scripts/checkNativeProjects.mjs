@@ -1,6 +1,6 @@
 #!/usr/bin/env node
-// Generates the phone projects from app.json in a temporary folder, and looks whether what app/platform does on a phone
-// is allowed and described there, and nothing that the stores refuse.
+// Generates the phone projects from app.json in a temporary folder. Checks that they have the permissions and descriptions that
+// app/platform needs, and nothing that the stores refuse.
 import {
   copyFileSync,
   existsSync,
@@ -52,7 +52,7 @@ const needs = {
   },
 };
 
-/** Rights that nobody here needs, and addresses that Apple keeps to itself. */
+/** Permissions that the application doesn't need, and addresses that only Apple may use. */
 const refused = {
   android: ['"android.permission.READ_MEDIA_IMAGES"', '"android.permission.SYSTEM_ALERT_WINDOW"'],
   ios: ['<string>App-Prefs</string>', '<string>prefs</string>'],
@@ -66,7 +66,7 @@ const inPackages = (path) =>
 
 const MANIFEST = 'android/src/main/AndroidManifest.xml';
 
-/** The application's manifest joined with those of its packages, as Gradle does, without what it takes out. */
+/** Joins the application's manifest with those of its packages, as Gradle does, without the permissions that it removes. */
 const joinManifests = (own) => {
   const all = [own, ...inPackages(MANIFEST).map((path) => readFileSync(path, 'utf8'))].join('\n');
   const removed = [...own.matchAll(/<uses-permission android:name="([^"]+)" tools:node="remove"/g)].map(
@@ -86,7 +86,7 @@ for (const path of inPackages('android/build.gradle')) {
   if (line && !/['"]compileSdkVersion['"]/.test(line)) complain(`${path} doesn't ask the project: ${line.trim()}`);
 }
 
-// Where two packages bring a file of one name, Android takes one for both.
+// If two packages have a file of the same name, Android uses one of them for both.
 const resources = inPackages('android/src/main/res').flatMap((path) => readdirSync(path, { recursive: true }));
 const twice = resources.filter((name, at) => /^xml\W/.test(name) && resources.indexOf(name) !== at);
 for (const name of twice) complain(`Two packages bring ${name}`);
@@ -96,7 +96,7 @@ try {
   for (const name of ['package.json', 'app.json', 'app.config.js']) copyFileSync(join(root, name), join(folder, name));
   for (const name of ['app', 'node_modules', 'src']) symlinkSync(join(root, name), join(folder, name), 'junction');
   writeFileSync(join(folder, 'push.json'), '{}');
-  // The edition with the most rights.
+  // The edition with the most permissions.
   const env = { CI: '1', ANDROID_PUSH_FILE: './push.json', EXPO_PUBLIC_SETTINGS: '{"edition":"default"}' };
   const { code, output } = await tool('expo', ['prebuild', '--no-install'], { cwd: folder, env });
   if (code) throw new Error(output);

@@ -1,6 +1,6 @@
 /// <reference types="node" />
-// Finds texts that the code asks for and the English catalogue lacks, and what is wrong with a translation: a text is
-// missing, has other placeholders, or calls a thing of the trade by another word than `tradeWords.json`:
+// Finds texts that the code uses and the English catalogue lacks, and faults in the translations: missing texts, other
+// placeholders, and other technical terms than those in `tradeWords.json`:
 // npx tsx scripts/checkTexts.ts
 import { readdirSync, readFileSync } from 'node:fs';
 import { join, relative } from 'node:path';
@@ -28,7 +28,7 @@ const read = (set: string, language: string): Texts => {
   return texts;
 };
 
-/** A word in several forms, `{{count|client|clients}}`, needs its number, which stands there anyway. */
+/** Returns the placeholders of a text. Plural forms such as `{{count|client|clients}}` are left out. */
 const placeholders = (text: string) => [...new Set(text.match(/\{\{[^|}]*\}\}/g))].sort().join(' ');
 
 /** Other languages have one form. */
@@ -39,8 +39,13 @@ const wrongForms = (language: string, text: string) =>
     (place) => place.split('|').length - 1 !== (PLURAL_FORMS[language] ?? 1),
   );
 
-/** `freely` names texts whose translations may do without the word. */
-type TradeWord = { en: string; checked?: boolean; freely?: string[]; words: Record<string, string> };
+type TradeWord = {
+  en: string;
+  checked?: boolean;
+  /** Keys of texts whose translations may lack the word. */
+  freely?: string[];
+  words: Record<string, string>;
+};
 
 const tradeWords: TradeWord[] = JSON.parse(readFileSync(join(__dirname, 'tradeWords.json'), 'utf8'));
 
@@ -48,7 +53,7 @@ const asked = tradeWords
   .filter(({ checked }) => checked)
   .map((word) => ({ ...word, pattern: new RegExp(`(?<![\\w-])${word.en}(s|es)?(?![\\w-])`, 'i') }));
 
-/** The trade words of the English text that the translation calls otherwise. A word may have several stems: "точк/точек". */
+/** Returns the technical terms of the English text that the translation lacks. A term may have several stems: "точк/точек". */
 const otherWords = (language: string, key: string, original: string, text: string) => {
   const lower = text.toLocaleLowerCase(language);
   const isThere = (stem: string) => lower.includes(stem.toLocaleLowerCase(language));
@@ -58,8 +63,8 @@ const otherWords = (language: string, key: string, original: string, text: strin
 };
 
 /**
- * Names of places and programmes, which English takes from the cloud, and parts of the day, by which only English and Chinese
- * tell time.
+ * Names of places and programmes, which English takes from the cloud, and parts of the day, which only English
+ * and Chinese use to tell the time.
  */
 const OPTIONAL_KEYS = /^(places\.|programmes\.|deviceUpdate\.about[A-Z])/;
 
@@ -88,7 +93,7 @@ for (const set of ['installer', 'home']) {
   }
 }
 
-/** The texts that an argument may be: itself, or what a condition chooses from. */
+/** Returns the texts that an argument may have: its own, or those that a condition chooses from. */
 const literals = (node: ts.Node | undefined): ts.StringLiteralLike[] => {
   if (!node) return [];
   if (ts.isStringLiteralLike(node)) return [node];

@@ -1,7 +1,7 @@
 #!/usr/bin/env node
-// Writes out what the application needs of large packages: the texts of the libraries for charts and documents, for which
-// a page inside the application has no other way to the packages, and the outlines of those icons and logos that
-// `outlineNames.json` and `makers.json` name.
+// Copies what the application needs of large packages: the code of the libraries for charts and documents, because web pages
+// inside the application can't import packages, and the outlines of the icons and logos that `outlineNames.json` and
+// `makers.json` name.
 // Runs after each installation and before each start and test.
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { dirname, join } from 'node:path';
@@ -11,7 +11,7 @@ import icons from '@mdi/js';
 const root = join(dirname(fileURLToPath(import.meta.url)), '..');
 const read = (path) => readFileSync(join(root, path), 'utf8');
 
-/** A file that stays the same is left alone: a newer one would have the application built again. */
+/** Leaves a file alone if it stays the same: a newer file would cause a new build. */
 const write = (path, content) => {
   const text = JSON.stringify(content);
   if (!existsSync(join(root, path)) || read(path) !== text) writeFileSync(join(root, path), text);
@@ -32,7 +32,7 @@ write(
   Object.fromEntries(Object.entries(JSON.parse(read(`${clients}/makers.json`))).map(logo)),
 );
 
-/** As it can stand between two script tags. */
+/** Returns a library's code, escaped to stand between two script tags. */
 const library = (path) =>
   read(`node_modules/${path}`).trim().replaceAll('</script', '<\\/script').replaceAll('<!--', '<\\!--');
 write('app/components/chart/chartLibrary.json', { text: library('echarts/dist/echarts.common.min.js') });

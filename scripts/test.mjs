@@ -1,5 +1,5 @@
 #!/usr/bin/env node
-// npm test: types, lint, texts, phone projects, unit tests, then the roads in a real browser and on the phones' bundles.
+// npm test: types, lint, texts, phone projects, unit tests, then the browser tests, also with the bundles for phones.
 import { ensureBrowser, ensurePackages, ensureWebBuild, run, tool } from './workshop.mjs';
 
 await ensurePackages();

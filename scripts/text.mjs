@@ -1,21 +1,21 @@
 #!/usr/bin/env node
-// Adds or replaces texts of the catalogue, in as many languages as are given, and tells which ones are still to come:
+// Adds or replaces texts of the catalogue in the given languages, and names the languages that are still missing:
 //   npm run -s text -- common.ok en="OK" zh="确定" ru="ОК" … [KEY en=… …]
-// With --home they go into the set of the home editions. --remove takes texts away: npm run -s text -- --remove KEY …
+// With --home they go into the set of the home editions. --remove deletes texts: npm run -s text -- --remove KEY …
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmdirSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 
 const root = join(dirname(fileURLToPath(import.meta.url)), '..', 'app', 'core', 'text');
-// Outside the sources: the bundler watches these, and ends when a folder is gone before it could look.
+// Outside the sources: the bundler watches those, and crashes if a folder disappears before it has read it.
 const lock = join(tmpdir(), 'network-app-texts.lock');
 const languages = readdirSync(join(root, 'installer')).sort();
 const args = process.argv.slice(2);
 const set = args.includes('--home') ? 'home' : 'installer';
 const removing = args.includes('--remove');
 
-/** Keys with what each is called in some languages. */
+/** The keys, with their texts by language. */
 const entries = [];
 for (const arg of args.filter((each) => !each.startsWith('--'))) {
   const [, language, text] = /^([a-z]{2})=(.*)$/s.exec(arg) ?? [];
@@ -33,7 +33,7 @@ if (!entries.length || entries.some(({ texts }) => !removing && !Object.keys(tex
 // `common` and `Common` are two namespaces, but one file name on many disks.
 const fileOf = (namespace) => `${/^[A-Z]/.test(namespace) ? '_' : ''}${namespace}.json`;
 
-/** Without a text the key is removed. */
+/** Writes a text, or removes the key if there is none. */
 const put = (language, key, text) => {
   const [namespace, ...path] = key.split('.');
   const file = join(root, set, language, fileOf(namespace));
@@ -58,7 +58,7 @@ const sorted = (tree) =>
       .map((key) => [key, typeof tree[key] === 'object' ? sorted(tree[key]) : tree[key]]),
   );
 
-/** Each language of a set has a module that names its namespaces. */
+/** Writes the `index.ts` of each language, which exports its namespaces. */
 const writeIndexes = () => {
   for (const each of ['installer', 'home']) {
     for (const language of readdirSync(join(root, each))) {

@@ -1,4 +1,4 @@
-// What the commands of the workshop share. Only Node's own modules: it runs before anything is installed.
+// Functions that the scripts share. They use only Node's own modules, because they run before anything is installed.
 import { execFileSync, spawn } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs';
@@ -32,7 +32,10 @@ const hashOf = (...files) => {
   return hash.digest('hex');
 };
 
-/** Installs the packages when they are missing, or the lock file or a patch has changed, and writes out what we take of them. */
+/**
+ * Installs the packages if they are missing, or if the lock file or a patch has changed. Then copies what the
+ * application needs of large packages.
+ */
 export const ensurePackages = async () => {
   const stamp = join(root, 'node_modules', '.installed');
   const patches = readdirSync(join(root, 'patches')).map((name) => join('patches', name));
@@ -43,7 +46,7 @@ export const ensurePackages = async () => {
     if (code) process.exit(code);
     writeFileSync(stamp, wanted);
   }
-  // An installation of before may lack a file, or an icon that has come since.
+  // An earlier installation may lack a file, or an icon that was added since.
   await import('./fromPackages.mjs');
 };
 
@@ -56,7 +59,10 @@ const newest = (path) => {
 
 const SOURCES = ['app', 'src', 'public', 'index.ts', 'app.json', 'metro.config.js', 'package-lock.json'];
 
-/** The first screen does without the code that the others share: the page fetches it after that, and runs it later. */
+/**
+ * Keeps the browser from running the shared code at once: the first screen doesn't need it, and
+ * `app/start/sharedCode.web.ts` loads it later.
+ */
 const holdBackSharedCode = (page) => {
   const tag = /<script src="([^"]*__common[^"]*)" defer><\/script>/;
   return page.replace(tag, '<link id="shared-code" href="$1" />');
@@ -64,7 +70,7 @@ const holdBackSharedCode = (page) => {
 
 const FIRST_SCRIPT_PARTS = 3;
 
-/** A browser reads several scripts at the same time, but each from its beginning to its end: the first one comes in parts. */
+/** Splits the first script into parts, because a browser reads several scripts at the same time. */
 const spreadFirstCode = (page) =>
   page.replace(/<script src="([^"]*\/)(index-[^"]*)" defer><\/script>/, (_, folder, name) => {
     const whole = join(root, 'dist', folder, name);
@@ -72,7 +78,7 @@ const spreadFirstCode = (page) =>
     const size = rest.length / FIRST_SCRIPT_PARTS;
     rmSync(whole);
     return Array.from({ length: FIRST_SCRIPT_PARTS }, (_, part) => {
-      // Each module begins a line.
+      // Each module begins on a new line.
       const end = part < FIRST_SCRIPT_PARTS - 1 ? rest.indexOf('\n__d(', size) : -1;
       writeFileSync(join(root, 'dist', folder, `${part}-${name}`), end < 0 ? rest : rest.slice(0, end));
       rest = end < 0 ? '' : rest.slice(end);
@@ -113,11 +119,11 @@ const MAC_BROWSERS = [
 const findBrowser = () =>
   process.env.CHROMIUM || BROWSERS.map(found).find(Boolean) || MAC_BROWSERS.find((path) => existsSync(path));
 
-/** As wide as the letters of phones. Without them texts break that have room there. */
+/** Its letters are as wide as those on phones. With wider ones, lines would break that fit there. */
 const FONT_PACKAGE = 'fonts-liberation';
 const hasFonts = () => existsSync('/usr/share/fonts/truetype/liberation');
 
-/** The path of a Chromium for the tests; installs one where there is none. */
+/** Returns the path of a Chromium for the tests. Installs one if there is none. */
 export const ensureBrowser = async () => {
   const present = findBrowser();
   const missing = [...(present ? [] : ['chromium']), ...(hasFonts() ? [] : [FONT_PACKAGE])];

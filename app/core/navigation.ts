@@ -9,7 +9,7 @@ import {
 import { useEffect, useRef } from 'react';
 
 /**
- * Every screen, with what it is opened with. An area declares its own in its `routes.ts`:
+ * All screens with their parameters. Each area declares its own in its `routes.ts`:
  *
  *     declare module '#/core/navigation' {
  *       interface Routes {

@@ -1,5 +1,5 @@
 import { View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 
-/** Stands until the stored state is back. */
+/** Shown until the stored state has been read. */
 export const BlankScreen = () => <View style={{ flex: 1, backgroundColor: Colors.bg1 }} />;

@@ -19,7 +19,7 @@ import { AppContainer } from './navigator';
 let preparing: Promise<void> | undefined;
 let first: RouteName | undefined;
 
-/** Finds the first screen, once what the phone has kept of the store is back. */
+/** Finds the first screen, once the stored state has been read. */
 export const prepare = () => {
   preparing ??= start();
   return preparing;
@@ -30,14 +30,14 @@ const findFirst = async () => {
 };
 
 const start = async () => {
-  // What the first screen depends on is read at the same time. It waits for the language, too, and never shows in another.
+  // Read what the first screen needs at the same time. Wait for the language, too, so that the screen never shows in another.
   void networkStore.loading;
   const language = findLanguage();
   await persistor.restored;
   await Promise.all([findFirst(), language]);
 };
 
-/** Whether the application's work has begun. It does once, whereas Android may make several windows. */
+/** `beginWork` runs once, but Android may make several windows. */
 let isAtWork = false;
 
 function Screens({ first }: { first: RouteName }) {

@@ -12,7 +12,7 @@ import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport
 
 /** Gives the lower layers what they use of the upper ones. */
 export const connect = () => {
-  // An area's code runs when it is asked for something, not now.
+  // The functions are wrapped so that their modules run only when they are first used.
   connectTelemetry({
     nimboPost: (...request) => nimboPost(...request),
     nimboPostIntl: (...request) => nimboPostIntl(...request),

@@ -2,7 +2,7 @@ import { overlays } from '#/core/overlays';
 import * as uncaughtErrors from '#/platform/uncaughtErrors';
 import { installExceptionHandler } from './exceptionHandler';
 
-test('what is no proper error ends neither the application nor what the user does', () => {
+test('a thrown value that is no error neither ends the application nor shows a message', () => {
   jest.spyOn(console, 'log').mockImplementation();
   const goOn = jest.fn();
   jest.spyOn(uncaughtErrors, 'onUncaughtError').mockImplementationOnce((handle) => handle({ message: 'odd' }, goOn));
@@ -10,7 +10,7 @@ test('what is no proper error ends neither the application nor what the user doe
   expect([goOn.mock.calls, overlays.list()]).toEqual([[], []]);
 });
 
-test('a timer that fails at each turn is told of once, until the user has read it', () => {
+test('an error that repeats is shown once, until the user has closed the message', () => {
   jest.spyOn(console, 'log').mockImplementation();
   let onError = (_event: { error: unknown }) => {};
   Object.assign(globalThis, {

@@ -2,15 +2,15 @@ import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { onUncaughtError } from '#/platform/uncaughtErrors';
 
-/** Shows what went wrong, and lets it take its course once the user has read it. */
+/** Shows uncaught errors. Once the user has closed the message, the error takes its usual course. */
 export const installExceptionHandler = () =>
   onUncaughtError((error, goOn) => {
     console.log('uncaught error', error);
     const { name, message, stack = '' } = (error ?? {}) as Partial<Error>;
-    // Passed on, it would end the application on Android.
+    // On Android, passing it on would end the application.
     if (!name) return;
     const text = `${name} ${message} ${stack.replace('\n', ' ')}`;
-    // What fails again and again, such as a timer, says so once.
+    // An error that repeats, as in a timer, is shown once.
     if (overlays.list().some(({ entry }) => entry.kind === 'alert' && entry.message === text)) return;
     overlays.show({
       kind: 'alert',

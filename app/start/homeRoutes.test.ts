@@ -13,6 +13,6 @@ test.each(['homeIntl', 'homeDefault'] as const)('%s has every screen that its pa
   const screens = Object.assign({}, ...routeTables().map((table) => getModuleScreens(table, edition, 'en')));
   expect(shared.filter((name) => !(name in screens))).toEqual([]);
   expect(screens).not.toHaveProperty('Advertising');
-  // By phone number home owners sign in on a page of their own, whatever leads there.
+  // In this edition users sign in by phone number, on a page of their own that replaces the other one.
   expect(screens.Login.screen === screens.HomeLogin.screen).toBe(edition === 'homeDefault');
 });

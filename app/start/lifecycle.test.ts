@@ -7,7 +7,7 @@ import { beginWork } from './lifecycle';
 
 const sim = useSimulator();
 
-test('a network that was made in a cellar goes to the cloud when the connection is back', async () => {
+test('a network that was made offline goes to the cloud when the connection is back', async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
   const listen = jest.spyOn(reachability, 'addConnectionListener');
   await signIn();

@@ -26,12 +26,12 @@ import { gethomeData } from '#/services/cloud/homeContent';
 import { initApOui, initSpeedTest } from '#/services/device/measurement';
 import { showScreenshot } from './screenshotWindow';
 
-/** What the list of projects tells is old when the user comes back to it, or the phone to a connection. */
+/** Renews the list of projects if it is in front. It is old when the user comes back to it, or the phone to a connection. */
 const renewProjects = () => {
   if (innermostRoute(currentNav())?.routeName === 'Project') void syncNetworks();
 };
 
-/** What was made without Internet goes to the cloud wherever the user is. */
+/** Sends projects that were made offline to the cloud, whichever screen is in front. */
 const sendProjects = () => {
   if (networkStore.hasUnSyncNetwork()) void syncNetworks(true);
 };
@@ -41,7 +41,10 @@ const catchUp = () => {
   sendProjects();
 };
 
-/** By their keys: what is so now. What was read on site stays, since the phone may be elsewhere by then. */
+/**
+ * Keys of reads that show the present state. Data that was read on site isn't renewed, because
+ * the phone may have left the site.
+ */
 const momentary = [
   ['device', 'cloud'],
   ['devices', 'cloud'],
@@ -66,17 +69,19 @@ const momentary = [
 const isMomentary = ({ queryKey }: Query) =>
   momentary.some(([what, part]) => queryKey[0] === what && (!part || queryKey[2] === part));
 
-/** How a project is. While its restart is followed, no answer would count as devices that are away. */
+/**
+ * Matches the read of a project's state. It is renewed later than the others, once the connection is up: during a restart, a
+ * failed read would count devices as offline.
+ */
 const isState = ({ queryKey }: Query) => queryKey[0] === 'network' && queryKey[2] === 'cloud';
 
 const renewPages = async () => {
   await queryClient.invalidateQueries({ predicate: isMomentary });
-  // The line of a phone that has slept may be up only now.
+  // A phone that has slept may have a connection only now.
   await commonDelay(3000);
   const isDue = (query: Query) => isState(query) || (isMomentary(query) && query.state.status === 'error');
   await queryClient.invalidateQueries({ predicate: isDue });
-  // Projects that the cloud has told of in these seconds need no second question. A run that began before there was a line
-  // has to end first.
+  // Don't read projects again that were synchronised in these seconds. Wait first for a run that began without a connection.
   const since = Date.now() - 10000;
   await syncEnd();
   const isTold = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord) =>
@@ -115,9 +120,9 @@ export const findLanguage = async () => {
   await setLanguage(chosen ?? ofPhone).catch((error) => console.log('language not loaded', error));
 };
 
-/** Runs once, when the first screen can be seen. */
+/** Runs once, when the first screen is visible. */
 export const beginWork = () => {
-  // The phone may end the application while nobody looks at it.
+  // The phone may end the application while it is in the background.
   addAppStateListener((state) => {
     if (state === 'background') void persistor.flush();
   });
@@ -128,7 +133,7 @@ export const beginWork = () => {
   addConnectionListener(onConnection);
 };
 
-/** What the root does while it stands; gives back what ends it. */
+/** Runs when the root is mounted. Returns a function that ends what it began. */
 export const onMount = () => {
   store.dispatch(appActions.setFetching(false));
   completeTexts().catch(missing);

@@ -11,5 +11,5 @@ LogBox.ignoreAllLogs();
 paintStatusBar('dark-content', 'rgba(255,255,255,0.5)');
 installExceptionHandler();
 connect();
-// Whoever registers a watcher has been loaded by now.
+// All modules that register watchers have been loaded by now.
 runWatchers();

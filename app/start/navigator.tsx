@@ -44,7 +44,7 @@ if (__DEV__) Object.assign(globalThis, { navigate });
 
 type Container = NonNullable<typeof navigationRef.current>;
 
-/** Android may draw its new window before it takes the old one away: what goes then leaves the new one's place alone. */
+/** Android may draw a new window before it closes the old one: the old container must not clear the reference to the new one. */
 const hold = (container: Container | null) => {
   if (!container) return;
   navigationRef.current = container;
@@ -56,7 +56,8 @@ const hold = (container: Container | null) => {
 /** The one stack that holds every screen. */
 export function AppContainer({ first }: { first: RouteName }) {
   const report = useNavSlice();
-  // Who isn't signed in sees his first screen before the other areas' tables are read. From home a message may lead on.
+  // For a user who isn't signed in, the first screen appears before the other areas' route tables are read. From the home
+  // screen, a message may lead anywhere at once.
   const beginsSmall = first === 'Introduction';
   const [screens, setScreens] = useState(() => collect(beginsSmall ? [projectHomeRoutes] : routeTables()));
   useEffect(() => {
@@ -69,7 +70,7 @@ export function AppContainer({ first }: { first: RouteName }) {
     };
   }, [beginsSmall]);
   useEffect(() => {
-    // Who listens last is asked first, and the container below has a listener of its own on phones.
+    // The listener that was added last is asked first. On phones the container below has added its own before this one.
     const listener = addBackListener(handleHardwareBack);
     return () => listener.remove();
   }, []);
@@ -87,7 +88,7 @@ export function AppContainer({ first }: { first: RouteName }) {
           title: '',
           header: DefaultHeader,
           contentStyle: { backgroundColor: Colors.bg1 },
-          // An iPhone otherwise goes back wherever one swipes to the right, on a slider as well.
+          // Otherwise any swipe to the right goes back on an iPhone, even one on a slider.
           fullScreenGestureEnabled: false,
         }}
       >

@@ -6,7 +6,7 @@ import { useSimulator } from '#/testing/simulator';
 
 const silent = { remove: () => {} };
 
-// What the libraries have no stand-in for.
+// Libraries that bring no mocks of their own.
 jest.mock('react-native-safe-area-context', () => require('react-native-safe-area-context/jest/mock').default);
 jest.mock('react-native-tcp-socket', () => ({}));
 jest.mock('react-native-view-shot', () => ({}));
@@ -53,7 +53,7 @@ test('the application starts on a phone that has none of our own native modules'
   const second = render(<Root />);
   expect(await screen.findAllByText('Projects', {}, { timeout: 20000 })).toBeTruthy();
 
-  // Or it draws a new one, in other letters, before the old one goes.
+  // Or it draws a new window, such as for another font size, before it closes the old one.
   render(<Root />);
   expect(await screen.findAllByText('Projects', {}, { timeout: 20000 })).toBeTruthy();
   await act(async () => second.unmount());

@@ -12,7 +12,7 @@ import { onFront, refreshPage } from './refresh';
 
 const line = useFaultyLine(useSimulator());
 
-/** An answer that comes when it is told to. */
+/** An answer that comes when the test calls `answer`. */
 const lateAnswer = () => {
   let answer = () => {};
   const late = new Promise<undefined>((resolve) => {
@@ -23,7 +23,7 @@ const lateAnswer = () => {
 
 beforeEach(() => void jest.spyOn(console, 'log').mockImplementation());
 
-test('who signs in gets his projects, though the cloud still owes an answer to the one before', async () => {
+test('a user who signs in gets his projects, although a request of the previous user is still running', async () => {
   const { late, answer } = lateAnswer();
   const isList = ({ route }: { route: string }) => route.includes('/networks/list');
   await signIn('installer@example.com');
@@ -45,7 +45,7 @@ test.each<[Edition, string]>([
   ['intl', 'Project'],
   ['default', 'Project'],
   ['default', 'UserCenter'],
-])('%s: nothing that %s asked for is kept once its user has signed out', async (edition, page) => {
+])('%s: answers that come to %s after its user has signed out are dropped', async (edition, page) => {
   configure({ edition });
   line.mend();
   await signIn('installer@example.com');
@@ -81,7 +81,7 @@ test('the clipboard is read once each time the application comes to the front, a
   expect(await arrive('Project')).toBe(1);
 });
 
-test('who comes back from the link in his mail finds his account activated', async () => {
+test('a user who returns from the link in his mail finds his account activated', async () => {
   configure({ edition: 'intl' });
   await signIn('installer@example.com');
   const login = store.getState().app.nimboAuth;

@@ -15,7 +15,7 @@ import { gethomeData, getIntegralNums } from '#/services/cloud/homeContent';
 import { getSchemeCenter } from '#/services/cloud/schemes';
 import { fetchWifiUrl } from '#/services/cloud/wifiUrl';
 
-/** What can be brought up to date. Each stores what it fetched itself. */
+/** What can be refreshed. Each function stores its result itself. */
 const calls = {
   notices: getGlobleNoticeNums,
   networks: () => syncNetworks(),
@@ -67,7 +67,7 @@ const pages: Record<'intl' | 'default' | 'home', Record<string, Call[]>> = {
 
 const running = new Set<string>();
 
-/** Starts the call unless it is under way for the same login. A failure is logged and stays here. */
+/** Starts the call, unless it is running for the same login. A failure is only logged. */
 const start = async (name: Call) => {
   const run = `${name} ${store.getState().app.nimboAuth?.key}`;
   if (running.has(run)) return;
@@ -94,12 +94,12 @@ const whileFetching = async (load: () => Promise<void>) => {
 
 const isHome = (page: string | undefined) => page === 'Home' || page === 'Project';
 
-/** The login as which the clipboard was read since the application came to the front. */
+/** The login for which the clipboard has been read since the application came to the front. */
 let readAs: string | undefined;
 
-/** Looks whether the clipboard offers a network. An iPhone asks the user at each look, so the same one is not taken twice. */
+/** Looks for a shared network on the clipboard, once: an iPhone asks the user each time. */
 const lookForOffer = async () => {
-  // The home owner's page looks by itself.
+  // In the home editions the page does this itself.
   if (Constant.isHomeApp()) return;
   const { key = '' } = store.getState().app.nimboAuth ?? {};
   if (readAs === key) return;
@@ -108,8 +108,8 @@ const lookForOffer = async () => {
 };
 
 /**
- * The application has come to the front. Something else may lie on the clipboard, and the user may have followed the link
- * that activates his account.
+ * Runs when the application comes to the front. The clipboard may have changed, and the user may have followed the
+ * link that activates his account.
  */
 export const onFront = (page: string | undefined) => {
   readAs = undefined;
@@ -118,7 +118,7 @@ export const onFront = (page: string | undefined) => {
   if (Constant.isIntlVersion() && store.getState().app.nimboAuth?.isActivate === false) void start('account');
 };
 
-/** Brings up to date what the page now on screen depends on. */
+/** Refreshes the data of the page in front. */
 export const refreshPage = async (page: string | undefined) => {
   if (page === 'ExampleNoticeCenter') {
     return whileFetching(() => readNotices(false));
@@ -130,7 +130,7 @@ export const refreshPage = async (page: string | undefined) => {
   const names = pages[edition][page ?? ''];
   if (!names) return;
   if (isHome(page)) endProcess();
-  // A phone may ask the user about the clipboard, or take its time.
+  // Don't wait for the clipboard first: the phone may ask the user about it.
   await Promise.all([isHome(page) && lookForOffer(), ...names.map(start)]);
   if (isHome(page)) appEvents.emit('modal_questionnaire', { tabPage: 0 });
 };

@@ -172,7 +172,7 @@ const forHomes = [
   homeServiceRoutes,
 ] as const;
 
-/** Every area's screens; a later table takes the place of an earlier one's. */
+/** The screens of all areas. A later table replaces screens of the same name in earlier ones. */
 export const routeTables = (): ModuleScreenMap[] => [
   ...everywhere,
   ...(Constant.isHomeApp() ? forHomes : forInstallers),
@@ -180,5 +180,5 @@ export const routeTables = (): ModuleScreenMap[] => [
 
 type Tables = typeof everywhere | typeof forInstallers | typeof forHomes;
 type Missing = Exclude<RouteName, NamesIn<Tables[number]> | keyof TabRoutes | keyof HomeTabRoutes>;
-// A route that is declared and has no screen is named here by the compiler.
+// The compiler names here every declared route that has no screen.
 ({}) satisfies Record<Missing, unknown>;

@@ -1,4 +1,4 @@
-// It brings the loader.
+// Defines `__loadBundleAsync`.
 import 'expo';
 
 type Load = (path: string) => Promise<void>;
@@ -6,9 +6,8 @@ type Load = (path: string) => Promise<void>;
 const page = globalThis as { __loadBundleAsync?: Load };
 
 /**
- * The first screen does without the code that the others share, so the built page only names it. It is fetched once the
- * first screen's own code no longer needs the line, and runs before the first screen that comes over the network: code that
- * runs without what it needs stays broken.
+ * Loads the code that all screens but the first one share. The built page only names it. It is fetched once the first screen's
+ * own code has arrived, and runs before the code of any other screen, which would stay broken without it.
  */
 export const bringSharedCode = () => {
   const link = document.querySelector<HTMLLinkElement>('#shared-code');

@@ -6,7 +6,7 @@ import './watchers';
 
 beforeAll(() => void jest.spyOn(console, 'log').mockImplementation());
 
-test('each network that is asked for is scanned at once, and the notices of the last one stay', async () => {
+test('each requested network is scanned at once, and the notices of the last one stay', async () => {
   const answers: Record<string, () => void> = {};
   addNoticeRemoteHandler(async ({ lnid }) => {
     await new Promise<void>((resolve) => {

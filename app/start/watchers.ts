@@ -25,7 +25,7 @@ export const onRouteChange = async (previous: NavRoute | undefined, current: Nav
     const first = { interval: 0, next: 'unknown', last: 'first' };
     trackPage(current.routeName, previous ? normalizeRecordParams(params ?? {}) : first);
   }
-  // Home comes while the user types his password.
+  // Fetch the home screen while the user types his password.
   if (current?.routeName === 'Login' && !Constant.isHomeApp()) void fetchHome();
   const { refreshPage } = await import('./refresh');
   await refreshPage(current?.routeName);
@@ -49,7 +49,7 @@ type Scan = Action<{
 }>;
 
 export function* scanNoticeSaga({ type, payload = {} }: Scan): Generator {
-  // Without a network it is about the one that is looked at, in the way in which that is done.
+  // Without a network, the scan is for the one in front, on site or through the cloud as it was opened.
   const { force = true, network, mode = network ? 'remote' : undefined, extraData } = payload;
   console.log(type, { force, lnid: network?.lnid, mode });
   try {
@@ -60,7 +60,7 @@ export function* scanNoticeSaga({ type, payload = {} }: Scan): Generator {
   }
 }
 
-/** None is dropped and none waits: what a slow network answers later shows on no other. */
+/** Scans run at the same time. The notices of a slow network don't appear on another one. */
 function* watchScans(): ReturnType<Watcher> {
   while (true) yield spawn(scanNoticeSaga, yield take(getType(appActions.scanNotice)));
 }

@@ -1,5 +1,5 @@
-// A page in a browser of its own to which nobody listens. The browser tests' driver has each answer that a page gets copied
-// for itself: of a long one that takes longer than the application does.
+// Opens a page in a browser without the driver of the browser tests. That driver copies each answer that a page gets, which
+// takes longer for a long answer than the application itself needs.
 import { spawn } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
@@ -8,7 +8,7 @@ import { setTimeout as pause } from 'node:timers/promises';
 
 const TIMEOUT_MS = 20000;
 
-/** In the page: the last button whose name begins like that. */
+/** Runs in the page. Returns the last button whose name begins with `name`. */
 const buttonOf = (name) =>
   [...document.querySelectorAll('[role="button"]')].findLast((one) =>
     (one.getAttribute('aria-label') ?? one.textContent).startsWith(name),
@@ -44,7 +44,7 @@ export const openPlainPage = async (browser, url) => {
   await ask('Emulation.setDeviceMetricsOverride', phone);
   await ask('Page.navigate', { url });
 
-  /** Runs a function in the page, where `buttonOf` is known. */
+  /** Runs a function in the page, where it can call `buttonOf`. */
   const evaluate = async (work, ...given) => {
     const expression = `{ const buttonOf = ${buttonOf}; (${work})(...${JSON.stringify(given)}) }`;
     const { result, exceptionDetails } = await ask('Runtime.evaluate', {

@@ -1,5 +1,5 @@
-// How soon the project list shows its first rows with 5,000 networks, beside one with 20: after signing in, and when the
-// application is opened again. Whether it keeps up with scrolling as a plain list does, and how soon a search answers.
+// Measures how soon the project list shows its first rows with 5,000 networks, beside one with 20: after signing in, and when
+// the application is opened again. Then measures scrolling, beside a plain list, and searching.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
@@ -23,7 +23,7 @@ const rows = (page) => page.getByRole('button', { name: /^More about / });
 
 const PHONE = { viewport: { width: 390, height: 844 } };
 
-/** Signs in on a new phone. Gives how long it takes until the first rows stand there. */
+/** Signs in on a new phone. Returns how long it takes until the first rows are shown. */
 const signIn = async (page, url) => {
   await page.goto(url);
   await page.getByRole('button', { name: 'Sign in' }).click();
@@ -44,14 +44,14 @@ const settle = async (page, networks) => {
   await page.waitForTimeout(networks > 1000 ? 8000 : 1000);
 };
 
-/** How long after opening the application its first rows stand there. */
+/** Opens the application again. Returns how long it takes until the first rows are shown. */
 const firstRows = async (page) => {
   await page.reload({ waitUntil: 'commit' });
   await rows(page).first().waitFor();
   return page.evaluate(() => performance.now());
 };
 
-/** How long each typed letter takes until the list has answered, in milliseconds. */
+/** Types a word into the search. Returns for each letter how long the list took to answer, in milliseconds. */
 const typing = async (page, word) => {
   const field = page.getByRole('searchbox');
   const times = [];
@@ -100,7 +100,7 @@ export const measureProjects = async () => {
     const times = pages.map(() => []);
     for (let round = 0; round < ROUNDS; round++) {
       for (const [i, page] of pages.entries()) {
-        // Whoever opens it again has left it in peace before: a page that is reloaded at work still holds up the storage.
+        // Let the page finish first, as a user would: a page that is reloaded while it works still blocks the storage.
         await page.waitForTimeout(2000);
         times[i].push(await firstRows(page));
       }

@@ -1,6 +1,6 @@
 /**
- * A fast scroll of the list in the middle of the page: how long its slower frames take, and the share of frames without
- * rows. `rows`: how many of three spots must show one; between cards lies the ground.
+ * Scrolls the list in the middle of the page fast. Returns how long its slower frames take, and the share of blank frames:
+ * those in which fewer than `rows` of three spots show a row. A spot between two cards shows none.
  */
 export const scroll = (page, rows) =>
   page.evaluate(async (wanted) => {

@@ -1,5 +1,5 @@
-// How soon the page of a site with 500 devices and 2,000 clients shows its state, and then who is there, beside that of
-// one with three devices; and whether its list of clients keeps up with scrolling.
+// Measures how soon the page of a site with 500 devices and 2,000 clients shows its state, and then its clients, beside a site
+// with three devices. Then measures scrolling in its list of clients.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { setTimeout as pause } from 'node:timers/promises';
@@ -38,8 +38,8 @@ const serve = async (port) => {
 };
 
 /**
- * Waits while others ask the cloud, too: after idle seconds the simulated one would take most of the time to wake up, and a real one never
- * sleeps.
+ * Waits, and keeps the simulated cloud busy meanwhile: after idle seconds its next answer would take most of the measured
+ * time. A real cloud is never idle.
  */
 const pauseAwake = async (url, time) => {
   const ask = async (path, body) => {
@@ -66,8 +66,8 @@ const signIn = async (page) => {
 };
 
 /**
- * How long after opening a network its page shows what is online, and that together with who is there; and how long the
- * simulated cloud took for its slowest answer, which is in those times.
+ * Opens a network. Returns how long its page takes to show what is online (`state`), and the clients as well (`all`). Both
+ * contain `cloud`, the slowest answer of the simulated cloud.
  */
 const open = async (page, url, name) => {
   await pause(STORE_DELAY_MS);
@@ -102,7 +102,7 @@ export const measureSite = async () => {
     for (let round = 0; round < ROUNDS; round++) {
       for (const [i, name] of names.entries()) {
         const time = await open(page, server.url, name);
-        // The first time the page's own code is still fetched.
+        // In the first round the page's code is still being fetched.
         if (round) times[i].push(time);
       }
     }

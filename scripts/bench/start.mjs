@@ -1,4 +1,4 @@
-// How long from opening the page to the first screen, beside an application with the same libraries and an empty one.
+// Measures how long the page takes to show its first screen, beside an empty application with the same libraries.
 import { spawn } from 'node:child_process';
 import { join } from 'node:path';
 import { chromium } from '@playwright/test';
@@ -21,8 +21,8 @@ const FIRST_SCREEN_TIME = `document.querySelector('[data-testid="first-screen"]'
   performance.getEntriesByName('first-contentful-paint')[0]?.startTime`;
 
 /**
- * When a new user sees the first screen, in milliseconds. The page is not driven as in the roads: while a tool listens to
- * it, the browser goes through a whole script for each exception, even one that is caught.
+ * Returns when a new user sees the first screen, in milliseconds. The page isn't driven as in the browser tests: while a tool
+ * is attached, the browser searches the whole script at each exception, even a caught one.
  */
 const firstScreen = async (browser, url) => {
   const tool = await browser.newBrowserCDPSession();

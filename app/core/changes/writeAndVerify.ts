@@ -12,8 +12,8 @@ const MAX_CHECKS = MAX_WAIT_MS / CHECK_INTERVAL_MS;
 const isSurelyDone = async (isDone: () => Promise<boolean>) => (await isDone()) && isDone();
 
 /**
- * Returns whether the change was made, or undefined if that can't be found out. Checks a first "no" again: changes may show
- * late.
+ * Returns whether the change was made, or undefined if that can't be found out. Checks a first
+ * "no" again: changes may show late.
  */
 const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined> => {
   const begin = Date.now();
@@ -32,8 +32,8 @@ const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined
 const hasNoLine = () => isDisconnected().catch(() => false);
 
 /**
- * Makes a change. Without a connection, throws a plain error instead of `Unanswered`: nothing was sent, so there is nothing to
- * check.
+ * Makes a change. Without a connection, throws a plain error instead of `Unanswered`: nothing was
+ * sent, so there is nothing to check.
  */
 const sent = async <T>(change: () => Promise<T>): Promise<T> => {
   const wasCutOff = hasNoLine();
@@ -81,8 +81,8 @@ export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> 
 };
 
 /**
- * Like `writeAndVerify`, but also calls `isDone` after a refusal, and succeeds if the change is there: an earlier press may
- * have made it.
+ * Like `writeAndVerify`, but also calls `isDone` after a refusal, and succeeds if the change is there:
+ * an earlier press may have made it.
  */
 export const makeChange = async (change: () => Promise<unknown>, isDone?: () => Promise<boolean>): Promise<void> => {
   try {

@@ -1,6 +1,6 @@
 import { settings } from '#/core/settings';
 
-/** The MAC prefixes by which the maker's own devices are told from others. */
+/** The MAC prefixes of the maker's own devices. */
 const TOLVAROUI = [
   '02:4F:10',
   '02:4F:11',
@@ -35,7 +35,7 @@ export const Constant = {
   },
   /** False in the home owners' international edition too. */
   isIntlVersion: () => settings.edition === 'intl',
-  /** For whoever has named no DNS server. */
+  /** Used if no DNS server is given. */
   publicDns: () => (settings.edition === 'intl' ? '8.8.8.8' : '114.114.114.114'),
   /** The installers' editions; the other two are the home owners'. */
   isVanloApp: () => settings.edition === 'intl' || settings.edition === 'default',

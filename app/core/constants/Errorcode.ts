@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Failure = { code: number; showmsg: string; method: string };
 
-/** What can go wrong while a device is logged in to, discovered and configured: number, text key, failed operation. */
+/** Errors while finding, configuring or logging in to a device: number, text key, failed operation. */
 const rows = {
   netinfo_authNetFailed: [1001, 'errorCode.authNetFailed', 'auth'],
   netinfo_authNoIp: [1002, 'errorCode.authNoIp', 'auth'],
@@ -33,7 +33,7 @@ const rows = {
   fxsb_wirelessPostResultError: [1216, 'errorCode.wifiSettings', 'wireless'],
 } as const satisfies Record<string, readonly [number, string, string]>;
 
-/** The text is looked up when it is read, in the language of that moment. */
+/** `showmsg` is looked up at each read, in the current language. */
 export const Errorcode = Object.fromEntries(
   Object.entries(rows).map(([name, [code, key, method]]) => [
     name,

@@ -18,7 +18,7 @@ const base = (name: keyof Bases) => ({
 
 const names = [...Object.keys(settings.endpoints), 'ovraAppID', 'ovraOneKeyAppName'] as (keyof Bases)[];
 
-/** Where everything is reached: base addresses from the settings, and the paths below them by group. */
+/** All addresses: the bases from the settings, and the paths below them by group. */
 export const Urls = Object.defineProperties(
   { ...groups },
   Object.fromEntries(names.map((name) => [name, base(name)])),

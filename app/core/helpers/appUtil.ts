@@ -4,11 +4,11 @@ import { getUUID } from '#/core/helpers/ids';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 
-/** The window as it was when the application started. */
+/** The size of the window when the application started. */
 export const { width: ScreenWidth, height: ScreenHeight } = Dimensions.get('window');
 
 export const appUtil = {
-  /** A size from a design 750 points wide. */
+  /** Converts a length from a design that is 750 points wide. */
   pxTodp: (x: number): number => (x * ScreenWidth) / 750,
 
   getNowDate: (): string => dayjs().format('YYYY-MM-DD'),
@@ -16,7 +16,7 @@ export const appUtil = {
   getTimeFomatByStr: (value: number | string): string => dayjs(value).format('YYYY-MM-DD HH:mm:ss'),
   getTimeFomat: (): string => dayjs().format('YYYY-MM-DD H:m:ss'),
 
-  /** The phone's id towards the cloud, made on first use, and the login. */
+  /** Returns the phone's id for the cloud, which is made on first use, and the login. */
   _getStaIdAndNimboAuth: () => {
     const { phoneMac, nimboAuth } = store.getState().app;
     if (phoneMac) return { staId: phoneMac, nimboAuth };

@@ -19,7 +19,7 @@ const isNoHost = (address: string) =>
 
 export type VpnBaseFault = { field: keyof VpnBaseArgs; msg: string };
 
-/** What is wrong first, and where. */
+/** Returns the first fault with its field, or undefined. */
 export const vpnBaseFault = (args: VpnBaseArgs, interfaces: Interface[] = []): VpnBaseFault | undefined => {
   const { startAddr, endAddr, dns, secretKey } = args;
   const wrong = (field: VpnBaseFault['field'], key: string, params?: object) => ({ field, msg: I18n.t(key, params) });

@@ -13,7 +13,7 @@ export const CompareTwoObj = (a: unknown, b: unknown): boolean => {
   return Object.keys({ ...a, ...b }).every((key) => CompareTwoObj(a[key], b[key]));
 };
 
-/** Random digits of the radix, letters small. An id that is unique by itself comes from `getUUID`. */
+/** Returns random digits of the radix, in lower case. For unique ids use `getUUID`. */
 export const createUuid = (length: number, radix: number): string =>
   Array.from({ length }, () => Math.floor(Math.random() * radix).toString(radix)).join('');
 
@@ -43,7 +43,7 @@ export const bytesText = (bytes: number): string => {
   return withUnit(value, `${prefix}B`);
 };
 
-/** The fields of an address or query that is decoded already (`getUrlAllParams` decodes). A value may hold "=". */
+/** Returns the fields of a decoded address or query (`getUrlAllParams` decodes by itself). Values may contain "=". */
 export const parseQueryStrings = (text: string): Record<string, string> => {
   const fields = text.slice(text.indexOf('?') + 1).split('&');
   return Object.fromEntries(
@@ -53,7 +53,10 @@ export const parseQueryStrings = (text: string): Record<string, string> => {
   );
 };
 
-/** Dotted numbers field by field: below 0, 0 or above 0 as `a` is lower, equal or higher. */
+/**
+ * Compares versions such as "1.10.0" number by number. Returns a negative number if `a` is lower, 0 if both are equal,
+ * a positive one if `a` is higher.
+ */
 export const compareVersion = (a: string, b: string): number => {
   const [left, right] = [a, b].map((version) => version.split('.').map((field) => Number.parseInt(field, 10) || 0));
   for (let i = 0; i < Math.max(left?.length ?? 0, right?.length ?? 0); i++) {

@@ -1,6 +1,6 @@
 import { debounceClick } from './debounceClick';
 
-test('one guard holds off every second tap for a while', () => {
+test('a second tap is ignored for a while, on any control', () => {
   jest.useFakeTimers();
   const [save, open] = [jest.fn(() => 'saved'), jest.fn()];
   expect(debounceClick(save)).toBe('saved');

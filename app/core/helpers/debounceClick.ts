@@ -1,7 +1,7 @@
 let guarded = false;
 let release: ReturnType<typeof setTimeout> | undefined;
 
-/** Runs the action unless another guarded one ran within the last `ms`. One guard for all controls. */
+/** Runs the action, and ignores further ones for `ms`, whichever control they come from. */
 export const debounceClick = <T>(action: () => T, ms = 1000): T | undefined => {
   if (guarded) return undefined;
   guarded = true;

@@ -1,6 +1,6 @@
 import { columnWithin } from '#/core/productTypes';
 
-/** A device's mode: the first of its list of modes, or what its product type stands for. Switches are always that. */
+/** Returns a device's mode: the first of its list of modes, or else that of its product type. Switches always have "SWITCH". */
 export const normalizeDevMode = (productType: unknown, modeList?: unknown): string => {
   if (typeof productType !== 'string') return '';
   const type = productType.toUpperCase();

@@ -69,7 +69,7 @@ test('cloud and device name their fields differently', () => {
   expect(transformDeviceInfo({ ...device, product: 'FEP' }, false).staNumT).toBeUndefined();
 });
 
-test('the factory name counts as none; for the plain name only when spelled exactly', () => {
+test('the factory name counts as no name; for getDeviceName only if spelled exactly', () => {
   const record = { product: 'AP', hostName: 'TOLVAR' };
   expect(transformDeviceInfo(record).devname).toBe(I18n.t('utils.unamedAp'));
   expect(getDeviceName(record)).toBe('TOLVAR');

@@ -10,7 +10,7 @@ export type DeviceDisplayInfo = {
   deviceTypeName: string;
   online: string;
   channelNum: string;
-  /** The device's name, or a text for one without. */
+  /** The device's name, or a text if it has none. */
   devname: string;
   /** The number of clients; absent for devices that count none. */
   staNumT?: number;
@@ -18,15 +18,15 @@ export type DeviceDisplayInfo = {
   macT: string;
   serialNumberT: string;
   softwareT: string;
-  /** Only devices themselves tell it. */
+  /** Only devices report it, not the cloud. */
   channelUtil: string;
-  /** The product kind that picks pictures and panels. */
+  /** The product type by which pictures and panels are chosen. */
   devType: string;
 };
 
 type Label = NonNullable<ProductType['label']>;
 
-/** What a kind of device is called, and one of it without a name. */
+/** The name of each kind of device, and the text for a device without a name. */
 const texts: Record<Label, [name: () => string, unnamed: string]> = {
   gateway: [() => I18n.t('utils.gateway'), 'utils.unamedGateway'],
   wirelessRouter: [() => I18n.t('utils.wirelessRouter'), 'utils.unnamedWirelessRouter'],
@@ -39,7 +39,7 @@ const texts: Record<Label, [name: () => string, unnamed: string]> = {
 /** The name that devices leave the factory with. */
 const FACTORY_NAME = 'Tolvar';
 
-/** Whether somebody has given the device this name. */
+/** Returns whether a user has given the device this name. */
 export const isGivenName = (name = ''): boolean => !!name.trim() && name.toLowerCase() !== FACTORY_NAME.toLowerCase();
 
 const firstOf = (...values: unknown[]): string => values.map(textOf).find((value) => value !== '') ?? '';
@@ -55,7 +55,7 @@ const labelOf = (device: Record<string, unknown>): Label | undefined => {
   const label = columnWithin(product, 'label');
   if (label === 'gateway' && device.deviceType === WIRELESS_ROUTER_GATEWAY_MODEL) return 'wirelessRouter';
   if (label && label !== 'ac') return label;
-  // Some of these routers say that they are controllers.
+  // Some routers of this type report that they are controllers.
   const isKov = [device.deviceType, device.productClass].some((model) => textOf(model).startsWith('KOV'));
   if (isKov) return 'gateway';
   if (label) return label;
@@ -87,7 +87,7 @@ export const transformDeviceInfo = (record: object, fromNimbo?: boolean): Device
   };
 };
 
-/** The name alone; a text for one without only tells access points and gateways apart. */
+/** Returns the name alone. For a device without one, the text names only access points and gateways. */
 export const getDeviceName = (record: object): string => {
   const device = record as Record<string, unknown>;
   const name = firstOf(device.aliasName, device.hostName, FACTORY_NAME);

@@ -1,6 +1,9 @@
 import { I18n } from '#/core/text/I18n';
 
-/** "yyyy-MM-dd hh:mm:ss": M, d, h (0 to 23), m, s and q (quarter) one digit or padded to two, S for milliseconds. */
+/**
+ * Formats a date by a pattern such as "yyyy-MM-dd hh:mm:ss". "MM" is padded to two digits, "M" isn't; likewise for d, h (0 to
+ * 23), m, s and q (quarter). S stands for milliseconds.
+ */
 export const formatDateTime = (date: Date | number, pattern: string): string => {
   const moment = new Date(date);
   const parts: [RegExp, number][] = [
@@ -20,8 +23,8 @@ export const formatDateTime = (date: Date | number, pattern: string): string => 
 };
 
 /**
- * A pattern such as "MM/dd hh:mm" with day and month as the language writes them where no year tells which is which:
- * "24.12 10:08" in Russian. English and Chinese begin with the month, as the pattern does.
+ * Puts the day and month of a pattern such as "MM/dd hh:mm" in the order of the current language, for dates without a year:
+ * "dd.MM hh:mm" in Russian. In English and Chinese the month comes first.
  */
 export const dayPattern = (pattern: string): string => {
   const [language = ''] = I18n.locale.split('-');
@@ -33,7 +36,7 @@ const MINUTE = 60;
 const HOUR = 60 * MINUTE;
 const DAY = 24 * HOUR;
 
-/** For how long something has been so: "1 d 2 h 5 min". */
+/** Formats a duration, as in "1 d 2 h 5 min". */
 export const durationText = (seconds: number): string => {
   const [day, hour] = [Math.floor(seconds / DAY), Math.floor((seconds % DAY) / HOUR)];
   const [min, sec] = [Math.floor((seconds % HOUR) / MINUTE), Math.floor(seconds % MINUTE)];

@@ -33,7 +33,7 @@ test('the current tab, however deep it lies', () => {
   expect(getHomeTabIndex(null)).toBe(-1);
 });
 
-test('the status bar takes the look of the screen gone back to', () => {
+test('the status bar takes the colours of the screen that going back shows', () => {
   const setBarStyle = jest.spyOn(StatusBar, 'setBarStyle').mockImplementation();
   jest.spyOn(StatusBar, 'setBackgroundColor').mockImplementation();
   const last = (name?: string) => {
@@ -49,7 +49,7 @@ test('the status bar takes the look of the screen gone back to', () => {
   expect(last('HomeTabs')).toBe('dark-content');
 });
 
-test('open screens are asked to read anew', () => {
+test('open screens are refreshed', () => {
   const onRefreshFunc = jest.fn();
   open('HomeTabs', { routeName: 'NetInfoDetailTabs', params: { onRefreshFunc } }, 'FindNetTopo');
   refreshNetInfoDetail(false);

@@ -11,7 +11,7 @@ export const getTargetRouteByName = (name: string): NavRoute | null =>
 
 export const getgobackKey = (name: string): string => getTargetRouteByName(name)?.key ?? '';
 
-/** The key of the route above the named one, from which going back shows the named one; empty when there is none. */
+/** Returns the key of the route above the named one: going back from there shows the named one. Empty if there is none. */
 export const getgobackTargetPageKey = (name: string): string => {
   const routes = rootRoutes();
   const at = routes.findIndex(({ routeName }, i) => routeName === name && i < routes.length - 1);
@@ -19,8 +19,8 @@ export const getgobackTargetPageKey = (name: string): string => {
 };
 
 /**
- * Only gives the status bar the look of the screen that going back will show: the named one, or the one below the top.
- * `goBackToPage` goes there.
+ * Gives the status bar the colours of the screen that going back will show: the named one, or the one below the top. It doesn't
+ * go back itself; `goBackToPage` does.
  */
 export const gobackAndSetStatusBar = (name?: string): void => {
   paintStatusBar('dark-content', Colors.bg3);
@@ -30,7 +30,7 @@ export const gobackAndSetStatusBar = (name?: string): void => {
   if (color) paintStatusBar('light-content', color);
 };
 
-/** Back to the named screen, or one step when it is not below this one. */
+/** Goes back to the named screen, or one step if that isn't open below. */
 export const goBackToPage = (_navigation: unknown, name?: string): void => {
   gobackAndSetStatusBar();
   back(name ? { key: getgobackTargetPageKey(name) } : undefined);

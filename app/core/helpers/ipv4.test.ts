@@ -35,7 +35,7 @@ test.each([
   expect(isValidIpAddress(text)).toBe(valid);
 });
 
-test('no device has an address of loops, groups or "this network"', () => {
+test('no device has a loopback, multicast or "this network" address', () => {
   const kept = [
     '10.0.0.1',
     '126.0.0.1',
@@ -103,7 +103,7 @@ test.each([
   expect(cacuStartEndIpNum(getGateway(ip, mask), end)).toBe(size);
 });
 
-test('there is no end without an address or with nothing left', () => {
+test('a pool has no end without an address or with nothing left', () => {
   expect([getEndIpAddr(), getEndIpAddr('192.168.1.1'), getEndIpAddr('192.168.1.1', C, 256)]).toEqual(['', '', '']);
   expect(cacuStartEndIpNum('', '192.168.1.9')).toBe(0);
 });

@@ -3,7 +3,7 @@ const DOTTED = /^(?:(?:25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(?:\.(?!$)|$)){4}$/;
 /** Four decimal numbers from 0 to 255. Leading zeros are refused: some devices read them as octal. */
 export const isValidIpAddress = (text: unknown): text is string => typeof text === 'string' && DOTTED.test(text);
 
-/** Whether a device can have it: no loopback, multicast or "this network" address. */
+/** Returns whether a device can have the address: it is no loopback, multicast or "this network" address. */
 export const isHostAddress = (text: unknown): text is string => {
   const first = isValidIpAddress(text) ? Number.parseInt(text, 10) : 0;
   return first > 0 && first < 224 && first !== 127;
@@ -45,7 +45,7 @@ export const checkIsNetAddress = (ip: string, mask: string): boolean => subnetOf
 
 export const checkIsBroadcastAddress = (ip: string, mask: string): boolean => subnetOf(ip, mask)?.last === ipToLong(ip);
 
-/** Whether no device can have the address: it stands for the subnet, or for everybody in it. */
+/** Returns whether no device can have the address, because it is the network or broadcast address of its subnet. */
 export const isReserved = (ip: string, mask: string): boolean =>
   checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
 
@@ -82,13 +82,13 @@ export const getEndIpAddr = (ip = '', mask = '', offset = 0): string => {
   return first && span > 0 ? longToIp(ipToLong(first) + span - 3) : '';
 };
 
-/** So many addresses from the first one on, and never past the subnet's last host. */
+/** Returns the first and last of `count` addresses. The last is never past the subnet's last host. */
 export const poolRange = (first: string, mask: string, count: number): { first: string; last: string } => {
   const highest = getMaxIpAddress(first, mask);
   return { first, last: highest && longToIp(Math.min(ipToLong(first) + Math.max(count, 1) - 1, ipToLong(highest))) };
 };
 
-/** What a form offers once an address is typed. */
+/** What a form suggests once the user has typed an address. */
 export const createDefaultMaskIp = (_ip?: string): string => '255.255.255.0';
 export const createDefaultGatewayIp = (ip: string): string => getGateway(ip, createDefaultMaskIp(ip));
 

@@ -33,7 +33,7 @@ test.each<[string | { message: string; kind: string }, string, string, keyof typ
   });
 });
 
-test('a phone that cannot tell its Wi-Fi is on none', async () => {
+test('a phone that cannot read its Wi-Fi counts as being on none', async () => {
   jest.mocked(wifi.getSSID).mockRejectedValue(new Error('not allowed'));
   expect(await getAndroidNetInfoLocalErrMsg('Timeout')).toMatchObject({ code: Errorcode.netinfo_authNoSsid.code });
 });

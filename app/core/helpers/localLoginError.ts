@@ -6,7 +6,7 @@ import { wifi } from '#/platform/wifi';
 
 type LocalLoginError = { code: number; msg: string; method: string; ssid: string };
 
-/** The failure itself, which knows its kind, or its message alone. */
+/** The error with its `kind`, or only its message. */
 type Failure = string | { message?: string; kind?: string };
 
 const hasAddress = async () => !['', '0.0.0.0'].includes(await wifi.getIP().catch(() => ''));
@@ -33,5 +33,5 @@ const diagnose = async (failure: Failure): Promise<LocalLoginError> => {
   return result;
 };
 
-/** Why a device could not be logged in to, as far as the phone's Wi-Fi tells. */
+/** Returns why the login to a device failed, judging by the error and the phone's Wi-Fi. */
 export const getAndroidNetInfoLocalErrMsg = diagnose;

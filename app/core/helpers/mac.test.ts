@@ -12,7 +12,7 @@ test.each([
   expect([formatMac(mac), formatDevMac(mac)]).toEqual([colons, dots]);
 });
 
-test('the maker’s own devices are known by every notation', () => {
+test('the maker’s own devices are recognised in every notation', () => {
   const oui = Constant.TOLVAROUI[0] as string;
   for (const mac of [`${oui}:00:00:01`, `${oui}:00:00:01`.toLowerCase(), formatDevMac(`${oui}:00:00:01`)]) {
     expect(checkTolvarPorductByOui(mac)).toBe(true);
@@ -21,6 +21,6 @@ test('the maker’s own devices are known by every notation', () => {
   expect(checkTolvarPorductByOui('')).toBe(false);
 });
 
-test('a random address is unicast and locally given', () => {
+test('a random address is unicast and locally administered', () => {
   for (let i = 0; i < 50; i++) expect(createRandomMac()).toMatch(/^[\da-f][26ae](?::[\da-f]{2}){5}$/);
 });

@@ -1,23 +1,23 @@
 import { Constant } from '#/core/constants/Constant';
 
-/** The hexadecimal digits of a MAC or of its beginning, in whatever notation; undefined when it is none. */
+/** Returns the hexadecimal digits of a MAC address, or of its beginning, in any notation. Undefined for other texts. */
 const digitsOf = (mac: string | null | undefined): string | undefined => {
   const digits = (mac ?? '').replace(/[.:\s-]/g, '');
   return /^(?:[\da-f]{2}){1,6}$/i.test(digits) ? digits : undefined;
 };
 
-/** xx:xx:xx:xx:xx:xx; a text that is no MAC comes back as it is. */
+/** Formats a MAC address as xx:xx:xx:xx:xx:xx. Other texts are returned unchanged. */
 export const formatMac = (mac: string): string => digitsOf(mac)?.match(/../g)?.join(':') ?? mac ?? '';
 
-/** As it is shown, and printed on devices. */
+/** Formats a MAC address as on screens and on devices' labels. */
 export const macText = (mac: string): string => formatMac(mac).toUpperCase();
 
-/** The same for one device, whatever the notation of its MAC. */
+/** Returns the same key for all notations of a MAC address. */
 export const macKey = (mac: string): string => formatMac(mac).toLowerCase();
 
 export const sameMac = (a: string, b: string): boolean => macKey(a) === macKey(b);
 
-/** The cloud's notation, xxxx.xxxx.xxxx; a text that is no MAC comes back as it is. */
+/** Formats a MAC address as the cloud does, xxxx.xxxx.xxxx. Other texts are returned unchanged. */
 export const formatDevMac = (mac: string): string =>
   digitsOf(mac)
     ?.match(/.{1,4}/g)
@@ -25,14 +25,14 @@ export const formatDevMac = (mac: string): string =>
   mac ??
   '';
 
-/** A MAC, or what somebody typed of it, as it is searched: without separators. */
+/** Removes the separators from a MAC address or a part of it, for searching. */
 export const bareMac = (text: string): string => text.toLowerCase().replace(/[.:\s-]/g, '');
 
-/** Whether the maker's own devices have this prefix. */
+/** Returns whether the address belongs to one of the maker's own devices. */
 export const checkTolvarPorductByOui = (mac: string): boolean =>
   Constant.TOLVAROUI.includes(formatMac(mac).slice(0, 8).toUpperCase());
 
-/** A random address for one device, marked as locally given. */
+/** Returns a random address, marked as locally administered. */
 export const createRandomMac = (): string =>
   Array.from({ length: 6 }, (_, i) => {
     const byte = Math.floor(Math.random() * 256);

@@ -3,12 +3,15 @@ import { sentences } from '#/core/text/phrases';
 import { platformName } from '#/platform/phone';
 
 /**
- * `text` says that no device answers. An iPhone reaches none unless its user allows that, and Android often none beside a
- * VPN: neither tells.
+ * Adds the likely reason to a text that no device answers. An iPhone reaches devices only if its user has allowed that, and
+ * Android often none while a VPN is on. Neither reports it.
  */
 export const noAnswer = (text: string): string =>
   sentences(text, I18n.t(platformName === 'ios' ? 'common.iosLocalNetwork' : 'common.besideVpn'));
 
-/** `text` sends the user to another Wi-Fi. An iPhone lets applications open their own settings only. */
+/**
+ * Adds to a text that sends the user to another Wi-Fi how to get there on an iPhone: applications
+ * can open only their own settings.
+ */
 export const toWifi = (text: string): string =>
   platformName === 'ios' ? sentences(text, I18n.t('components.joinWifiIos')) : text;

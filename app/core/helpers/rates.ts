@@ -1,19 +1,19 @@
 import { withUnit } from '#/core/text/I18n';
 
-/** From how many bit/s on a unit is used: a port has 1000 Mbps or 10 Gbps. */
+/** The lowest rate for each unit, the size of the unit (both in bit/s) and its name: a port has 1000 Mbps, but 10 Gbps. */
 const scale = [
   [1e10, 1e9, 'Gbps'],
   [1e6, 1e6, 'Mbps'],
   [1e3, 1e3, 'Kbps'],
 ] as const;
 
-/** What a device tells of a line's traffic, in bit/s: "4567" or "12.3Mbps". */
+/** Reads a rate as devices report it, such as "4567" or "12.3Mbps". Returns bit/s. */
 export const bitsOf = (told: unknown): number => {
   const [, count, unit = ''] = /([\d.]+)\s*([KMG]?)/i.exec(`${told ?? ''}`) ?? [];
   return Math.round(Number(count ?? 0) * ({ K: 1e3, M: 1e6, G: 1e9 }[unit.toUpperCase()] ?? 1)) || 0;
 };
 
-/** As a number and its unit: 12.3 and "Mbps". */
+/** Splits a rate into a number and its unit: 12.3 and "Mbps". */
 export const rateOf = (bits: number) => {
   const [, size, unit] = scale.find(([least]) => bits >= least) ?? [0, 1, 'bps'];
   const value = bits / size;
@@ -25,13 +25,13 @@ export const rateText = (bits: number): string => {
   return withUnit(value, unit);
 };
 
-/** A port's speed as people read it: switches say "1000M" or "10G". What is no figure, such as "Auto", stays. */
+/** Formats a port's speed, which switches report as "1000M" or "10G". Other texts, such as "Auto", stay. */
 export const speedText = (speed = ''): string => {
   const bits = bitsOf(speed);
   return bits ? rateText(bits) : speed;
 };
 
-/** The rate of a wireless link, whose units count 1024 each: "12.3 Mbps". */
+/** Formats the rate of a wireless link, whose units count 1024 each: "12.3 Mbps". */
 export const getFlowRate = (bytesPerSecond: number): string => {
   const bits = bytesPerSecond * 8;
   if (bits < 1024) return withUnit(Math.round(bits), 'bps');

@@ -5,7 +5,7 @@ export const Installer = 'Installer';
 export const Sale = 'Sale';
 export const CSE = 'CSE';
 
-/** What somebody is in a company. */
+/** The roles of users in a company. */
 export const Owner = 'Owner';
 export const Manager = 'Manager';
 export const Employee = 'Employee';

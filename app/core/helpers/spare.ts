@@ -9,7 +9,7 @@ import { nameOf, type Weekday, weekdayEn } from './weekday';
 
 // Nobody uses these today.
 
-/** Whether a VPN server's address range and key will do beside the device's interfaces. */
+/** Checks a VPN server's address range and key, also against the device's interfaces. */
 export const checkVpnBaseArgs = (args: VpnBaseArgs, interfaces: Interface[] = []): Validity => {
   const { msg = '' } = vpnBaseFault(args, interfaces) ?? {};
   return { isValid: !msg, msg };
@@ -18,7 +18,7 @@ export const checkVpnBaseArgs = (args: VpnBaseArgs, interfaces: Interface[] = []
 /** The number of own keys; 0 for nothing. */
 export const getObjLength = (value: object | null | undefined): number => Object.keys(value ?? {}).length;
 
-/** Now in milliseconds, and whether more than `ms` have passed since then. */
+/** Returns the time in milliseconds, as the start for `isTimeout`. */
 export const getWebcliTime = (): number => Date.now();
 
 export const isTimeout = (start: number, ms: number): boolean => Date.now() - start > ms;
@@ -81,7 +81,7 @@ export const getDayBerfore = (zone?: string | null): string =>
 
 export const checkTvPassword = (text: string | null | undefined): boolean => parseTVPassword(text) !== null;
 
-/** From the names of the days in the current language to their keys, looked up at each read. */
+/** Maps the names of the days in the current language to their keys. */
 export const weekdayNameCnMap = new Proxy({} as Readonly<Record<string, Weekday | undefined>>, {
   get: (_, name) => weekdayEn.find((day) => nameOf(day) === name),
   has: (_, name) => weekdayEn.some((day) => nameOf(day) === name),

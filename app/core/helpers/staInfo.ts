@@ -58,6 +58,6 @@ export const transformStaInfo = (record: object, fromNimbo?: boolean): StaDispla
   };
 };
 
-/** What a client is called wherever it is named. */
+/** Returns the name under which a client is shown. */
 export const clientName = (client: object, fromNimbo = true): string =>
   transformStaInfo(client, fromNimbo).aliasNameShow;

@@ -2,7 +2,7 @@ import { commonDelay, withTimeout } from './time';
 
 beforeEach(() => void jest.spyOn(console, 'log').mockImplementation());
 
-test('what takes too long fails as a time-out and stops its loop', async () => {
+test('an operation that takes too long fails as a timeout and stops its loop', async () => {
   const flag = { stop: true };
   let rounds = 0;
   const loop = async () => {
@@ -20,7 +20,7 @@ test('what takes too long fails as a time-out and stops its loop', async () => {
   expect(rounds).toBe(before);
 });
 
-test('an outcome in time passes, and the flag stays clear', async () => {
+test('a result in time is returned, and the flag stays clear', async () => {
   const flag = { stop: true };
   const refusal = new Error('refused');
   await expect(withTimeout(Promise.resolve(7), 20, flag)).resolves.toBe(7);

@@ -6,7 +6,7 @@ export const getTimeStamp = (): number => Math.floor(Date.now() / 1000);
 
 export const commonDelay = (ms: number): Promise<void> => new Promise((resolve) => setTimeout(resolve, ms));
 
-/** Runs it once what has been rendered can be seen. Gives back what calls it off. */
+/** Calls `run` once the rendered screen is visible. Returns a function that cancels the call. */
 export const afterDrawing = (run: () => void) => {
   const now = () => {
     cancelAnimationFrame(frame);
@@ -25,8 +25,8 @@ export const afterDrawing = (run: () => void) => {
 };
 
 /**
- * The operation's outcome, or a failure with the message "Timeout" (and the kind "timeout") after `ms`. The flag is
- * cleared at the start and set when the time runs out, so that a loop inside the operation ends with it.
+ * Returns the operation's result, or fails with the message "Timeout" and the kind "timeout" after `ms`. The flag is cleared at
+ * the start and set when the time runs out, so that a loop inside the operation ends, too.
  */
 export const withTimeout = async <T>(
   operation: PromiseLike<T>,
@@ -51,7 +51,7 @@ export const withTimeout = async <T>(
 
 const MAX_TURN_MS = 16;
 
-/** Goes through thousands without holding up the screens. */
+/** Handles thousands of entries without blocking the screens. */
 export const forEachInTurns = async <T>(all: Iterable<T>, take: (one: T) => void): Promise<void> => {
   let began = Date.now();
   for (const one of all) {

@@ -6,7 +6,7 @@ dayjs.extend(utc);
 const MINUTE = 60000;
 const clocks = new Map<string, Intl.DateTimeFormat>();
 
-/** Names that not every phone knows, with others for the same clock. */
+/** Names that not every phone knows, with other names of the same zone. */
 const sameClock: Record<string, string> = { AET: 'Australia/Sydney', 'Asia/Kolkata': 'Asia/Calcutta' };
 
 const clockOf = (zone: string) => {
@@ -27,9 +27,9 @@ const clockOf = (zone: string) => {
 };
 
 /**
- * A zone's distance from UTC at that moment, in minutes. Networks name their zone like "Europe/Paris" or "GMT+08:00";
- * without a zone, and for one that nobody knows, it is the phone's own. The phone's engine can neither read back the dates
- * on which the date library's own time-zone plugin relies nor, on some iPhones, tell a date in parts.
+ * Returns a zone's offset from UTC at a moment, in minutes. Networks name their zone like "Europe/Paris" or "GMT+08:00".
+ * Without a zone, or for an unknown one, it is the phone's own offset. The date library's time-zone plugin doesn't work on
+ * phones: their engine can't parse the dates that the plugin relies on, and on some iPhones it can't format a date in parts.
  */
 export const zoneOffset = (time: number, zone?: string | null): number => {
   const fixed = /^(?:GMT|UTC)([+-])(\d{1,2})(?::?(\d{2}))?$/.exec(zone ?? '');
@@ -48,14 +48,14 @@ export const zoneOffset = (time: number, zone?: string | null): number => {
 };
 
 /**
- * The date and time that clocks in the zone show at that moment, as a UTC date: ask it for fields and texts, not for the
- * moment. (The date library's own offsets go astray where the phone's clock changes.)
+ * Returns the date and time that clocks in the zone show at a moment, as a UTC date. Use its fields and texts, not the moment
+ * that it stands for. (The date library's own offsets are wrong when the phone's clock changes.)
  */
 export const inZone = (time: number, zone?: string | null): Dayjs => dayjs.utc(time + zoneOffset(time, zone) * MINUTE);
 
 /**
- * A moment (milliseconds, or a date text of the phone's zone) as "YYYY-MM-DD HH:mm" in the zone, cut into date and
- * time for the form "object". Without a zone a missing time gives zeros, with one it is now.
+ * Formats a moment (milliseconds, or a date text in the phone's zone) as "YYYY-MM-DD HH:mm" in the zone. The form "object"
+ * splits it into date and time. If `time` is missing, returns zeros, or with a zone the present time.
  */
 export function formatTimezoneTime(
   time?: number | string | null,
@@ -72,7 +72,7 @@ export function formatTimezoneTime(time?: number | string | null, zone?: string 
   return { date: day, time: clock };
 }
 
-/** The moment at which clocks in the zone show what the phone's clock shows at `time`. */
+/** Returns the moment when clocks in the zone show what the phone's clock shows at `time`. */
 export const getUserExpectTimeModify = (time: number, zone?: string | null): number => {
   if (!time || !zone) return time;
   const shown = time + zoneOffset(time) * MINUTE;
@@ -85,7 +85,7 @@ const offsetText = (minutes: number) => {
   return `${minutes < 0 ? '-' : '+'}${clock}`;
 };
 
-/** Now in milliseconds, or with a zone as ISO 8601 text with that zone's offset. */
+/** Returns the time in milliseconds, or with a zone as ISO 8601 text with the offset of that zone. */
 export const getSpecificTZDateTime = (zone?: string | null): number | string => {
   const now = Date.now();
   return zone ? `${inZone(now, zone).format('YYYY-MM-DDTHH:mm:ss')}${offsetText(zoneOffset(now, zone))}` : now;

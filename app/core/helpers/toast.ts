@@ -1,7 +1,7 @@
 import { overlays, type ToastEntry } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
-/** Gives the key of the message. Said again while it is up, it stays for longer. */
+/** Shows a message and returns its key. If the same message is still on screen, it only stays longer. */
 export const showToast = (entry: ToastEntry): number => {
   const same = overlays.list().find(({ entry: shown }) => {
     return shown.kind === 'toast' && shown.text === entry.text && shown.position === entry.position;
@@ -23,7 +23,7 @@ const withSign =
     showToast({ kind: 'toast', text, position: 'center', duration, icon });
   };
 
-/** Short messages that pass by themselves. Durations are in milliseconds. */
+/** Short messages that disappear by themselves. Durations are in milliseconds. */
 export const toast = {
   show: at('bottom'),
   showTopTips: at('top'),

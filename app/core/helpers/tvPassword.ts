@@ -1,11 +1,11 @@
-/** What a message says that invites to another user's video room. */
+/** The contents of a message that invites to another user's video room. */
 export type TvInvitation = { videoId: string; deviceSn: string; accountId: string };
 
 const MARK = '简畅网络';
 
 /**
- * Reads "@video id@serial number#…简畅网络…#account id#" out of a message. Each part takes as much as it can, so the
- * marks are found from the end; that stays quick however long a pasted text is.
+ * Reads "@video id@serial number#…简畅网络…#account id#" out of a message. Each part is as long as possible, so the marks are
+ * searched from the end. That is fast even in a long text.
  */
 export const parseTVPassword = (text: string | null | undefined): TvInvitation | null => {
   if (!text) return null;
@@ -24,6 +24,6 @@ export const parseTVPassword = (text: string | null | undefined): TvInvitation |
   };
 };
 
-/** The message that invites to a video room. `text`: words for its reader, who sends it on as it is. */
+/** Returns the message that invites to a video room. `text`: words for its reader. */
 export const makeTVPassword = ({ videoId, deviceSn, accountId }: TvInvitation, text: string): string =>
   `@${videoId}@${deviceSn}#【${MARK}】${text}#${accountId}#`;

@@ -82,7 +82,7 @@ test.each([
   expect(checkUrl(text)).toBe(valid);
 });
 
-test.each(LANGUAGES)('a home is given a name that its owner may keep, in %s', async (language) => {
+test.each(LANGUAGES)('the default name of a project is valid, in %s', async (language) => {
   await setLanguage(language);
   expect(checkName(I18n.t('project.defaultName', { time: '240930' }), 'progectName')).toEqual({
     success: true,

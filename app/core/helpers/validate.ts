@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 export type Validity = { isValid: boolean; msg: string };
 export type NameResult = { success: boolean; message: string };
 
-/** The rule for a device's own password: letters and digits mixed, or with signs that need no quoting. */
+/** Checks an administrator password for devices. They take no signs that need quoting. */
 export const checkKestroPassword = (password: string): Validity => {
   const refusal = (): string | undefined => {
     const edition = Constant.isIntlVersion() ? 'En' : '';
@@ -80,7 +80,7 @@ export const validateCompNameIntl = (text: string): NameResult => {
   return text.length <= 64 ? passed : refused('staffCompany.nameLimit');
 };
 
-/** A company may do without a phone. */
+/** A company may have no phone number. */
 export const validateCompPhoneIntl = (
   text: string,
 ): { successPhone: boolean; messagePhone: string; message: string } => {

@@ -57,12 +57,12 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     return record;
   }
 
-  /** Takes a record that `query` gave. */
+  /** `record` must be the store's own, not a copy. */
   update(record: T): void {
     if (this.records.includes(record)) void this.write();
   }
 
-  /** Takes a record that `query` gave. */
+  /** `record` must be the store's own, not a copy. */
   delete(record: T): void {
     if (!this.records.includes(record)) return;
     this.records = this.records.filter((other) => other !== record);

@@ -13,7 +13,7 @@ const open = (args: unknown[]): unknown[] => {
 const asText = (part: unknown) =>
   typeof part === 'object' && !(part instanceof Error) ? JSON.stringify(part) : String(part);
 
-/** From now on every line of the console's log also goes to the log buffer, and no secret to either. */
+/** Copies each line of `console.log` to the log buffer, and masks the secrets in both. */
 export const installConsoleHook = () => {
   const { log, warn, error } = console;
   logInit(log);

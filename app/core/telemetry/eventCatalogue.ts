@@ -1,4 +1,4 @@
-/** Every analytics event with its description, sorted by what its record holds beside that. */
+/** All analytics events with their descriptions, grouped by what their records contain besides that. */
 export const eventCatalogue = {
   /** Nothing. */
   plain: {
@@ -374,7 +374,7 @@ export const eventCatalogue = {
     evClickServiceMovrel: '点击服务页使用帮助',
     evClickServiceTesdan: '点击服务页玩法指南',
   },
-  /** The fields of the argument; the description always stands. */
+  /** The fields of the argument. Its own `name` doesn't replace the description. */
   named: {
     evRetryDevOnlineStatus: '轮询设备开局上线情况',
     evConfigSceneCostTime: '场景化配置页停留时间',
@@ -423,7 +423,7 @@ export const eventCatalogue = {
     evDeleteNetwork: '重置并删除网络',
     evSaveDeliveryReportConfig: '保存交付报告的修订',
   },
-  /** The argument itself, as the attribute that the group is called by. */
+  /** The argument itself, as the attribute by which the group is named. */
   valued: {
     scene: {
       evWantSetSceneCfg: '场景化点击配置',

@@ -6,7 +6,7 @@ type Outside = {
   nimboPost: Post;
   nimboPostIntl: Post;
   commonPost: (base: string, ...post: Parameters<Post>) => Reply;
-  /** The flat record by which events tell of a network. */
+  /** Returns the flat record that events contain of a network. */
   buildNetworkRecord: (network: object) => Record<string, unknown>;
 };
 

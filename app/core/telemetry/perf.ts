@@ -36,7 +36,7 @@ const load = async () => {
   }
 };
 
-/** The reading of the stored records, until it has ended. */
+/** Resolves when the stored records have been read; undefined after that. */
 export let perfLoading: Promise<void> | undefined = load().finally(() => {
   perfLoading = undefined;
 });
@@ -49,7 +49,7 @@ const save = async () => {
   kvStorage.save(CACHE_KEY, textToBase64(JSON.stringify({ data: records }))).catch(() => {});
 };
 
-/** One write for a burst of changes, a second after the last. */
+/** Saves once for several changes, a second after the last. */
 const scheduleSave = () => {
   changed = true;
   clearTimeout(timer);
@@ -75,7 +75,7 @@ export const collectPTechData = (fields: Record<string, unknown>, data: Record<s
   scheduleSave();
 };
 
-/** Sends what has been recorded, and forgets it once the cloud has it. Never fails. */
+/** Sends the records, and deletes them once the cloud has them. Never fails. */
 export const uploadPerfProcesses = async (): Promise<void> => {
   await perfLoading;
   if (!records.length || uploading || !outside.commonPost) {
@@ -102,7 +102,7 @@ export const uploadPerfProcesses = async (): Promise<void> => {
   }
 };
 
-/** Marks that the flows set and nothing reads. */
+/** The flows still set these marks, but nothing reads them. */
 const mark = (..._details: unknown[]) => {};
 export const createProcess = mark;
 export const beginStep = mark;

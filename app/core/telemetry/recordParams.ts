@@ -6,7 +6,7 @@ type Fields = Record<string, unknown>;
 
 const isPrimitive = (value: unknown) => ['string', 'number', 'boolean'].includes(typeof value);
 
-/** Route parameters and other records as flat attributes of an event: no secrets, no live records. */
+/** Turns route parameters and other records into flat attributes of an event, without secrets and nested records. */
 export const normalizeRecordParams = (params: unknown, withUser = true): Fields => {
   if (typeof params !== 'object' || params === null) return {};
   const result: Fields = {};

@@ -1,4 +1,4 @@
-/** What stands for a secret in everything that is logged, tracked or reported. */
+/** Replaces secrets in everything that is logged, tracked or reported. */
 export const MASK = '***';
 
 /** Words that make a field secret wherever they stand in its name, as in `networkMgrPwd` or `access_token`. */
@@ -33,9 +33,9 @@ const SECRET_NAMES = [
   'notMe',
   'verifyCode',
   'smsCode',
-  // Opens a shared project to whoever has it.
+  // Anyone who has it can open the shared project.
   'shareCode',
-  // Opens a network's printers.
+  // Anyone who has it can use the network's printers.
   'shareUrl',
 ].join('|');
 
@@ -52,11 +52,11 @@ export const isSecretName = (name: string): boolean => {
   return secret;
 };
 
-/** The cloud's login key travels as `key`, a name that means nothing elsewhere: its record also names the user. */
+/** The cloud's login key is called `key`, like many other fields. It is recognised by the `userFlag` in the same record. */
 export const isSecretField = (name: string, record: object): boolean =>
   isSecretName(name) || (name === 'key' && 'userFlag' in record);
 
-// Texts: a secret name, the quote that may close it, and ":" or "=", all of it perhaps percent-encoded or escaped.
+// Matches in texts a secret name, the quote that may close it, and ":" or "=", all of it perhaps percent-encoded or escaped.
 const pairs = (names: string) =>
   new RegExp(
     `(?:(?:${SECRET_WORDS})\\w*|(?:(?<![a-z0-9])|(?<=%[0-9a-f]{2}))(?:${names})(?!\\w))` +
@@ -75,7 +75,7 @@ const escapesBefore = (text: string, index: number) => {
   return count;
 };
 
-/** Where the value ends that opens with a quote behind `escapes` backslashes: JSON in JSON escapes its quotes again. */
+/** Returns the end of a value whose opening quote has `escapes` backslashes: JSON in JSON escapes its quotes again. */
 const quotedEnd = (text: string, start: number, quote: string, escapes: number) => {
   for (let i = text.indexOf(quote, start); i >= 0; i = text.indexOf(quote, i + 1)) {
     if (Math.min(escapesBefore(text, i), i - start) % (2 * (escapes + 1)) === escapes) return i - escapes;
@@ -90,7 +90,7 @@ const matchAt = (pattern: RegExp, text: string, index: number) => {
 
 const openingQuote = /(\\*)(["'])/y;
 const encodedQuote = /%(?:25)*22/y;
-/** What follows a quote that ends the JSON text around the pair: `{"route":"/x?access_token=","page":1}`. */
+/** Matches what follows a quote that ends the JSON text around the pair, as in `{"route":"/x?access_token=","page":1}`. */
 const afterText = /^(?:,\\*"|[}\]]+(?:[,\\"\s]|$)|$)/;
 const nothingSecret = /(?:null|true|false|undefined)\b|\{|%(?:25)*7B/iy;
 const list = /\[[^\]]*\]?/y;
@@ -98,7 +98,7 @@ const literal = /[^\s,}\]]*/y;
 const restOfLine = /[^\r\n]*/y;
 const word = /(?:[^\s&"<\\]|\\(?!\\*["']))*/y;
 
-/** The span of the secret value that begins at the index. */
+/** Returns the start and end of the secret value at the index. */
 const valueSpan = (text: string, index: number, [pair, nameQuote, , depth]: RegExpExecArray): [number, number] => {
   const quote = matchAt(openingQuote, text, index);
   if (quote) {
@@ -129,7 +129,7 @@ const valueSpan = (text: string, index: number, [pair, nameQuote, , depth]: RegE
 };
 
 const textWithoutSecrets = (text: string): string => {
-  // Most texts are a single word, which can't say what it is.
+  // Most texts are a single word, and so have no name beside a secret.
   if (!/[:=%/ ]/.test(text)) return text;
   const pattern = text.includes('userFlag') ? secretPairsOfLogin : secretPairs;
   let result = '';
@@ -158,9 +158,9 @@ const isPlain = (value: object) => {
 };
 
 /**
- * The value as it may be logged, tracked or reported: every secret in it masked, at any depth, in records, lists and
- * texts (addresses, `name=value`, JSON). The value itself stays as it is, and is returned where it holds no secret.
- * What comes back can always be written as JSON.
+ * Masks every secret in a value that is to be logged, tracked or reported: at any depth, in records, lists and
+ * texts (addresses, `name=value`, JSON). Doesn't change the value itself, and returns it if it has no secrets. The
+ * result can always be written as JSON.
  */
 export const withoutSecrets = <T>(value: T): T => {
   const above = new Set<object>();
@@ -206,7 +206,7 @@ const announcement = new RegExp(
   'i',
 );
 
-/** The arguments of one call as they may be logged; one of them may name the next: `log('password:', typed)`. */
+/** Masks the secrets in the arguments of a log call. An argument may name the next one: `log('password:', typed)`. */
 export const withoutSecretsInCall = (args: unknown[]): unknown[] =>
   args.map((arg, i) => {
     const before = args[i - 1];

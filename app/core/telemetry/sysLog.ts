@@ -13,7 +13,7 @@ export const updateSysLogSingleton = () => {
 
 export const getSysLog = (): string => snapshot;
 
-/** Sends the log of this moment as feedback. It never fails: its answer says whether the log has arrived. */
+/** Sends the present log as feedback. Never throws: the result says whether the log has arrived. */
 export const uploadSysLog = async (): Promise<{ success: boolean; msg?: string }> => {
   updateSysLogSingleton();
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
@@ -26,7 +26,7 @@ export const uploadSysLog = async (): Promise<{ success: boolean; msg?: string }
     source: 'appSysLog',
   };
   try {
-    // Not logged: the next report would hold this one.
+    // Not logged: otherwise the next report would contain this one.
     const reply = await outside.nimboPost?.(Urls.nimboPath.feedback, report, {}, 30000, false);
     return { success: reply?.code === 0, msg: reply?.msg };
   } catch (error) {

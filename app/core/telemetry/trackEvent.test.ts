@@ -39,7 +39,7 @@ describe('trackEvent', () => {
     expect(sent()).toMatchObject({ next: 'unknown', account: 'me', userFlag: 'u1' });
   });
 
-  test('tells each item of the one before it', () => {
+  test('each item names the one before it', () => {
     trackEvent(eventRecords.evActive);
     trackPage('Project', { lnid: 'n1' });
     expect(track.mock.calls[1]).toEqual(['Project', expect.objectContaining({ last: 'evActive', lnid: 'n1' })]);

@@ -10,7 +10,7 @@ type Fields = Record<string, unknown>;
 let last = { name: 'first', time: Date.now() };
 let network = { lnid: '0', sn: '' };
 
-/** The item's attributes with the time since the item before it, which it now replaces. */
+/** Adds the name of the item before this one and the time since then, and remembers this one for the next. */
 const stamp = (name: string, fields: Fields): Fields => {
   const now = Date.now();
   const stamped = { interval: now - last.time, last: last.name, next: 'unknown', currentTimeStamp: now };
@@ -57,7 +57,7 @@ export const trackPage = (routeName: string, params: Fields = {}) => {
 export const setUserProfile = (userId: string, properties?: object | null) =>
   analytics.identify(userId, { ...withoutSecrets(properties) });
 
-/** Asked for by callers; the analytics service has nothing of the kind. */
+/** Callers use these, but the analytics service has nothing of the kind. */
 const ignore = (..._details: unknown[]) => {};
 export const trackPageEnd = ignore;
 export const clearUserProfile = ignore;

@@ -8,7 +8,7 @@ import { getAppVersion } from '#/platform/phone';
 type Module = { moduleName: string };
 type GroupId = number | string | null;
 
-/** Reports one operation to the cloud. Nobody waits for it, and a failure is nobody's concern. */
+/** Reports an operation to the cloud. Doesn't wait for the answer, and ignores failures. */
 const send = (
   stage: string,
   type: string,
@@ -36,7 +36,7 @@ const send = (
   outside.nimboPostIntl?.(Urls.nimboPath.nimbo4IntlProxy, request, {}, 10000, true).catch(() => {});
 };
 
-/** An operation outside of a network. A page that is offered in two forms names the one that was used. */
+/** Reports an operation outside of a network. `variant` says which form was used of a page that has two. */
 export const userLogOperation = (module: Module, event: LogEvent, groupId: GroupId = 0, variant = '', suffix = '') => {
   const isNew = variant && !variant.includes('old_');
   const text = isNew ? event.oprEventE : event.oprEvent;
@@ -53,6 +53,6 @@ export const userLogMaint = ofNetwork('maintain', 'maintenance');
 export const userLogMonitoring = ofNetwork('maintain', 'monitoring');
 export const userLogShare = ofNetwork('maintain', 'share');
 
-/** The end of a network's creation, with the seconds that it took. */
+/** Reports the end of a network's creation, with the seconds that it took. */
 export const userLogConfigSON = (module: Module, event: LogEvent, seconds: number, networkName: string) =>
   send('deploy', 'config', module, event.oprEvent, `${event.remark}, ${networkName}, ${seconds} s`);

@@ -1,6 +1,6 @@
 export type LogEvent = { oprEvent: string; remark: string; oprEventE: string; remarkE: string };
 
-/** An operation with its texts; the second pair is for the newer form of a page that is offered in two. */
+/** An operation with its texts. The second pair is for the newer form of a page that has two. */
 const event = (text: string): LogEvent => ({
   oprEvent: text,
   remark: text,

@@ -13,7 +13,7 @@ test('texts follow the language, fill their placeholders and fall back to Englis
   await setLanguage('en');
 });
 
-test('the language chosen last stays, though the texts of the one before come later', async () => {
+test('the language chosen last stays, also if the texts of an earlier one arrive later', async () => {
   jest.resetModules();
   const again: { I18n: typeof I18n; setLanguage: typeof setLanguage } = require('./I18n');
   const slow = again.setLanguage('zh');
@@ -48,14 +48,14 @@ test('a word takes the form that goes with its number', async () => {
   expect(told(0, 1, 2)).toEqual(['0 tries', '1 try', '2 tries']);
   await again.setLanguage('zh');
   expect(told(1, 2)).toEqual(['1 次', '2 次']);
-  // What only the English catalogue has is said in English.
+  // A text that only the English catalogue has takes the English form.
   expect(again.I18n.t('a.own', { n: 1 })).toBe('one');
 
   const russian = [1, 21, 2, 24, 5, 11, 12, 111, 0].map((n) => formFor('ru', n));
   expect(russian).toEqual([0, 0, 1, 1, 2, 2, 2, 2, 2]);
 });
 
-test('lines end neither within "Wi-Fi" nor within a word of a language without blanks', () => {
+test('lines end neither within "Wi-Fi" nor within a word of a language without spaces', () => {
   const shown = (text: string) => unbroken(text).replaceAll('\u2060', '+').replaceAll('\u200b', '|');
   expect(shown('Join the Wi-Fi.')).toBe('Join the Wi-+Fi.');
   expect(shown('Guest Wi-Fi')).toBe('Guest Wi-Fi');

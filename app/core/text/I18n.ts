@@ -31,7 +31,7 @@ const listeners = new Set<() => void>();
 
 const languageOf = (tag: string) => tag.split('-')[0] ?? 'en';
 
-/** The edition's own set comes first, and gives way to the other where it lacks the text. */
+/** Looks for a text in the edition's own set, then in the other one. */
 const find = (language: string, path: string[]): string | undefined => {
   const { installer, home } = texts[language] ?? {};
   for (const set of Constant.isHomeApp() ? [home, installer] : [installer, home]) {
@@ -41,7 +41,7 @@ const find = (language: string, path: string[]): string | undefined => {
   return undefined;
 };
 
-/** Which of a word's forms stands beside a number; phones have no `Intl.PluralRules`. */
+/** Returns the index of the plural form that goes with a number. Phones have no `Intl.PluralRules`. */
 export const formFor = (language: string, number: number): number => {
   if (language !== 'ru') return number === 1 ? 0 : 1;
   const [last, lastTwo] = [number % 10, number % 100];
@@ -60,12 +60,12 @@ const SIGNS: Record<string, Signs | undefined> = {
   es: [',', '.', '$1\u00a0%'],
 };
 
-/** What the language writes before a fraction and between thousands, and how it places the percent sign. */
+/** Returns the decimal and thousands separators of a language, and how it places the percent sign. */
 export const numberSigns = (language = languageOf(locale)): Signs => SIGNS[language] ?? ['.', ','];
 
 /**
- * A number as the language writes it: "12,5" in Russian. `digits` stand behind the comma, or as many as it has. Takes
- * also what is a figure in English already, such as "1,234.5" and "12.5%".
+ * Formats a number for a language: "12,5" in Russian. `digits`: the number of decimals; all if absent. Also takes figures that
+ * are written in English, such as "1,234.5" and "12.5%".
  */
 export const numberText = (value: number | string, digits?: number, language = languageOf(locale)): string => {
   const [decimal, thousands, percent] = numberSigns(language);
@@ -74,15 +74,15 @@ export const numberText = (value: number | string, digits?: number, language = l
   return figure.replace(/^(.*?)\s?%$/, percent ?? '$1%');
 };
 
-/** A figure with its unit, as every page shows it: "-65 dBm", "62 %". No line ends between them. */
+/** Formats a figure with its unit, as every page shows it: "-65 dBm", "62 %". No line breaks between them. */
 export const withUnit = (value: number | string, unit: string, digits?: number): string =>
   numberText(`${digits === undefined ? value : Number(value).toFixed(digits)}\u00a0${unit}`);
 
 export const I18n = {
   /**
-   * The text of a dotted key in the current language. `{{count}}` is replaced by the parameter of that name,
-   * `{{count|client|clients}}` by the form that goes with it: one for 1 and one for the rest, in Russian one each for 1,
-   * 2 and 5, and a single one where words don't change.
+   * Returns the text of a dotted key in the current language. `{{count}}` is replaced by the parameter of that name,
+   * `{{count|client|clients}}` by the plural form that goes with it. Most languages have two forms, Russian has three (for
+   * 1, 2 and 5), and some have one.
    */
   t: (key: string, params: object = {}, language = languageOf(locale)): string => {
     const path = key.split('.');
@@ -102,14 +102,14 @@ export const I18n = {
   currentLocale: () => locale,
 };
 
-/** In a browser the texts come over the network, and stay away when there is no connection. */
+/** In a browser the texts come over the network. Marks a failure to load them as `offline`. */
 const unloaded = (error: Error): never => {
   throw Object.assign(error, { kind: 'offline' });
 };
 
 let chosen = locale;
 
-/** Fetches the language's texts where there are any, and makes it the current one unless another is chosen meanwhile. */
+/** Loads the texts of a language and makes it the current one, unless another is chosen meanwhile. */
 export const setLanguage = async (tag: string) => {
   chosen = tag;
   const language = languageOf(tag);
@@ -119,7 +119,7 @@ export const setLanguage = async (tag: string) => {
   for (const listener of listeners) listener();
 };
 
-/** Fetches the English texts that a page begins without. Every language falls back on them. */
+/** Loads the English texts that a web page starts without. Every language falls back on them. */
 export const completeTexts = async () => {
   texts.en = await fetchEnglish();
 };

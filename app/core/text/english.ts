@@ -3,5 +3,5 @@ import * as installer from './installer/en';
 
 export const english = { installer, home };
 
-/** A phone has all texts. */
+/** A phone has all texts from the start. */
 export const fetchEnglish = async () => english;

@@ -1,7 +1,4 @@
-/**
- * A text as people search for it, without case and accents: "Cámara" is found by "camara", "Türkiye" by "turk". Letters
- * keep their places.
- */
+/** Removes case and accents, for searching: "camara" finds "Cámara", "turk" finds "Türkiye". Letters keep their positions. */
 export const folded = (text: string): string =>
   text
     .normalize('NFD')

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-// Each language has its own signs between words.
+// Each language has its own punctuation.
 
 /** "Model: KIV24". */
 export const labelled = (label: string, value: unknown) => I18n.t('common.labelled', { label, value });
@@ -8,7 +8,7 @@ export const labelled = (label: string, value: unknown) => I18n.t('common.labell
 /** Matches only scripts that have a full stop. */
 const ENDS_WITHOUT_STOP = /[\w\u00c0-\u024f\u1e00-\u1eff\u0400-\u04ff\u4e00-\u9fff]$/;
 
-/** One after the other, as sentences or as "Not saved: busy". Those that are empty are left out. */
+/** Joins texts as sentences, or as "Not saved: busy" if the first one has no full stop. Empty texts are left out. */
 export const sentences = (...parts: (string | null | undefined | false)[]): string =>
   parts.reduce<string>((first, next) => {
     if (!first || !next) return first || next || '';

@@ -7,7 +7,7 @@ const languages = ['installer', 'home'].flatMap((set) =>
   readdirSync(join(__dirname, set)).map((language) => join(set, language)),
 );
 
-test.each(languages)('what phones write in %s is known in all languages', (language) => {
+test.each(languages)('the stored texts include those of %s', (language) => {
   const unknown = (Object.keys(storedTexts) as StoredText[]).filter((key) => {
     const [namespace, name = ''] = key.split('.');
     const file = join(__dirname, language, `${namespace}.json`);

@@ -44,7 +44,7 @@ export const storedTexts = {
     'Fin de semana',
     'စနေ၊ တနင်္ဂနွေ',
   ],
-  // The plan of all networks calls the speed limit of the main Wi-Fi so.
+  // The name that "Set up all networks at once" gives to the speed limit of the main Wi-Fi.
   'sceneConfig.mainWifi': [
     'Main Wi-Fi',
     '主 Wi-Fi',
@@ -56,7 +56,7 @@ export const storedTexts = {
     'Wi-Fi principal',
     'ပင်မ Wi-Fi',
   ],
-  // Why the cloud doesn't have a network, when it wasn't even asked.
+  // The reason that is stored with a network that isn't in the cloud, if the cloud wasn't even asked.
   'common.failedForNow': [
     'Failed, try again in a moment',
     '失败，请稍后再试',
@@ -81,7 +81,7 @@ export const storedTexts = {
     'Bloqueado',
     'သော့ခတ်ထားသည်',
   ],
-  // What the cloud puts behind the name of a network that it has renamed by itself.
+  // What the cloud appends to the name of a network that it has renamed by itself.
   'utils.autoGen': [
     ' (auto)',
     '（自动生成）',
@@ -97,6 +97,6 @@ export const storedTexts = {
 
 export type StoredText = keyof typeof storedTexts;
 
-/** Whether `stored` is this text, in whatever language it was written. */
+/** Returns whether `stored` is this text in any language. */
 export const isStoredText = (key: StoredText, stored: string | undefined): boolean =>
   !!stored && storedTexts[key].includes(stored);

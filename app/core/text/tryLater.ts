@@ -1,4 +1,4 @@
 import { I18n } from './I18n';
 
-/** For the user, where a device says no more than that it failed. */
+/** The message for a failure for which a device gives no reason. */
 export const tryLater = () => I18n.t('common.failedForNow');

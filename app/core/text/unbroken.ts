@@ -1,5 +1,5 @@
-// Lines may end behind a hyphen, and so within "Wi-Fi". Burmese and Thai have no blanks between words: their lines end
-// where the phone's dictionary thinks that a word ends, and that is often within a syllable or a word of the trade.
+// A line may break after a hyphen, and so within "Wi-Fi". Burmese and Thai have no spaces between words: phones break their
+// lines by a dictionary, often within a syllable or a technical term.
 
 export { plainText } from '../../platform/plainText';
 
@@ -10,18 +10,16 @@ const NO_BREAK_AFTER = /Wi-(?=Fi)|[\u1000-\u109f](?=[\u1000-\u1021]\u1037?\u103a
 
 const THAI_WORDS =
   /ซูเปอร์มาร์เก็ต|อินเทอร์เฟซ|พาร์ทเนอร์|แบนด์วิดท์|เวิร์กช็อป|วิดีโอคอล|โปรเจกต์|เครือข่าย|ไคลเอนต์|เราเตอร์|รีสตาร์ท|อัปลิงก์|แพ็กเก็ต|ดูเพล็กซ์|แบ็กสแลช|อัปเกรด|อัปโหลด|ทราฟฟิก|ออฟไลน์|เช็กอิน|ซีเรียล|โรมมิ่ง|สมาร์ท|มือถือ|คลาวด์|อัปเดต|ซีรีส์|มาสก์|ลิงก์|หนึ่ง|คอนโด|กลับ|เช็ก|ลูป/g;
-/** Before each sign that doesn't stand above or below another. */
+/** The position before each sign that doesn't stand above or below another one. */
 const THAI_SIGN = /(?!^)(?=[^\u0e31\u0e33-\u0e3a\u0e47-\u0e4e])/g;
 
-/** A name as it is drawn. What is kept, compared or read out stays without the signs. */
+/** Returns a name for the screen, with invisible signs. Don't store, compare or read out the result. */
 export const unbrokenName = (name: string): string => name.replace(NO_BREAK_AFTER, `$&${WORD_JOINER}`);
 
-/** Thai sentences have no full stop. */
+/** Thai sentences have no full stop, so long Thai texts count as sentences. */
 const SENTENCE = /[.!?。！？။]$|^[\u0e00-\u0e7f].{39}/;
 
-/**
- * Holds words together by signs without width. Only in sentences: labels may be names that are kept and compared.
- */
+/** Keeps words together by invisible signs. Only in sentences: labels may be names that are stored and compared. */
 export const unbroken = (text: string): string => {
   if (!SENTENCE.test(text)) return text;
   return text

@@ -1,4 +1,4 @@
-// The measure for our start: the same libraries, one screen, nothing of ours.
+// The comparison for the start: an application with the same libraries and one empty screen.
 import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';

@@ -14,17 +14,17 @@ export const encodeValue = (value: Value): string =>
 /** As a step of a path, "." and ".." would lead to another address, also when they are encoded once. */
 const encodeStep = (value: Value) => encodeValue(value).replace(/^\.{1,2}$/, (dots) => '%252E'.repeat(dots.length));
 
-/** Tags the text of an address, so that each value in it is encoded: route`/device/${sn}?page=${page}`. */
+/** A template tag that encodes each value in an address: route`/device/${sn}?page=${page}`. */
 export const route = (texts: TemplateStringsArray, ...values: Value[]): string =>
   String.raw({ raw: texts }, ...values.map((value, i) => (texts[i]?.endsWith('/') ? encodeStep : encodeValue)(value)));
 
-/** A part of an address that is only there when its value is: given('&status=', status). */
+/** Returns a part of an address, or nothing if its value is missing: given('&status=', status). */
 export const given = (name: string, value: Value): string =>
   value === undefined || value === null || value === '' ? '' : name + encodeValue(value);
 
 /**
- * The address for a user who is logged in, with the fields that the call adds: ofUser('/team/delete', 'teamId'). A
- * caller may go on with "&".
+ * Returns a function that makes an address for the signed-in user, with further fields: ofUser('/team/delete', 'teamId').
+ * Callers may append more with "&".
  */
 export const ofUser =
   <Fields extends string[]>(path: string, ...fields: Fields) =>
