@@ -65,7 +65,7 @@ const held = () => {
   return [...routes, ...gateway.appPolicies.map(({ ip_slots }: { ip_slots: string[] }) => ip_slots[0])];
 };
 
-/** The network in VLAN 20 gets other addresses, or goes. */
+/** The network in VLAN 20 gets other addresses, or is deleted. */
 const press = (begun: ChangeProgress, to: NetworkAddresses | undefined, from = in20) =>
   withShortTimeouts(() =>
     runSteps(begun, to, async () => {
@@ -85,7 +85,7 @@ const refusing =
   ({ method, route, data }: Asked) =>
     method !== 'GET' && what.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
 
-/** Such a write is made, but its answer never comes, and the line stays cut. */
+/** Lets a matching request arrive, but loses its answer and cuts the line afterwards. */
 const losing = (what: RegExp) => {
   let isCut = false;
   return ({ method, route, data }: Asked) => {
@@ -102,7 +102,7 @@ const moved = [
   '192.168.10.1-192.168.10.255',
 ];
 
-test('routes and blocked applications follow a network to other addresses, also to more of them, and end with it', async () => {
+test('routes and blocked applications follow a network to other addresses, or to a larger subnet, and end with it', async () => {
   begin();
   await press({}, wider);
   expect(held()).toEqual([
@@ -120,7 +120,7 @@ test('routes and blocked applications follow a network to other addresses, also 
 test.each([
   ['routes', /routemap/],
   ['blocked applications', /content_audit/],
-])('what stays behind is said once, and follows at the next press: %s', async (_, what) => {
+])('a refused change is reported once, and made at the next attempt: %s', async (_, what) => {
   begin();
   const begun: ChangeProgress = {};
   line.fault = refusing(what);
@@ -128,7 +128,7 @@ test.each([
   line.mend();
   await press(begun, in50);
   expect(held()).toEqual(moved);
-  // A gateway that stays silent keeps nobody from the end.
+  // If the gateway keeps refusing, the form can be finished without blocked applications.
   begin();
   const silent: ChangeProgress = {};
   line.fault = refusing(what);
@@ -136,7 +136,7 @@ test.each([
   await (what.test('content_audit') ? press(silent, in50) : expect(press(silent, in50)).rejects.toThrow('busy'));
 });
 
-test('whoever wants something else by then finds all where it was, and what a colleague has made of it', async () => {
+test('if the user wants something else after a failure, all is restored except what another user has changed', async () => {
   begin();
   const before = held();
   const begun: ChangeProgress = {};
@@ -156,7 +156,7 @@ test('whoever wants something else by then finds all where it was, and what a co
   expect(held()).toEqual(['192.168.20.1 255.255.255.0 10.2.2.2', ...before.slice(1)]);
 });
 
-test('blocked applications that have ended come back, or somebody reads that they have not', async () => {
+test('deleted rules for blocked applications come back, or the user reads that they have not', async () => {
   begin();
   const before = held();
   const begun: ChangeProgress = {};
@@ -172,7 +172,7 @@ test('blocked applications that have ended come back, or somebody reads that the
 test.each([
   ['deleted', []],
   ['given another line', [route('192.168.20.1', '10.2.2.2')]],
-])('a route that a colleague has %s before it could end stays so', async (_, routes) => {
+])('a route that another user has %s before it could end stays so', async (_, routes) => {
   begin();
   const begun: ChangeProgress = {};
   line.fault = refusing(/routemap/);
@@ -183,7 +183,7 @@ test.each([
   expect(documents().site.policyRoutes).toEqual(routes);
 });
 
-test('the VLAN that a try has left is nobody whom its Wi-Fi joins', () => {
+test('the VLAN that a failed attempt has left does not count as another business', () => {
   const wifi = { ...defaultWireItem, key: 'wifi', isOpen: true, wireCfg: { ssidName: 'Kitchen', ssidPassword: '' } };
   const left = { ...defaultLineNetItem, key: 'left', isOpen: true, workName: 'Kitchen', vlan: '50' };
   const now = new Map([
@@ -199,7 +199,7 @@ test('the VLAN that a try has left is nobody whom its Wi-Fi joins', () => {
   expect(movesBeside('WIRED')).toEqual([[in20]]);
 });
 
-test('who gets the addresses of a deleted network, and then others, never has its route', async () => {
+test('a network that gets the addresses of a deleted one, and then others, never gets its route', async () => {
   const [bar, kitchen] = [route('192.168.20.1', '10.2.2.2'), route('192.168.30.1')];
   documents().site.policyRoutes = [bar, kitchen];
   const in30 = { ...in20, ipStart: '192.168.30.10', ipEnd: '192.168.30.200' };
@@ -221,7 +221,7 @@ test('who gets the addresses of a deleted network, and then others, never has it
   expect(documents().site.policyRoutes).toMatchObject([{ lanIp: '192.168.50.1', wanIp: kitchen.wanIp }]);
 });
 
-test('switches pass a Wi-Fi on, and its form comes to an end, while the gateway is silent', async () => {
+test('while the gateway refuses, switches still pass on the VLAN of a Wi-Fi, and its form can be finished', async () => {
   begin();
   const between = sim.world.devices.find((one) => one.networkId === OFFICE && isSwitch(one)) as Device;
   switching(between).vlanMode = 'MANAGE';
@@ -241,7 +241,7 @@ const flowCfg = {
   ...{ downRate: '40', upRate: '', downRateG: '', upRateG: '' },
 };
 
-test('a limit that a colleague has set since stays the only one', async () => {
+test('a limit that another user has set since stays the only one', async () => {
   const { site } = documents();
   const limit = (maxAllDownRate: number) => ({ ...in20, comment: 'Kitchen', isEnable: true, maxAllDownRate });
   site.flowPolicies = [limit(10000)];
@@ -257,7 +257,7 @@ test('a limit that a colleague has set since stays the only one', async () => {
   expect(site.flowPolicies).toEqual([limit(33000)]);
 });
 
-test('whoever takes a limit back that a colleague has deleted leaves the other one there alone', async () => {
+test('undoing the change of a limit that another user has deleted leaves other limits alone', async () => {
   const { site } = documents();
   const limit = (comment: string, own: NetworkAddresses) => ({ ...own, comment, isEnable: true, maxAllDownRate: 9000 });
   const bar = limit('Bar', in50);
@@ -276,7 +276,7 @@ test('whoever takes a limit back that a colleague has deleted leaves the other o
   expect(site.flowPolicies).toEqual([bar]);
 });
 
-test('of two limits with one name, the one that is meant changes', async () => {
+test('of two limits with the same name, the right one changes', async () => {
   const limit = (ipStart: string, maxAllDownRate: number) => ({
     ...{ comment: 'Kitchen', ipStart, ipEnd: ipStart.replace('.10', '.200'), maxAllDownRate },
     ...{ isEnable: true, mode: 'share', maxAllUpRate: 0, minAllDownRate: 0, minAllUpRate: 0, intf: 'br-allwan' },
@@ -289,14 +289,14 @@ test('of two limits with one name, the one that is meant changes', async () => {
   const others = [{ name: 'Kitchen', vlan: 20, wlanId: 1 }];
   const begun: ChangeProgress = {};
   const press = () => runSteps(begun, is, () => limitSteps(network, { now, next: now, pairs: [{ was, is }], others }));
-  // The old one is deleted by then.
+  // By then, the old rule is deleted.
   const refuse = ({ method, route }: Asked) =>
     method === 'POST' && /ippolicy/.test(route) ? { code: 9, msg: 'busy' } : undefined;
   line.fault = refuse;
   await expect(press()).rejects.toThrow('busy');
   line.mend();
   const rates = () => site.flowPolicies.map((one: IpFlowPolicy) => [one.ipStart, one.maxAllDownRate]);
-  // Who wants the old one by then has it again.
+  // If the user wants the old rate then, the rule comes back.
   await runSteps(begun, was, async () => []);
   expect(rates()).toEqual([
     ['192.168.20.10', 20000],

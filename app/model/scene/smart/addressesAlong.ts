@@ -27,7 +27,8 @@ import { readIfPlanned } from './asking';
 import { limitSteps } from './limits';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
-// What was set up by a network's addresses follows them to other ones, beside its speed limit.
+// Routes and blocked applications are set by address. This moves them along when a network gets other addresses; `limits.ts`
+// does so with speed limits.
 
 const firstIn = ({ ipStart, netMask }: NetworkAddresses) => getGateway(ipStart, netMask);
 const isIn = (ip: string, own: NetworkAddresses) => getGateway(ip, own.netMask) === firstIn(own);
@@ -35,13 +36,13 @@ const isIn = (ip: string, own: NetworkAddresses) => getGateway(ip, own.netMask) 
 const isSame = (one: PolicyRouteEntry, other: PolicyRouteEntry) =>
   hasRoute([one], other) && one.lanMask === other.lanMask;
 
-/** An address in a network, at the same place in another one. */
+/** Returns the address at the same position in another network. */
 const placeIn = (ip: string, from: NetworkAddresses, to: NetworkAddresses) => {
   const moved = ipToLong(ip) - ipToLong(firstIn(from)) + ipToLong(firstIn(to));
   return longToIp(Math.min(moved, ipToLong(getMaxIpAddress(to.ipStart, to.netMask))));
 };
 
-/** The way to the Internet of a network that moves, or of a part of it; without a new place it ends. */
+/** Returns the route of a network, or of a part of it, after a move, or undefined if the network has no addresses any more. */
 const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | undefined => {
   const { lanIp, lanMask } = route;
   const [from, to] = moves.find(([own]) => isIn(lanIp, own)) ?? [];
@@ -53,7 +54,7 @@ const routeAfter = (route: PolicyRouteEntry, moves: Move[]): PolicyRouteEntry | 
 const readRoutesIfAny = async (network: NetworkRecord) =>
   (await readIfPlanned(network, () => readRoutes(network))) ?? [];
 
-/** Keeps in `own` what a write changes, unless it surely doesn't: only that is taken back. */
+/** Runs a write and notes in `own` what it changes, so that only this is undone. Removes the note if the write surely failed. */
 const rememberChanged = async <T>(own: Set<T>, changed: T[], write: () => Promise<unknown>) => {
   for (const one of changed) own.add(one);
   await write().catch((error) => {
@@ -63,15 +64,16 @@ const rememberChanged = async <T>(own: Set<T>, changed: T[], write: () => Promis
 };
 
 type RouteMove = {
-  /** Those that end. */
+  /** Collects the deleted routes. */
   ended?: Set<PolicyRouteEntry>;
-  /** Those that don't move. */
+  /** Other known routes, which don't move. */
   staying?: PolicyRouteEntry[];
 };
 
 /**
- * All at once: networks may exchange their addresses. `known`: the routes as they were before that. Those that a colleague has deleted
- * since stay so, and those that he has set move, too, unless they are in their place.
+ * Moves all routes at once, because networks may swap their addresses. `known`: the routes before the move. If another
+ * user has deleted one of them since, it stays deleted. Routes that another user has added move, too, unless they fit
+ * the new addresses already.
  */
 const moveRoutes = async (
   network: NetworkRecord,
@@ -108,15 +110,15 @@ const routesBack = async (
 ) => {
   const back = moves.flatMap(([from, to]): Move[] => (to ? [[to, from]] : []));
   const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
-  // Where they were there may be another network by now, or have been one.
+  // Routes that were to end don't move: another network may have got their addresses.
   await moveRoutes(network, moved, back, { staying: known.filter((route) => !routeAfter(route, moves)) });
   const now = await readRoutesIfAny(network);
-  // A colleague may have set another one since.
+  // Another user may have set another route since.
   const missing = [...ended].filter(({ lanIp }) => !now.some((one) => one.lanIp === lanIp));
   await writeRoutes(network, missing, []);
 };
 
-/** A range of blocked addresses once its network has moved. One for a few of its clients keeps its place in it. */
+/** Returns a range of blocked addresses after its network has moved. A range for a few clients keeps its position. */
 const rangeAfter = (range: string, from: NetworkAddresses, to: NetworkAddresses): string => {
   if (firstIn(from) === firstIn(to) && from.netMask === to.netMask) return range;
   const [first = '', last = ''] = range.split('-');
@@ -125,7 +127,7 @@ const rangeAfter = (range: string, from: NetworkAddresses, to: NetworkAddresses)
   return `${placeIn(first, from, to)}-${placeIn(last, from, to)}`;
 };
 
-/** The rules for networks that move, each with the range that it gets; without one it ends. */
+/** Returns the rules that block applications in networks that move, with their new ranges. Without a `range`, the rule ends. */
 const movedBlocks = (policies: StoredPolicy[], moves: Move[]) =>
   policies.flatMap((policy): { policy: StoredPolicy; range?: string }[] => {
     const { ip_slots = [] } = policy;
@@ -136,7 +138,10 @@ const movedBlocks = (policies: StoredPolicy[], moves: Move[]) =>
     return from && range !== slot ? [{ policy, range }] : [];
   });
 
-/** The applications that are blocked for them. `policies`: as they were before; what a colleague has made of one since stays. */
+/**
+ * Moves blocked applications along with their networks. `policies`: the rules before the move. Those that another user has
+ * changed since stay as they are.
+ */
 export const blockedAlong = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -184,17 +189,17 @@ export const readBlocked = async (network: NetworkRecord, fromNimbo: boolean): P
   });
 };
 
-/** Whether a gateway that doesn't answer has been spoken of. It lasts as long as a form. */
+/** Whether the user has been told that the gateway refuses. It lasts as long as a form. */
 export type Silence = { isSaid?: boolean };
 
-/** Routes and blocked applications follow all networks that a change gives other addresses. */
+/** Returns the steps that move routes and blocked applications along with networks that get other addresses. */
 export const addressSteps = (network: NetworkRecord, change: LimitChange, silence: Silence = {}): Step[] => {
   const moves = movesOf(change);
   if (!moves.length) return [];
   const orSay = (error: unknown) => {
     throw new Error(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
   };
-  /** As it was at the first try: what has moved already doesn't move again. */
+  /** As they were at the first attempt, so that nothing moves twice. */
   let routes: PolicyRouteEntry[] | undefined;
   let policies: StoredPolicy[] | undefined;
   const ended = new Set<PolicyRouteEntry>();
@@ -207,7 +212,7 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
     policies ??= await readBlocked(network, true);
     await blockedAlong(network, true, policies, moves, changed);
   };
-  /** It keeps nobody from the end. */
+  /** Throws only the first time, so that the form can be finished all the same. */
   const reportOnce = (error: unknown) => {
     if (silence.isSaid) return console.log('blocked applications stay at their addresses:', reasonOf(error));
     silence.isSaid = true;
@@ -227,7 +232,7 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
   ];
 };
 
-/** All that goes by the addresses of networks follows a change. */
+/** Returns the steps that adapt everything set by address to a change: limits, routes and blocked applications. */
 export const alongSteps = async (network: NetworkRecord, change: LimitChange, silence?: Silence): Promise<Told[]> => [
   ...(await limitSteps(network, change)),
   ...leaving('', addressSteps(network, change, silence)),

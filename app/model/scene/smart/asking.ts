@@ -19,7 +19,7 @@ export const readVlanPools = async (network: NetworkRecord, everyInterface = fal
 export const readSceneSsids = async (network: NetworkRecord): Promise<SceneSsidConf[]> =>
   demandList((await atCloud(network, getSmartSceneSsidList)).data);
 
-/** The plan may be out of reach for now, but the gateway takes one. */
+/** Obstacles that may pass: the gateway itself can take a plan. */
 const passing: unknown[] = [sceneObstacles.offline, sceneObstacles.unknownDevice];
 
 /** Whether the cloud says that the network's gateway takes no plan: then it may lack limits, routes and rules for guests. */
@@ -38,10 +38,13 @@ export const readIfPlanned = <T>(network: NetworkRecord, read: () => Promise<T>)
     throw error;
   });
 
-/** By then whoever has pressed "Save" at the same time has written, too, in milliseconds. */
+/** Another user who saves at the same time has written by then. */
 const SIMULTANEOUS_WRITE_MS = 2000;
 
-/** Looks a moment after a write, which somebody else's may have taken the place of. What was confirmed stands where nobody can look. */
+/**
+ * Reads again shortly after a write, because another user's write may have replaced it. Returns undefined if that fails: the
+ * write itself was confirmed.
+ */
 export const lookAgain = async <T>(read: () => Promise<T>): Promise<T | undefined> => {
   await commonDelay(SIMULTANEOUS_WRITE_MS);
   return read().catch(() => undefined);
@@ -50,17 +53,17 @@ export const lookAgain = async <T>(read: () => Promise<T>): Promise<T | undefine
 /** `code` 0: the cloud has taken the change, and tells the devices. */
 export type Outcome = { code: number; msg: string };
 
-/** Fails with the message of a change that wasn't taken. */
+/** Throws the message of a change that failed. */
 export const demandDone = <T extends Outcome>(outcome: T): T => {
   if (outcome.code !== 0) throw new Error(outcome.msg);
   return outcome;
 };
 
-/** Takes the steps of a change that nobody goes on with. */
+/** Runs the steps of a change that isn't continued after a failure. */
 export const takeAll = async (steps: Step[] | Promise<Step[]>): Promise<undefined> =>
   void (await runSteps({}, '', async () => steps));
 
-/** One that fails keeps nothing from the others, and the user reads what each of them says. */
+/** Runs all `works`, even if some fail. Throws one error with all their messages. */
 export const eachOf = async (works: (() => Promise<unknown>)[]): Promise<void> => {
   const faults: unknown[] = [];
   for (const work of works) await work().catch((error) => void faults.push(error));
@@ -68,7 +71,7 @@ export const eachOf = async (works: (() => Promise<unknown>)[]): Promise<void> =
   if (faults.length) throw faults[0];
 };
 
-/** `work` may give what to say after a success. */
+/** Returns the outcome of `work`, which may return a message for the user. */
 export const outcomeOf = async (work: () => Promise<string | undefined>): Promise<Outcome> => {
   try {
     return { code: 0, msg: (await work()) ?? '' };

@@ -68,7 +68,7 @@ const newWifi = (items: SceneBusinessItem[], vlan = '40'): SceneBusinessItem => 
 });
 
 describe('Wi-Fis of a scene', () => {
-  test('are read with their VLAN, their addresses and who may go where', async () => {
+  test('are read with their VLAN, their addresses and whether they are blocked', async () => {
     const network = await prepared(OFFICE);
     documents(OFFICE).vlanAcl = { rejectLanVlanIds: [30] };
     const [main, guests] = await getSmartSceneWirelessList(network);
@@ -89,7 +89,7 @@ describe('Wi-Fis of a scene', () => {
     await expect(getSmartSceneWirelessList(network)).rejects.toThrow('busy');
   });
 
-  test('come, move to another VLAN and go, and take along what was theirs', async () => {
+  test('are added, moved to another VLAN and deleted, each time with their settings', async () => {
     const network = await prepared(OFFICE);
     const items = await getSmartSceneWirelessList(network);
     expect(await setSmartSceneWireless(network, newWifi(items), items)).toEqual(done);
@@ -104,7 +104,7 @@ describe('Wi-Fis of a scene', () => {
     });
     expect(ssidsIn('office')).toHaveLength(3);
 
-    // With the same addresses the old VLAN is in the way.
+    // The new VLAN has the same addresses as the old one.
     const moved = { ...own, vlan: '41', wireCfg: { ...own.wireCfg, ssidName: 'Tills' } };
     expect(await setSmartSceneWireless(network, moved, all, own)).toEqual(done);
     expect(await vlansOf(network)).toEqual(expect.arrayContaining([41]));
@@ -113,7 +113,7 @@ describe('Wi-Fis of a scene', () => {
       { comment: 'Tills', maxAllDownRate: 20000, minAllUpRate: 1 },
     ]);
 
-    // Whoever takes his limits back leaves what a colleague has made of them since.
+    // Undoing a limit keeps the rate that another user has set since.
     const now = addressesIn(await readVlanPools(network, true));
     const faster = { ...moved, flowCfg: { ...moved.flowCfg, downRate: '50' } };
     const steps = await limitSteps(network, { now, next: now, ...limitedAs(faster, moved, []) });
@@ -134,7 +134,7 @@ describe('Wi-Fis of a scene', () => {
     expect(ssidsIn('office').map(({ wlanId }) => wlanId)).toEqual(['1', '8']);
   });
 
-  test('find a DNS server at their new addresses', async () => {
+  test('get a DNS server at their new addresses', async () => {
     const network = await prepared(OFFICE);
     const items = await getSmartSceneWirelessList(network);
     const guests = items[1] as SceneBusinessItem;
@@ -146,7 +146,7 @@ describe('Wi-Fis of a scene', () => {
     expect(await setSmartSceneWireless(network, guests, items, moved)).toEqual(done);
   });
 
-  test('leave their limits to those that stay in the VLAN', async () => {
+  test('keep their limit when another one leaves the VLAN', async () => {
     const network = await prepared(OFFICE);
     const read = () => getSmartSceneWirelessList(network);
     const find = (items: SceneBusinessItem[], id: number) =>
@@ -199,7 +199,7 @@ describe('Wi-Fis of a scene', () => {
     expect(ssidsIn('office')).toEqual(before);
   });
 
-  test("a new one doesn't take the place of one that a colleague has just made", async () => {
+  test("a new one doesn't replace one that another user has just added", async () => {
     const network = await prepared(OFFICE);
     const items = await getSmartSceneWirelessList(network);
     const late = { ...newWifi(items), wireCfg: { wlanId: 8, ssidName: 'Mine', ssidPassword: '' } };
@@ -207,7 +207,7 @@ describe('Wi-Fis of a scene', () => {
     expect(ssidsIn('office').map(({ ssidName }) => ssidName)).toEqual(['MapleStreet', 'MapleStreet-Visitors']);
   });
 
-  test('one whose password the cloud does not tell is not opened to everybody', async () => {
+  test('one whose password the cloud leaves out is not opened to everybody', async () => {
     const network = await prepared(OFFICE);
     const [main] = ssidsIn('office') as [{ password?: string }];
     const { password } = main;
@@ -221,7 +221,7 @@ describe('Wi-Fis of a scene', () => {
     main.password = password;
   });
 
-  test('the guests are kept apart, whoever leaves the default LAN leaves it as it is, and lost answers are no failures', async () => {
+  test('guests are blocked from other networks, the default VLAN stays, and lost answers are no failures', async () => {
     const network = await prepared(OFFICE);
     documents(OFFICE).vlanAcl = undefined;
     const items = await getSmartSceneWirelessList(network);
@@ -232,7 +232,7 @@ describe('Wi-Fis of a scene', () => {
     expect(documents(OFFICE).vlanAcl).toMatchObject({ rejectLanVlanIds: [30] });
     expect((await getSmartSceneWirelessList(network))[1]?.flowCfg.isLimit).toBe(true);
 
-    // Whoever is refused may give up: nobody is to be in a VLAN that isn't closed yet.
+    // The user may give up after a refusal, so guests must not be in a VLAN that isn't blocked yet.
     line.fault = ({ route }) => (route.includes('/acl/change') ? { code: 9, msg: 'busy' } : undefined);
     const elsewhere = { ...guests, vlan: '51', ipRange: range('192.168.51.2') };
     expect(await setSmartSceneWireless(network, elsewhere, items, guests)).toMatchObject({ code: 9 });
@@ -249,8 +249,8 @@ describe('Wi-Fis of a scene', () => {
   });
 });
 
-describe('networks of cables', () => {
-  test('behind switches: ports join and leave, the way to them carries their VLAN, and no other port changes', async () => {
+describe('wired networks', () => {
+  test('behind switches: ports join and leave, the uplink carries their VLAN, and no other port changes', async () => {
     const network = await prepared(OFFICE);
     const { code, loqDevList, lineNetList } = await initSmartSceneSwList(network);
     expect([code, lineNetList]).toEqual([0, []]);
@@ -273,7 +273,7 @@ describe('networks of cables', () => {
 
     expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: marked([first, second]) })).toEqual(done);
     expect(vlans()).toEqual([first, second]);
-    // A new VLAN's interface may not know names.
+    // The interface of a new VLAN may be no DNS server.
     expect(await readVlanPools(network, true)).toContainEqual(
       expect.objectContaining({ vlanId: 60, gwDns: sceneDns() }),
     );
@@ -289,7 +289,7 @@ describe('networks of cables', () => {
     );
     expect(await setSmartSceneLineNet(network, own, own, { loqDevList: less }, [own])).toEqual(done);
     expect(vlans()).toEqual([first]);
-    // By it the others reach the gateway.
+    // The other networks need the uplink, too.
     expect(uplink()).toEqual({ ...before, tagged: [30, 60] });
 
     const sharing = { ...own, key: 'other', workName: 'Lounge' };
@@ -306,7 +306,7 @@ describe('networks of cables', () => {
     expect(vlans()).toEqual([]);
   });
 
-  test('a device of ours in their VLAN comes along to another one', async () => {
+  test('one of our devices in their VLAN moves along to another one', async () => {
     const network = await prepared(OFFICE);
     const { loqDevList } = await initSmartSceneSwList(network);
     const device = sim.world.devices.find(({ serialNumber }) => serialNumber === loqDevList[0]?.serialNumber);
@@ -326,7 +326,7 @@ describe('networks of cables', () => {
     expect((await deleteSmartSceneLineNet(network, moved, [moved])).code).toBe(0);
   });
 
-  test('their speed limit goes along to other addresses, and ends with them', async () => {
+  test('their speed limit follows them to other addresses, and ends with them', async () => {
     const network = await prepared(OFFICE);
     const limits = () => documents(OFFICE).flowPolicies.map(({ ipStart, ipEnd }: IpFlowPolicy) => [ipStart, ipEnd]);
     const others = limits();
@@ -340,7 +340,7 @@ describe('networks of cables', () => {
     expect(limits()).toEqual(others);
   });
 
-  test('television comes in by them where a router of command lines leads, and spares who does not watch', async () => {
+  test('behind a command-line router, television uses ports of switches and is sent only there', async () => {
     const network = await prepared(OFFICE);
     const [gateway] = network.gwLayerDevices ?? [];
     network.gwLayerDevices = gateway && [{ ...gateway, productType: 'GATEWAY' }];
@@ -353,14 +353,14 @@ describe('networks of cables', () => {
     const open = await getSmartSceneIptvInfo(network);
     const [{ serialNumber } = { serialNumber: '' }] = loqDevList;
     expect(open).toMatchObject({ isOpen: true, isOpenIgmp: true, devSelected: [{ serialNumber }] });
-    // Nobody else may take its port.
+    // Its port counts as taken.
     const taken = (await initSmartSceneSwList(network, true, [])).loqDevList.flatMap(portsOf);
     expect(taken.flatMap((port) => (port.portSelectStatus === FREE ? [] : [port.port]))).toEqual([8]);
     expect((await setSmartSceneIptv(network, true, { ...open, isOpen: false }, open, {})).code).toBe(0);
     expect((await getSmartSceneIptvInfo(network)).isOpen).toBe(false);
   });
 
-  test('a switch that can not be read is no switch without ports', async () => {
+  test('a switch that can not be read is an error, not a switch without ports', async () => {
     const network = await prepared(OFFICE);
     line.fault = ({ route }) => (route.includes('/slots') ? { code: 9, msg: 'busy' } : undefined);
     expect(await initSmartSceneSwList(network)).toMatchObject({ code: -1, msg: expect.stringMatching(/./) });
@@ -370,7 +370,7 @@ describe('networks of cables', () => {
 });
 
 describe('at a gateway without switches', () => {
-  test('a business and television have ports of their own, and give them back', async () => {
+  test('a business and television get ports of their own, and free them again', async () => {
     const network = await prepared(VILLA);
     const { vuPortSelected = [], ...gateway } = await initSmartSceneGwInfo(network);
     expect(gateway).toMatchObject({ code: 0, lanPortIdList: vuPortSelected.map((_, i) => i) });
@@ -392,16 +392,16 @@ describe('at a gateway without switches', () => {
     const open = await getSmartSceneIptvInfo(network);
     expect(open).toMatchObject({ isOpen: true, vlan: '244', kivSelected: iptv.kivSelected, isOpenIgmp: false });
     expect((await initSmartSceneGwInfo(network)).vuPortSelected).toEqual(withTv);
-    // Television is no business of the scene.
+    // Television isn't listed as a wired network.
     expect(await getSmartSceneLineNetList(network)).toHaveLength(1);
 
-    // A colleague has put a Wi-Fi into its VLAN.
+    // Another user has added a Wi-Fi to its VLAN.
     const wifis = ssidsIn('villa');
     wifis.push({ ...wifis[0], wlanId: '9', ssidName: 'Suites', vlanId: '244' });
     expect(await deleteSmartSceneIptv(network, open)).toMatchObject({ msg: 'This VLAN is also used by Suites' });
     wifis.pop();
 
-    // Whoever is refused half-way can try again.
+    // After a refusal half-way, the user can try again.
     line.fault = ({ method, route }) =>
       method === 'POST' && route.includes('aplanvlan') ? { code: 9, msg: 'busy' } : undefined;
     expect(await deleteSmartSceneIptv(network, open)).toMatchObject({ code: 9 });
@@ -413,7 +413,7 @@ describe('at a gateway without switches', () => {
     expect(documents(VILLA).apLanVlans).toEqual([]);
   });
 
-  test('two people who give ports away at the same moment take nothing from each other', async () => {
+  test('two users who assign ports at the same time do not undo each other', async () => {
     const network = await prepared(VILLA);
     const { vuPortSelected = [] } = await initSmartSceneGwInfo(network);
     const steps = await Promise.all(
@@ -434,7 +434,7 @@ describe('at a gateway without switches', () => {
     for (const place of [1, 2]) await takeAll(freeingPorts(network, [place], 70 + place, 'lineNet'));
   });
 
-  test('one that is away, or silent, is told from one without ports', async () => {
+  test('one that can not be read is an error, not a gateway without ports', async () => {
     const network = await prepared(VILLA);
     line.fault = ({ route }) => (route.includes('portvlan') ? { code: 9, msg: 'busy' } : undefined);
     expect(await initSmartSceneGwInfo(network)).toMatchObject({ code: -1102, msg: 'busy' });
@@ -444,7 +444,7 @@ describe('at a gateway without switches', () => {
   });
 });
 
-test('addresses: from the first one on, and out of the way of others', () => {
+test('addresses begin with the first one, and must not overlap others', () => {
   const item = (ipaddr: string, ipNum = '100', vlan = '30') => ({ vlan, ipRange: range(ipaddr, ipNum) });
   expect(getItemStartEndIp(item('192.168.30.10'))).toEqual({ ipStart: '192.168.30.10', ipEnd: '192.168.30.109' });
   expect(getItemStartEndIp(item('192.168.30.200')).ipEnd).toBe('192.168.30.254');
@@ -461,7 +461,7 @@ test('addresses: from the first one on, and out of the way of others', () => {
   expect(checkUnusedVlan(item(''), unused).code).toBe(0);
 });
 
-test('a network takes another line to the Internet, and what is not wanted any more goes', async () => {
+test('a network gets another line to the Internet, and unwanted routes are deleted', async () => {
   const network = await prepared(OFFICE);
   const to = (lanIp: string, wanIp: string, wanAlias = 'WAN') => ({
     sn: 'GW',
@@ -481,7 +481,7 @@ test('a network takes another line to the Internet, and what is not wanted any m
   ]);
 });
 
-test("the map of a network's uses leaves television out", async () => {
+test('the list of businesses by VLAN leaves television out', async () => {
   const network = await prepared(OFFICE);
   const { businessList, deviceList } = await getVlanBusinessList(network);
   expect(businessList.map(({ vlanId }) => vlanId)).toEqual([1, 30]);

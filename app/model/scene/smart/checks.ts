@@ -10,14 +10,14 @@ type Item = Pick<VlanUser, 'vlan' | 'ipRange'>;
 const overlaps = ({ ipRange: { ipaddr, netMask } }: Item, address?: string, mask?: string): boolean =>
   !!ipaddr && !!address && !!mask && isRepeatIPAddress(ipaddr, netMask, address, mask);
 
-/** Whether a business keeps out of the default LAN's addresses. */
+/** Whether the addresses of a business don't overlap those of the default LAN. */
 export const basicCheck = (item: Item, vlans: VlanPool[] = []): boolean => {
   const lan = vlans.find((one) => isDefaultVlan(Number(one.vlanId)) && (one.gwSviIpAddr || one.swSviIpAddr));
   if (!lan || item.vlan === '1') return true;
   return !overlaps(item, lan.gwSviIpAddr, lan.gwSviMask) && !overlaps(item, lan.swSviIpAddr, lan.swSviMask);
 };
 
-/** Whether it keeps out of those of VLANs that nobody uses. */
+/** Checks that they don't overlap those of VLANs without a business either. */
 export const checkUnusedVlan = (item: Item, unused: VlanPool[] = []): Outcome => {
   const clash = unused.find((one) => {
     const [address, mask] = one.gwSviIpAddr ? [one.gwSviIpAddr, one.gwSviMask] : [one.swSviIpAddr, one.swSviMask];

@@ -14,7 +14,7 @@ import { positionOf, transSceneIpConfig } from './vlanRecords';
 
 const IPTV_MASK = '255.255.255.252';
 
-/** What television begins with. */
+/** The defaults of television. */
 export const newIptv = (): IptvItem => {
   const item = allSceneConfig.defaultApplications.find((one): one is IptvItem => one.key === 'iptv') as IptvItem;
   const ipRange = { ...item.ipRange, ipaddr: '211.211.211.210', netMask: IPTV_MASK, ipNum: `${cacuIpNum(IPTV_MASK)}` };
@@ -26,11 +26,11 @@ const isGuarded = (switches: SwitchIgmp[], members: string[]) =>
 
 type SmartIptv = IptvItem & { dhcpPosition?: 'GW' | 'SW'; dhcpPoolSn?: string };
 
-/** Television in the network, closed where there is none. Fails when the cloud doesn't tell. */
+/** Returns television as the network has it, switched off if there is none. Throws if it can't be read. */
 export const getSmartSceneIptvInfo = async (network: NetworkRecord, _fromNimbo = true): Promise<SmartIptv> => {
   const item = newIptv();
   const { data } = await atCloud(network, (groupId) => getSmartSceneIptvConfig(groupId, item.workName));
-  // Null is an answer; nothing at all is none.
+  // Null is a valid answer, a missing field isn't.
   const { vlanDhcp: record, apLanVlans = [] } = demandDocument(data === null ? {} : data);
   if (!record) return item;
   const isOvra = getNetworkType(network) === 'ovra';

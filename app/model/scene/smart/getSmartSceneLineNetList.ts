@@ -16,7 +16,7 @@ import { positionOf, transSceneIpConfig, vlanRecordName } from './vlanRecords';
 export const hasSwitches = ({ layers }: NetworkRecord): boolean =>
   !!layers?.some(({ name, onlineCount }) => name === 'switchLayer' && onlineCount > 0);
 
-/** The networks of cables that a scene has. Fails when the cloud doesn't tell. */
+/** Returns the wired networks of a scene. Throws if they can't be read. */
 export const getSmartSceneLineNetList = async (
   network: NetworkRecord,
   _fromNimbo = true,
@@ -43,7 +43,7 @@ export const getSmartSceneLineNetList = async (
     const vlanId = Number(record.vlanId);
     if (desc === IPTV_NAME || isDefaultVlan(vlanId) || networkType === 'WIRELESS') continue;
     const workName = vlanRecordName(vlans, vlanId, I18n.t('pageSceneConfig.unnamedWiredNet', { vlanEn: vlanId }));
-    // VLANs of one name are one business.
+    // VLANs with the same name are one business.
     const before = items.find((item) => item.workName === workName);
     const item = before ?? initNewItem('lineNet', items, taken);
     const vlan = `${vlanId}`;

@@ -15,8 +15,8 @@ import { positionOf, recordOf, transSceneIpConfig, vlanRecordName } from './vlan
 const MAIN = 1;
 
 /**
- * The Wi-Fis of a network's scene: first the main one and that of the guests, which are closed where there is none. Fails
- * when the cloud doesn't tell: a new Wi-Fi would take the place of one that is there.
+ * Returns the Wi-Fis of a scene: first the main one and that of the guests, switched off if missing. Throws if they can't be
+ * read: a new Wi-Fi would replace an existing one.
  */
 export const getSmartSceneWirelessList = async (
   network: NetworkRecord,

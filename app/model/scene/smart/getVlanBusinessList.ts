@@ -6,7 +6,7 @@ import { type BusinessMapEntry, getSmartSceneBusiness } from '#/services/cloud/b
 import { demandList } from '#/services/cloud/cloudCall';
 import { INNER_VLAN, IPTV_NAME } from '../config/sceneDefaults';
 
-/** What the network is used for, by VLAN, and its devices. Fails when the cloud doesn't tell. */
+/** Returns the network's businesses, sorted by VLAN, and its devices. Throws if they can't be read. */
 export const getVlanBusinessList = async (
   network: NetworkRecord,
 ): Promise<{ businessList: BusinessMapEntry[]; deviceList: DeviceRecord[] }> => {

@@ -18,7 +18,7 @@ export type SmartSceneBusiness = {
   alias?: string;
   /** Whether it is in use, in words. */
   type: string;
-  /** The user looks at it. Exactly one row is, and one within each group. */
+  /** Selected by the user. Exactly one row is, and one within each group. */
   isChecked: boolean;
   /** In use. */
   isOpen: boolean;
@@ -36,7 +36,7 @@ export type SmartSceneBusiness = {
   lnid?: string;
   /** How the network was reached: not everything works on site. */
   fromNimbo?: boolean;
-  /** The cloud didn't tell; there may be more. */
+  /** The cloud hasn't told the programmes, so there may be more. */
   isUnread?: boolean;
 };
 
@@ -56,7 +56,7 @@ const rowOf = (business: CloudBusiness, isChecked: boolean, scene: string): Smar
   isSupport: business.isSupport,
 });
 
-/** A colleague's phone may have stored "General" in another language. */
+/** Another user's phone may have stored "General" in another language. */
 const aliasOf = ({ alias = '' }: Scene) =>
   isStoredText('domain.commonScence', alias) ? I18n.t('domain.commonScence') : alias;
 
@@ -74,12 +74,12 @@ const onlyNetwork = (scene: Scene): SmartSceneBusiness => ({
   scVersion: base.scVersion,
 });
 
-/** What the network's page lists: its programmes, and last the row that changes the scene. */
+/** Returns the rows of the network's page: its programmes, and last the row that changes the scene. */
 export const rowsOf = (scene: Scene, fromNimbo: boolean): SmartSceneBusiness[] => {
   const { sceneType = 'COMMON', sceneTypeName } = scene;
   const alias = aliasOf(scene);
   const all = scene.businessList ?? [];
-  // Tunnels lead through the cloud.
+  // Tunnels work only through the cloud.
   const offered = all.filter(({ businessId }) => fromNimbo || businessId !== customTunnel.key);
   const rows = offered.map((business, i): SmartSceneBusiness => {
     const { scVersion } = _initSmartProgram(business.businessId);
@@ -107,10 +107,10 @@ const present = () => store.getState().internet.smartSceneArray as SmartSceneBus
 
 type Known = Pick<NetworkRecord, 'lnid'>;
 
-/** Networks that have been set up anew since they were asked what they offer. */
+/** Networks that have been changed since their programmes were read. */
 const changed = new Set<string>();
 
-/** What the network's devices have been told may begin a programme, or end one. */
+/** Call it after a change that may start or end a programme: the network's programmes are then read again. */
 export const expectPrograms = ({ lnid }: Known) => void changed.add(lnid);
 
 const isListed = ({ lnid }: Known, fromNimbo: boolean): boolean => {
@@ -118,7 +118,7 @@ const isListed = ({ lnid }: Known, fromNimbo: boolean): boolean => {
   return first?.lnid === lnid && first.fromNimbo === fromNimbo && !first.isUnread;
 };
 
-/** Whether the store lists what this network offers to whoever reaches it so, as the cloud has told it. */
+/** Whether the store has the present programmes of this network, for the same way of access. */
 export const hasProgramsOf = (network: Known, fromNimbo: boolean): boolean =>
   isListed(network, fromNimbo) && !changed.has(network.lnid);
 
@@ -128,7 +128,7 @@ let told: { lnid: string; scene: Scene } | undefined;
 const tells = ({ success, businessList, supportSmartScene }: Scene) =>
   success && (!!businessList || supportSmartScene !== undefined);
 
-/** Whoever looks at a programme goes on doing so when the list is read again. */
+/** Keeps the user's selection when the list is read again. */
 const keepChoice = (rows: SmartSceneBusiness[], before: SmartSceneBusiness[]): SmartSceneBusiness[] => {
   const chosen = before.find(({ isChecked }) => isChecked)?.key;
   if (!rows.some(({ key }) => key === chosen)) return rows;
@@ -142,14 +142,17 @@ const keepChoice = (rows: SmartSceneBusiness[], before: SmartSceneBusiness[]): S
   });
 };
 
-/** What the cloud holds for the network: its scene and its programmes. */
+/** Reads the network's scene and programmes. */
 export const askForScene = (network: NetworkRecord) => callInTenant(network, () => getSmartScene(network));
 
 const ANSWER_LIFETIME_MS = 8000;
 
 let latest: { lnid: string; until: number; answer: Promise<Scene> } | undefined;
 
-/** For the network's plan: the answer that its page has just asked for, but only once. Read again, the plan asks itself. */
+/**
+ * Returns the answer that the network's page has just asked for, so that the plan needn't ask again. Works only once: when the
+ * plan is read again, it asks the cloud.
+ */
 export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
   const { lnid, until = 0, answer } = latest ?? {};
   latest = undefined;
@@ -160,8 +163,8 @@ export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
 let asked = 0;
 
 /**
- * Lists in the store what the network offers. Of several readings the last one that was begun counts. `answer`: what the
- * cloud has been asked already.
+ * Reads the network's programmes into the store. If several reads run at the same time, the one that began last counts. `answer`:
+ * a request that has been sent already.
  */
 export const initSmartScene = async (
   network: NetworkRecord,

@@ -26,13 +26,13 @@ export type GatewaySituation = {
   lanPortIdList?: number[];
   /** For each LAN port the mark of the item that has it, or -1. */
   vuPortSelected?: number[];
-  /** For each LAN port 1 when a device of ours hangs on it. */
+  /** For each LAN port 1 if one of our devices is connected to it. */
   vuLinkTlDevPorts?: number[];
 };
 
 const isInUse = ({ enable, isOpen }: SceneItem) => enable && isOpen;
 
-/** Who has which port: as the items say, and as the gateway does. */
+/** Returns the marks of the LAN ports, from what the items and the gateway's table say. */
 const marksOf = (
   count: number,
   sn: string,
@@ -59,7 +59,10 @@ const marksOf = (
   return marks;
 };
 
-/** The network's gateway with its ports, and on an "ovra" network who has them. `wired`, `applications`: where they are known. */
+/**
+ * Returns the network's gateway with its ports, and in an "ovra" network the items that have them. `wired`, `applications`: the
+ * items, if they are known.
+ */
 export const initSmartSceneGwInfo = async (
   network: NetworkRecord,
   wired?: SceneBusinessItem[],

@@ -36,7 +36,7 @@ import { demandAlone } from './wiredWrites';
 
 const program = sceneProgramKeyList.iptv.key;
 
-/** Which access points pass VLANs on by their own LAN port. */
+/** The list of access points that pass VLANs on by their own LAN port. */
 const points = (network: NetworkRecord) => {
   const sn = gatewaySnOf(network);
   return {
@@ -45,7 +45,7 @@ const points = (network: NetworkRecord) => {
   };
 };
 
-/** VLANs that access points still pass on although they are gone: nobody uses them. */
+/** Returns the deleted VLANs that access points still pass on. */
 const goneVlans = async (network: NetworkRecord): Promise<number[]> => {
   const [rows, vlans] = await Promise.all([points(network).read(), readVlanPools(network, true)]);
   const passed = rows.map(({ vlanId }) => Number(vlanId));
@@ -54,7 +54,7 @@ const goneVlans = async (network: NetworkRecord): Promise<number[]> => {
 
 type Television = Pick<IptvItem, 'vlan' | 'devSelected'>;
 
-/** What ends television in the network: its VLAN goes last, and only if no Wi-Fi is in it. */
+/** Returns the steps that end television in the network. Its VLAN is deleted last. Throws if a Wi-Fi is in it. */
 const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: Television): Promise<Step[]> => {
   const vlan = Number(number);
   const sn = gatewaySnOf(network);
@@ -78,7 +78,7 @@ const tvRemoval = async (network: NetworkRecord, { vlan: number, devSelected }: 
 export const deleteSmartSceneIptv = async (network: NetworkRecord, item: IptvItem): Promise<Outcome> => {
   const begun: ChangeProgress = {};
   const outcome = await outcomeOf(async () => {
-    // Its ports go first, and for them the cloud isn't told the network.
+    // Its ports are freed first. These requests don't name the network, so the cloud can't check the user's rights.
     await demandWriting(network);
     await runSteps(begun, '', () => tvRemoval(network, item));
     return I18n.t('NetSceneSmart.deleteSuccess');
@@ -86,7 +86,7 @@ export const deleteSmartSceneIptv = async (network: NetworkRecord, item: IptvIte
   return isHalfMade({ begun }) ? { ...outcome, msg: sentences(I18n.t('components.halfway'), outcome.msg) } : outcome;
 };
 
-/** Television is sent only to where it is watched. */
+/** Returns the step that makes switches send television only to ports where it is watched. */
 const guarding = (network: NetworkRecord, switches: PortSituation['loqDevList'] = [], mark: number): Step[] => {
   const chosen = switches.filter((one) => portsOf(one).some((port) => port.portSelectStatus === mark));
   const rows = chosen.map(({ serialNumber: sn }) => ({ sn, igmpSnoopingEnable: true }));
@@ -102,7 +102,7 @@ type Form = [
   all?: VlanUser[],
 ];
 
-/** Gives television the access points that were chosen, and takes it away from those where it was. */
+/** Returns the step that brings television to the chosen access points and takes it from the former ones. */
 const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }: IptvItem, vlanBefore?: number) => {
   const vlan = Number(number);
   const list = points(network);
@@ -119,8 +119,8 @@ const pointSteps = async (network: NetworkRecord, { kivSelected, vlan: number }:
 };
 
 /**
- * What brings television into the network: by a port of the gateway and the access points, or by ports of switches behind a
- * router of command lines. A closed item ends it. `before`: as it was, if there was any.
+ * Returns the steps that bring television into the network: by a port of the gateway and access points, or behind a command-line
+ * router by ports of switches. If `item` is switched off, they end it. `before`: television as it was, if there was any.
  */
 export const tvSteps = async (...[network, _, item, before, ports, all = []]: Form): Promise<Step[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;

@@ -34,7 +34,7 @@ import { readIfPlanned, readSceneSsids, readVlanPools } from './asking';
 
 const DEFAULT_BANDWIDTH_KBPS = 1000000;
 
-/** Limits hold only on lines whose bandwidth is known. */
+/** Returns the step that switches limits on as a whole: they apply only to Internet lines whose bandwidth is set. */
 const enableLimits = async (network: NetworkRecord, known: GlobalFlowPort[]): Promise<Step> => {
   const sn = gatewaySnOf(network);
   const { data } = await atCloud(network, () => getGwPortStatus(sn));
@@ -63,7 +63,7 @@ const enableLimits = async (network: NetworkRecord, known: GlobalFlowPort[]): Pr
       const open = await readOpen();
       return list.every(({ portName }) => open.includes(portName));
     },
-    // Others' limits were off, too.
+    // If limits were off before, undo switches them off again.
     undo: known.some(({ isEnable }) => isEnable) ? undefined : closing,
   };
 };
@@ -87,22 +87,29 @@ const adding = (network: NetworkRecord, policy: IpFlowPolicy): Step => ({
 const isSameRule = (one: IpFlowPolicy, other: IpFlowPolicy) =>
   one.comment === other.comment && one.ipStart === other.ipStart;
 
-/** Whose place a written one takes: the cloud knows it by its name, else by its first address. Two networks may have one name. */
+/**
+ * Finds the rule that a written one replaces: the cloud looks for its name, then for its first address. Two
+ * networks may have the same name.
+ */
 const find = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
   rules.find((one) => one.comment === comment) ?? rules.find((one) => one.ipStart === ipStart);
 
-/** Whether a limit has only another name and other addresses. */
+/** Whether two limits differ only in name and addresses. */
 const isSameLimit = (one: IpFlowPolicy, other: IpFlowPolicy) => {
   const { comment, ipStart, ipEnd, ...rest } = changedIn(one, other);
   return !Object.keys(rest).length;
 };
 
-/** `rule`: one that has been deleted to come again with another rate. `others`: those that were there beside it. */
-type Owed = { rule?: IpFlowPolicy; others: IpFlowPolicy[] };
+type Owed = {
+  /** A rule that was deleted and has to be added again with another rate. */
+  rule?: IpFlowPolicy;
+  /** The other rules before the change. */
+  others: IpFlowPolicy[];
+};
 
 /**
- * Changes what the policy has other than `before`. A colleague may have given it another rate since, or deleted it: that stays.
- * `isBack`: so does what he has made of the same.
+ * Writes what `policy` has other than `before`. If another user has changed the rest of the rule since, or deleted it, that
+ * stays. `isBack`: for undo, which also keeps another user's changes to the same fields.
  */
 const replacing = (
   network: NetworkRecord,
@@ -133,7 +140,7 @@ const replacing = (
     if (!change) return;
     const { now, next, isAlone } = change;
     if (isAlone) return void (await atCloud(network, (groupId) => configSmartSceneIpFlow({ groupId, list: [next] })));
-    // Another network's would be replaced.
+    // A simple write would replace the rule of another network.
     const isMoved = !!now && !isSameRule(now, next);
     if (now && !isMoved) {
       owed.rule = next;
@@ -146,7 +153,7 @@ const replacing = (
   return { run, isDone: async () => !(await readChange()) };
 };
 
-/** `wanted`: the rules that stand in its place. A colleague's there is left alone. */
+/** Deletes a rule. Undo doesn't add it again if another user has set one at its addresses. `wanted`: the rules of this change. */
 const removal = (network: NetworkRecord, policy: IpFlowPolicy, wanted: IpFlowPolicy[]): Step => {
   const back = adding(network, policy);
   const isOthers = (one: IpFlowPolicy) => one.ipStart === policy.ipStart && !wanted.some((own) => isSameRule(own, one));
@@ -158,13 +165,13 @@ const change = (network: NetworkRecord, policy: IpFlowPolicy, others: IpFlowPoli
   if (before) {
     const owed: Owed = { others };
     const undo = replacing(network, before, policy, owed, true);
-    // It takes more than one write beside a namesake, and `undo` sees what there is of it.
+    // If another rule has the same name, this takes several writes. `undo` finds out which of them were made.
     return { ...replacing(network, policy, before, owed), isBegun: async () => true, undo };
   }
   const back = removing(network, policy);
   const add = adding(network, policy);
   const stands = isThere(network, policy);
-  // What somebody else has made of it since stays.
+  // If another user has changed it since, that stays.
   const isSet = async () => (await readPolicies(network)).some((one) => isSameRule(one, policy));
   return {
     run: async () => (await isSet()) || add.run(),
@@ -174,7 +181,7 @@ const change = (network: NetworkRecord, policy: IpFlowPolicy, others: IpFlowPoli
 };
 
 /**
- * What makes the rules of them that are wanted: the new come first, so that no press finds less than the one before it.
+ * Returns the steps that turn `rules` into `wanted`. New rules come first, so that a further attempt never finds fewer of them.
  */
 const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpFlowPolicy[]): Step[] => {
   const isIn = (list: IpFlowPolicy[], rule: IpFlowPolicy) => list.some((one) => CompareTwoObj(one, rule));
@@ -191,21 +198,22 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpF
   return [...inOrder.map(({ step }) => step), ...gone.map((rule) => removal(network, rule, wanted))];
 };
 
-/** What has the limits of a network follow a change of its businesses. */
+/** Returns the steps that adapt the limits of a network to a change of its businesses. */
 export const limitSteps = async (network: NetworkRecord, wanted: LimitChange): Promise<Step[]> => {
   const isLimited = wanted.pairs.some(({ was, is }) => [was, is].some((one) => one?.flowCfg?.isLimit));
   const read = () => atCloud(network, getSmartSceneAllFlowConfig);
   const config = await (isLimited ? read() : readIfPlanned(network, read));
   const rules = isLimited ? demandList(config?.flowIpPolicyList) : (config?.flowIpPolicyList ?? []);
   const steps = stepsBetween(network, rules, limitsAfter(rules, wanted));
-  // Whoever sets one that the devices have kept since they were switched off as a whole sets nothing else.
+  // Limits may be switched off as a whole while the gateway keeps its rules. Setting the same limit again then changes no rule,
+  // but has to switch them on.
   const isWanted = wanted.pairs.some(
     ({ was, is }) => is?.flowCfg?.isLimit && is.flowCfg.enable && (steps.length > 0 || !was?.flowCfg?.isLimit),
   );
   return isWanted ? [await enableLimits(network, config?.globalList ?? []), ...steps] : steps;
 };
 
-/** All who are in a network's VLANs, and the addresses there: those `before` a change, too. */
+/** The businesses in a network's VLANs, and the addresses of these. `former`: the addresses before a change. */
 export type Users = { users: Limited[]; addresses: Addresses; former?: Addresses };
 
 export const readUsers = async (network: NetworkRecord, before?: Users): Promise<Users> => {
@@ -224,12 +232,12 @@ export const readUsers = async (network: NetworkRecord, before?: Users): Promise
 type Place = { name: string; vlan: string };
 
 /**
- * A Wi-Fi that another tool than the project's page has moved, renamed, made or deleted. `wlanId`: two may have one name; who has none
- * yet is the one in its new VLAN.
+ * A Wi-Fi that another tool than the project's page has moved, renamed, added or deleted. `wlanId`: tells it from others with the
+ * same name. Without it, the VLAN does.
  */
 export type MovedWifi = { was?: Place; is?: Place; wlanId?: number };
 
-/** What that is for all that goes by addresses. */
+/** Returns the change that settings by address have to follow. */
 export const wifiChange = ({ users, addresses, former }: Users, { was, is, wlanId: known }: MovedWifi): LimitChange => {
   const isSame = (one: Limited) =>
     known ? one.wlanId === known : canonicalVlan(one.vlan) === canonicalVlan((is ?? was)?.vlan ?? 1);
@@ -243,7 +251,7 @@ export const wifiChange = ({ users, addresses, former }: Users, { was, is, wlanI
   };
 };
 
-/** The limits that hold in a network, with all who are in its VLANs. */
+/** Returns the limits that apply in a network, with the businesses in its VLANs. */
 export const readLimits = async (network: NetworkRecord) => {
   const config = await readIfPlanned(network, () => atCloud(network, getSmartSceneAllFlowConfig));
   const { flowIpPolicyList: rules = [], globalList = [] } = config ?? {};
@@ -251,7 +259,10 @@ export const readLimits = async (network: NetworkRecord) => {
   return { rules: isOff ? [] : rules, ...(await readUsers(network)) };
 };
 
-/** Whose limit will hold for whom, where a Wi-Fi comes to others: a VLAN has one for all in it. */
+/**
+ * Returns which businesses will share a limit with a Wi-Fi that moves to `vlan`, or undefined if there is none: a VLAN has one
+ * limit for all in it. `isTheirs`: they had the limit before.
+ */
 export const limitShared = (
   { rules, ...users }: Awaited<ReturnType<typeof readLimits>>,
   own: { name: string; vlan: string; wlanId?: number } | undefined,
@@ -267,7 +278,7 @@ export const limitShared = (
   return is?.isEnable ? { isTheirs: !!was, names: others.map(({ name }) => name) } : undefined;
 };
 
-/** The limits of addresses go along to other ones; without these they end. */
+/** Returns the steps that move the limits of a network to other addresses, or delete them if there are none. */
 export const limitsAlong = async (
   network: NetworkRecord,
   from: NetworkAddresses,

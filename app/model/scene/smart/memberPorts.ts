@@ -25,12 +25,12 @@ export type PortSituation = {
   virtualDevList?: object[];
 };
 
-/** Whose ports are written: its mark, its VLAN, and the VLAN that it had. */
+/** The business whose ports are written: its mark, its VLAN, and the VLAN that it had. */
 export type Member = { mark: number; name: string; vlan: number; vlanBefore?: number };
 
 const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member): SwitchPortConf[] =>
   portsOf(one).flatMap((port) => {
-    // What leads to a device of ours keeps its own VLAN.
+    // Ports to our devices keep their VLAN.
     if (port.uplink || port.hasLinkTolvarDev) return [];
     const { portSelectStatus: status = FREE, description = '' } = port;
     const present = Number(port.vlan);
@@ -50,7 +50,7 @@ type Rows = { sn: string; swPortConfReqs: SwitchPortConf[] };
 
 const carriedBy = ({ vlanList }: Pick<ScenePort, 'vlanList'>) => vlansIn(vlanList);
 
-/** `passed`: the VLANs that the way to other devices is to carry. */
+/** Writes ports of switches. `passed`: the VLANs that ports to other devices have to carry afterwards. */
 const putting = (network: NetworkRecord, rows: Rows[], passed: { vlanId: number }[] = []): Step => ({
   run: () => atCloud(network, (groupId) => configSmartSceneMutiSwPortVlan(groupId, rows)),
   isDone: async () => {
@@ -68,8 +68,8 @@ const putting = (network: NetworkRecord, rows: Rows[], passed: { vlanId: number 
 });
 
 /**
- * Gives ports the VLANs back that they had before `changed`. One whose VLAN has gone meanwhile is in the default one; one that is
- * in another stays: somebody else has it.
+ * Gives ports back the VLANs that they had before `changed`. Ports whose new VLAN was deleted meanwhile are in the default one.
+ * Ports in any other VLAN stay there: another user has moved them.
  */
 const restoring = (network: NetworkRecord, changed: { one: SceneSwitch; rows: SwitchPortConf[] }[]): Step => {
   const readLeft = async (): Promise<Rows[]> => {
@@ -99,14 +99,14 @@ const restoring = (network: NetworkRecord, changed: { one: SceneSwitch; rows: Sw
 
 type Change = { one: SceneSwitch; ports: SwitchPortConf[] };
 
-/** What writes ports of switches, and lets what leads to other devices carry the VLAN where `isCarried`. */
+/** Returns the step that writes ports of switches. `isCarried`: ports to other devices then carry the VLAN, too. */
 const changeSteps = (
   network: NetworkRecord,
   changes: Change[],
   { vlan, vlanBefore }: Pick<Member, 'vlan' | 'vlanBefore'>,
   isCarried: boolean,
 ): Step[] => {
-  // The VLAN before may be gone by now: a device of ours that was in it comes along.
+  // The former VLAN may be deleted by now, so our devices in it move along.
   const moved = (row: SwitchPortConf) => (row.vlan === vlanBefore ? { ...row, vlan } : row);
   const passed = isCarried ? [{ vlanId: vlan }] : [];
   const changed = changes
@@ -118,8 +118,8 @@ const changeSteps = (
 };
 
 /**
- * What puts the ports that a business has got into its VLAN, and those that it gave up back. The way to them carries the VLAN,
- * too; no other port loses anything.
+ * Returns the step that moves the new ports of a business into its VLAN and frees those that it gave up. Ports to other devices
+ * then carry the VLAN, too. All others stay as they are.
  */
 export const switchPortSteps = (network: NetworkRecord, switches: SceneSwitch[], member: Member): Step[] => {
   const changes = switches.map((one) => ({ one, ports: switchRows(one, member) }));
@@ -127,7 +127,10 @@ export const switchPortSteps = (network: NetworkRecord, switches: SceneSwitch[],
   return changeSteps(network, changes, member, isOnSwitches);
 };
 
-/** With its ports a switch gets the VLANs of the gateway. Where that is somebody else's, the cloud knows of none. */
+/**
+ * Adds a VLAN to a switch. If the network has a gateway, this isn't needed: its switches get their VLANs
+ * together with their ports.
+ */
 const addingVlan = (network: NetworkRecord, sn: string, vlan: number): Step => ({
   run: () => atCloud(network, () => addVlanRequest(sn, vlan)),
   isDone: async () => {
@@ -136,7 +139,7 @@ const addingVlan = (network: NetworkRecord, sn: string, vlan: number): Step => (
   },
 });
 
-/** What lets the switches pass a VLAN on to what lies behind them: access points, of which no port is its own. */
+/** Returns the steps that make switches pass a VLAN on to access points behind them. */
 export const passingOn = async (
   network: NetworkRecord,
   member: Pick<Member, 'vlan' | 'vlanBefore'>,
@@ -160,7 +163,7 @@ const portTable = (network: NetworkRecord, sn: string, program: string) => ({
   },
 });
 
-/** The same for the gateway's LAN ports. */
+/** Returns the step that moves the new LAN ports of a business into its VLAN and frees those that it gave up. */
 export const gatewayPortSteps = async (
   network: NetworkRecord,
   marks: number[],
@@ -192,8 +195,8 @@ export const gatewayPortSteps = async (
 };
 
 /**
- * The steps of a business, its `ports` among those of its VLANs. Taken back, the ports come last: by then the VLAN is there again
- * that they had. They leave it also where it went and came back since the new one was refused.
+ * Joins the steps for the VLANs of a business and for its `ports`. Undo restores the ports last, because their former VLAN has to
+ * be there again. They are also restored if a new VLAN is refused after the former one was deleted for it and added again.
  */
 export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, ports: Step[]): Step[] => {
   const undos = ports.flatMap(({ undo }) => undo ?? []).reverse();
@@ -214,7 +217,10 @@ export const withVlans = ({ enter, leave }: { enter: Step[]; leave: Step[] }, po
   ];
 };
 
-/** What gives the ports of a VLAN back, also when that is gone already. Those that somebody else has by now stay. */
+/**
+ * Returns the step that frees the ports of a VLAN, even if that is deleted already. Ports that are in
+ * another VLAN by now stay there.
+ */
 export const freeingPorts = (network: NetworkRecord, places: number[], vlan: number, program: string): Step[] => {
   const sn = gatewaySnOf(network);
   if (!sn || !places.length) return [];

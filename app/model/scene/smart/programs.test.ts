@@ -40,12 +40,12 @@ test('a network lists its programmes, and last its settings', async () => {
   expect([base?.isOpen, guests?.isOpen]).toEqual([true, true]);
   const cameras = rows().find(({ key }) => key === 'cctv');
   expect(cameras).toMatchObject({ isOpen: false, subList: [{ isChecked: true, paraName: cameras?.name }, {}] });
-  // Tunnels lead through the cloud.
+  // Tunnels work only through the cloud.
   await initSmartScene(networkOf(sim, 'maplestreet001'), false);
   expect(keys()).not.toContain('custom_tunnel');
 });
 
-test('whoever looks at a programme goes on doing so, also while the cloud is silent; another network begins anew', async () => {
+test('a selected programme stays selected, also while the cloud does not answer; another network begins anew', async () => {
   const office = networkOf(sim, 'maplestreet001');
   await initSmartScene(office, true);
   const look = (key: string) =>
@@ -101,14 +101,14 @@ test('an answer without data replaces nothing, and on site only what works there
   line.mend();
 });
 
-test('what the cloud leaves out', () => {
+test('fields that the cloud leaves out get defaults', () => {
   const reply = { success: true, msg: '', code: 0 };
   const business = (businessId: string) => ({ businessId, businessName: businessId, params: { msg: 'why' } });
   const [base, set, ...others] = rowsOf({ ...reply, businessList: null }, true);
   expect(others).toEqual([]);
   expect(base).toMatchObject({ key: 'base_network', isChecked: true, isOpen: true, scene: 'COMMON' });
   expect(set).toMatchObject({ key: 'setting', params: null });
-  // A colleague has another language.
+  // Another user has another language.
   expect(rowsOf({ ...reply, alias: 'Общее' }, true)[0]?.alias).toBe('General');
   expect(rowsOf({ ...reply, alias: 'Общее дело' }, true)[0]?.alias).toBe('Общее дело');
   const one = rowsOf({ ...reply, sceneType: 'HOTEL', businessList: [business('iptv')] }, true);
@@ -117,7 +117,7 @@ test('what the cloud leaves out', () => {
   expect(chosen(rowsOf(tunnelFirst, false))).toEqual(['iptv']);
 });
 
-test('the languages that the cloud lacks have names of their own for its programmes, by which a tap finds them', async () => {
+test('in the languages that the cloud lacks, each programme has a translated name of its own', async () => {
   const scene = await ensureSuccess(askForScene(networkOf(sim, 'maplestreet001')));
   const business = { businessId: 'later', businessName: 'Later', hasConfigured: false, isSupport: true };
   const told = { ...scene, businessList: [...(scene.businessList ?? []), business] };
@@ -136,7 +136,7 @@ test('the languages that the cloud lacks have names of their own for its program
   await setLanguage('en');
 });
 
-test('a programme ends, and in a group only its chosen part', () => {
+test('closing a programme in a group closes only the selected one', () => {
   const row = (key: string, more: object = {}) => ({ key, isOpen: true, ...more });
   const subList = [row('a', { isChecked: true }), row('b')];
   store.dispatch(appActions.setSmartSceneArray([row('base'), row('group', { isChecked: true, subList })]));
@@ -146,7 +146,7 @@ test('a programme ends, and in a group only its chosen part', () => {
   expect(rows()).toMatchObject([{ isOpen: true }, { isOpen: true, subList: [{ isOpen: false }, { isOpen: true }] }]);
 });
 
-test('every scene and programme of the cloud has its face', () => {
+test('every scene and programme of the cloud has its name and picture', () => {
   expect(Object.keys(sceneKeyList)).toEqual(expect.arrayContaining(['COMMON', 'VILLA', 'HOTEL', 'DEWELLING']));
   expect(_initSmartSceneName('HOTEL')).toMatchObject({
     sceneNameYw: I18n.t('projectV2.projectStatus'),

@@ -9,13 +9,13 @@ import { lacksPlan, readVlanPools, takeAll } from './asking';
 import type { VlanUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
-/** The VLANs that don't reach the others. */
+/** Returns the VLANs that are blocked from other networks. */
 const readIsolated = async (network: NetworkRecord): Promise<number[]> =>
   ((await atCloud(network, getSmartSceneAclInfo)).list ?? []).map(Number);
 
 /**
- * Guests don't reach the other networks, nor does who shares their VLAN. The default LAN is everybody's. If the cloud doesn't tell which
- * VLANs are closed, this one is written all the same.
+ * Returns the steps that block a VLAN from other networks, or lift the block. The default VLAN is never blocked. If the cloud
+ * refuses to tell which VLANs are, this one is written all the same.
  */
 const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boolean): Promise<Step[]> => {
   if (isDefaultVlan(vlanId)) return [];
@@ -24,19 +24,22 @@ const isolation = async (network: NetworkRecord, vlanId: number, isIsolated: boo
   if (wasDone) return [];
   const change = (enable: boolean) => () =>
     atCloud(network, (groupId) => configSmartSceneAcl({ groupId, enable, vlanList: [vlanId] }));
-  // What was before is unknown after a refusal, and isn't brought back.
+  // After a refusal the former state is unknown, so it can't be restored.
   const undo = wasDone === undefined ? undefined : { run: change(!isIsolated) };
   return [{ run: change(isIsolated), isDone, undo }];
 };
 
-/** What closes VLANs before somebody comes to them, and opens those that he has left, if they are still there. */
+/**
+ * Returns the steps that block VLANs before a business joins them (`closing`), and those that lift the block of VLANs that it has
+ * left, if these are still there (`opening`).
+ */
 export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: VlanUser, is?: VlanUser) => {
   const others = all.filter(({ key, isOpen }) => isOpen && key !== (was ?? is)?.key);
   const [before, after] = [was, is].map((one) => [...others, ...(one ? [one] : [])]) as [VlanUser[], VlanUser[]];
   const isClosed = (one: VlanUser) => one.canGotoOtherLan === false || areGuests(one);
   const refused = before.filter(isClosed).map(({ vlan }) => Number(vlan));
   const wanted = refusedAfter(refused, 'canGotoOtherLan', { before, after, pairs: [{ was, is }] });
-  // Somebody may have let the guests in.
+  // Another user may have lifted the block of the guests' VLAN.
   const closed = new Set(wanted.filter((vlan) => !refused.includes(vlan)));
   if (is && areGuests(is)) closed.add(Number(is.vlan));
   const closing = await Promise.all([...closed].map((vlan) => isolation(network, vlan, true)));
@@ -50,15 +53,17 @@ export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: 
   });
   const isInUse = ({ vlan, networkType }: VlanUser) => vlan === is?.vlan && networkType !== 'NO_USED';
   const isFirst = is && is.vlan !== was?.vlan && !wanted.includes(Number(is.vlan)) && !closed.has(Number(is.vlan));
-  // Guests who were there may have left it closed.
+  // The VLAN may still be blocked because of guests who were in it before.
   const own = isFirst && !others.some(isInUse) ? await isolation(network, Number(is.vlan), false) : [];
   return { closing: closing.flat(), opening: [...opening, ...own] };
 };
 
-/** Guests stay out of the other networks in whichever VLAN their Wi-Fi gets (`to`), and those that they leave open again. */
+/**
+ * Returns the steps that block the VLANs `to` which guests move from other networks, and lift the block of those that they leave.
+ */
 export const guestSteps = async (network: NetworkRecord, from: string[], to: string[]): Promise<Step[]> => {
   if ([...from, ...to].every((vlan) => isDefaultVlan(Number(vlan)))) return [];
-  // Not every gateway can keep them apart.
+  // Not every gateway can block VLANs.
   if (!(await unlessRefused(() => readIsolated(network))) && (await lacksPlan(network))) return [];
   const left = [...new Set(from)].filter((vlan) => !to.includes(vlan));
   const closing = await Promise.all(to.map((vlan) => isolation(network, Number(vlan), true)));

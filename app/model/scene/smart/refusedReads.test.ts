@@ -11,7 +11,7 @@ import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
 import { limitsAlong, readLimits } from './limits';
 import { guestSteps } from './reach';
 
-// The cloud refuses to tell of one setting. That doesn't say that there is none.
+// If the cloud refuses to read a setting, that doesn't mean that there is none.
 
 const sim = useSimulator();
 const line = useFaultyLine(sim);
@@ -30,7 +30,7 @@ const documents = () => sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.
 
 const noPlan: Fault = { code: 0, supportSmartScene: false, businessList: null } as Fault;
 
-/** Refuses to read such a route. `hasPlan`: the network's gateway takes a plan. */
+/** Refuses to read matching routes. `hasPlan`: the network's gateway takes a plan. */
 const refuse = (what: RegExp, hasPlan = true) => {
   line.fault = ({ method, route }) => {
     if (!hasPlan && /network\/\d+\/scene/.test(route)) return noPlan;
@@ -40,7 +40,7 @@ const refuse = (what: RegExp, hasPlan = true) => {
 
 const closed = () => documents().vlanAcl?.rejectLanVlanIds;
 
-test('guests are kept out of the other networks all the same, where the gateway can do that', async () => {
+test('guests are blocked from other networks all the same, if the gateway can do that', async () => {
   documents().vlanAcl = { rejectLanVlanIds: [30] };
   const move = () => withShortTimeouts(() => takeAll(guestSteps(network, ['30'], ['31'])));
   refuse(/acl\/config/, false);
@@ -59,20 +59,20 @@ test.each<[string, RegExp, () => Promise<unknown>]>([
   ['the limits that others will share', /flowctrl/, () => readLimits(network)],
   ['the limits of addresses that move', /flowctrl/, () => limitsAlong(network, in20, in50)],
   ['the routes of addresses that move', /routemap/, () => routesAlong(network, [[in20, in50]])],
-])('%s: unread, they are no less there, unless the gateway takes no plan', async (_, what, read) => {
+])('%s: a refusal counts as "none" only if the gateway takes no plan', async (_, what, read) => {
   refuse(what);
   await expect(withShortTimeouts(read)).rejects.toThrow('busy');
   refuse(what, false);
   await withShortTimeouts(read);
 });
 
-test('a cloud that is busy for a moment is asked again when it has had time', async () => {
+test('a busy cloud is asked again after a pause', async () => {
   const end = Date.now() + 1000;
   line.fault = ({ route }) => (/flowctrl/.test(route) && Date.now() < end ? { code: 9, msg: 'busy' } : undefined);
   expect(await readLimits(network)).toMatchObject({ rules: expect.any(Array) });
 });
 
-test('whoever gives a VLAN away reads that an Internet line may have it, if the cloud does not tell', async () => {
+test('the user is asked before a VLAN is used that an Internet line may have, if the cloud does not tell', async () => {
   const read = () => withShortTimeouts(() => readWanVlans(network));
   expect(askedForWan(await read(), '35', '30')).toBeUndefined();
   refuse(/conf\/device\/.*\/wan/);

@@ -58,7 +58,7 @@ const unknown = {
   alias: '',
 };
 
-/** What pages show of a scene; all of it is empty for one that the application doesn't know. */
+/** Returns what pages show of a scene. For an unknown one, everything is empty. */
 export const _initSmartSceneName = (sceneKey?: string) => {
   const row = Object.values(sceneKeyList).find(({ key }) => key === sceneKey);
   if (!row) return unknown;

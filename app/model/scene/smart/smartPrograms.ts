@@ -5,13 +5,13 @@ type ProgramDisplay = {
   progarmImg: string;
   /** Pictures that follow one another. */
   SwiperImg?: string[];
-  /** Stands for it where it is shared. */
+  /** The picture for sharing it. */
   shareImg: string;
   /** Grows whenever the application sets it up in another way. */
   scVersion?: number;
 };
 
-/** What a picture of its own explains. */
+/** Programmes with pictures that explain them. */
 const explained: Record<string, string[] | undefined> = {
   guest_ssid: ['VisitorWifi_visitorIsolation'],
   iptv: ['SceneConfig20_QsModalBox2_ovra_iptv'],
@@ -19,7 +19,7 @@ const explained: Record<string, string[] | undefined> = {
   cctv: ['NetInfoDetail3_cctv'],
 };
 
-/** Lines of the Internet: a group, and no programme of its own. */
+/** The group of Internet lines, which is no programme itself. */
 const LINES_GROUP = 'smart_wan';
 
 const known = new Set<string>([LINES_GROUP, ...Object.values(sceneProgramKeyList).map(({ key }) => key)]);

@@ -7,7 +7,7 @@ import { wiredRemoval, wiredSteps } from './wiredWrites';
 import { wifiRemoval, wifiSteps } from './wirelessWrites';
 import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 
-// Nobody uses these today. Those that save or delete a business take its steps at once.
+// Nobody uses these today. They run the steps that save or delete a business at once.
 
 export const setSmartSceneIptv = (...form: Parameters<typeof tvSteps>): Promise<Outcome> =>
   outcomeOf(() => takeAll(tvSteps(...form)));
@@ -31,7 +31,7 @@ export const deleteSmartSceneWireless = (...form: Parameters<typeof wifiRemoval>
     return isAlone ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });
 
-/** Which network goes to the Internet by which line. One without a line goes by any. */
+/** Sets by which line each network reaches the Internet. A network without a line may use any. */
 export const setPolicyRouter = (network: NetworkRecord, wanted: PolicyRouteEntry[]): Promise<Outcome> =>
   outcomeOf(async () => {
     const present = await readRoutes(network);

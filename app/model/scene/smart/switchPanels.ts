@@ -41,13 +41,13 @@ export const getSwDevPanel = async (
 type SwitchSituation = {
   code: number;
   msg: string;
-  /** The network's switches. On their ports stands who has them, or -1. */
+  /** The network's switches. Each port has the mark of the item that has taken it, or -1. */
   loqDevList: SwitchPanel[];
   /** The wired businesses, with whole switches in place of mere serial numbers. */
   lineNetList: SceneBusinessItem[];
 };
 
-/** With what the cloud knows of the devices on their ports. */
+/** Returns the network's online switches, with marks on the ports to our devices. Throws if they can't be read. */
 export const readLinkedSwitches = async (network: NetworkRecord, onlyDivided?: boolean): Promise<SwitchPanel[]> => {
   const panels = await readSwitchPanels(network, onlyDivided);
   const switches = await checkLoqSta(panels, network);
@@ -55,7 +55,10 @@ export const readLinkedSwitches = async (network: NetworkRecord, onlyDivided?: b
   return switches;
 };
 
-/** The network's online switches, and which business has which of their ports. `wired`: the businesses, where they are known. */
+/**
+ * Returns the network's online switches, and which business has which of their ports. `wired`: the wired
+ * businesses, if they are known.
+ */
 export const initSmartSceneSwList = async (
   network: NetworkRecord,
   fromNimbo = true,
@@ -89,7 +92,7 @@ export const initSmartSceneSwList = async (
 
 const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
 
-/** Gives an item the ports on which devices without management hang. */
+/** Gives an item the ports to which unmanaged devices are connected. */
 export const markVirtualLinkedStatus = <S extends SceneSwitch>(
   switches: S[] = [],
   vuPortSelected: number[] = [],

@@ -23,7 +23,7 @@ import type { LimitChange, Limited } from '../needs/limitsAfter';
 import { lookAgain, readSceneSsids, readVlanPools, takeAll } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
 
-/** The part of a business that has to do with its VLAN. Television has one, too. */
+/** The part of a business that concerns its VLAN. Television has one, too. */
 export type VlanUser = Pick<SceneBusinessItem, 'key' | 'keyId' | 'vlan' | 'workName' | 'ipRange' | 'isOpen'> &
   Partial<
     Pick<
@@ -32,10 +32,10 @@ export type VlanUser = Pick<SceneBusinessItem, 'key' | 'keyId' | 'vlan' | 'workN
     >
   >;
 
-/** A business with how it was before; a new one was nothing. */
+/** A business after and `before` a change. A new one has no `before`. */
 type Edited<T extends VlanUser = VlanUser> = { item: T; before?: Partial<T>; all: VlanUser[] };
 
-/** The addresses that a business gives out, from its first one on. */
+/** Returns the first and the last address that a business gives out. */
 export const getItemStartEndIp = ({ ipRange }: { ipRange: IpRange }): { ipStart: string; ipEnd: string } => {
   const { first: ipStart, last: ipEnd } = poolRange(ipRange.ipaddr, ipRange.netMask, addressCountOf(ipRange));
   return { ipStart, ipEnd };
@@ -51,17 +51,20 @@ const limitedOf = ({ workType, workName, wireCfg, vlan, flowCfg }: VlanUser): Li
   ...(workType === 'wireless' ? { wlanId: wireCfg?.wlanId, flowCfg } : { isWired: true }),
 });
 
-/** Whether a VLAN, which looks like a network of cables, is what a try has left that broke off before the Wi-Fi was in it. */
+/** Whether what looks like a wired network is the VLAN that a failed attempt has added for this Wi-Fi. */
 export const isOwnTry = ({ workType, workName, networkType }: VlanUser, { wireCfg }: VlanUser) =>
   workType === 'lineNet' && networkType === 'NO_USED' && workName === wifiVlanName(wireCfg?.ssidName ?? '');
 
-/** A business among the others, as their limits see it. One that is new was nothing. */
+/** Returns a business and the others in the form that the rules for limits take. */
 export const limitedAs = (item: VlanUser, before: Partial<VlanUser> | undefined, all: VlanUser[]) => ({
   pairs: [{ was: before?.vlan ? limitedOf({ ...item, ...before }) : undefined, is: limitedOf(item) }],
   others: all.filter((one) => one.isOpen && one.key !== item.key && !isOwnTry(one, item)).map(limitedOf),
 });
 
-/** Television, or what the list of businesses doesn't name, stays in the VLAN that somebody leaves: it would be gone otherwise. */
+/**
+ * Adds an unnamed business to each VLAN that a business leaves and that isn't deleted: something must still
+ * use it, such as television.
+ */
 const withUnnamed = (change: LimitChange): LimitChange => {
   const { pairs, next, others } = change;
   const left = pairs.flatMap(({ was, is }) =>
@@ -71,13 +74,13 @@ const withUnnamed = (change: LimitChange): LimitChange => {
   return { ...change, others: [...others, ...unnamed] };
 };
 
-/** What a business's form changes for all that goes by addresses. */
+/** Returns the change of a business that settings by address have to follow. */
 export const businessChange = (
   { now, next }: Pick<LimitChange, 'now' | 'next'>,
   ...edit: Parameters<typeof limitedAs>
 ): LimitChange => withUnnamed({ now, next, ...limitedAs(...edit) });
 
-/** The same once it is deleted, with the VLAN that ends with it. */
+/** The same for a deleted business. `ended`: the VLAN that is deleted with it. */
 export const withoutUser = (item: VlanUser, all: VlanUser[], vlans: VlanPool[], ended?: VlanPool): LimitChange =>
   withUnnamed({
     now: addressesIn(vlans),
@@ -89,13 +92,13 @@ export const withoutUser = (item: VlanUser, all: VlanUser[], vlans: VlanPool[], 
 const otherUses = { wireless: ['WIRED', 'ALL'], lineNet: ['WIRELESS', 'ALL'] };
 
 /**
- * Whether a VLAN, as its record says, is there for more than such businesses. Their list doesn't know all: wired VLANs of one
- * name are one there, and television is none.
+ * Whether the record of a VLAN says that other kinds of businesses use it, too. The list of businesses doesn't show that: it has
+ * wired VLANs with the same name only once, and lacks television.
  */
 export const hasOtherUse = ({ networkType = '', desc }: VlanPool, { workType }: Pick<VlanUser, 'workType'>): boolean =>
   !!workType && (desc === IPTV_NAME || otherUses[workType].includes(networkType));
 
-/** Whether somebody else is in the VLAN by now. `own`: the Wi-Fi that has yet to leave it. */
+/** Whether another business is in the VLAN by now. `own`: the Wi-Fi that has yet to leave it. */
 export const isTaken = async (
   network: NetworkRecord,
   { vlanId }: VlanPool,
@@ -113,7 +116,7 @@ const bothSides = (names: string[]) => ['gw', 'sw'].flatMap((side) => names.map(
 const addressFields = bothSides(['SviIpAddr', 'SviMask', 'DhcpIpStart', 'DhcpIpEnd']);
 const poolFields = ['dhcpPoolEnable', ...addressFields, ...bothSides(['Dns', 'DhcpPoolSn'])];
 
-/** Its addresses and who gives them out belong together. */
+/** Returns the fields that are only written together: the addresses and what gives them out. */
 const poolOf = (record: VlanPool) => Object.fromEntries(poolFields.map((name) => [name, record[name]]));
 const hasAddressesOf = (now: VlanPool | undefined, record: VlanPool) =>
   addressFields.every((name) => !record[name] || now?.[name] === record[name]);
@@ -125,7 +128,7 @@ const vlanAt = (network: NetworkRecord, { vlanId }: VlanPool, program: string) =
   write: (next: VlanPool) => atCloud(network, (groupId) => configSmartSceneVlanInfo(groupId, next, program)),
 });
 
-/** Writes what it has other than `former`; the rest is as it is by then. */
+/** Writes the record of a VLAN. What doesn't differ from `former` stays as it is at that moment. */
 const putting = (network: NetworkRecord, record: VlanPool, program: string, former?: VlanPool): Step => {
   const { read, write } = vlanAt(network, record, program);
   const isNamed = record.desc !== former?.desc;
@@ -143,8 +146,8 @@ const putting = (network: NetworkRecord, record: VlanPool, program: string, form
 };
 
 /**
- * A VLAN that wasn't there. Two people are offered the same free number at once: whose VLAN isn't there a moment later has lost it,
- * and goes no further.
+ * Adds a VLAN. Two users may be offered the same free number at the same time, so it is read again after a moment. Throws if the
+ * other user's VLAN is there.
  */
 const claiming = (network: NetworkRecord, record: VlanPool, program: string): Step => {
   const { read, write } = vlanAt(network, record, program);
@@ -162,7 +165,10 @@ const claiming = (network: NetworkRecord, record: VlanPool, program: string): St
   };
 };
 
-/** Takes back what was made of `former`, but not what somebody else has made of it since. `made`: undefined when it was deleted. */
+/**
+ * Restores `former`, except for what another user has changed since. `made`: the record that was written, or
+ * undefined if the VLAN was deleted.
+ */
 const restoring = (network: NetworkRecord, former: VlanPool, program: string, made?: VlanPool): Step => {
   const { read, write } = vlanAt(network, former, program);
   return editing({ read, write: (next = former) => write(next) }, (now = former) => {
@@ -172,7 +178,7 @@ const restoring = (network: NetworkRecord, former: VlanPool, program: string, ma
   });
 };
 
-/** Asked just before a VLAN goes: somebody may have come since the change began. */
+/** Called just before a VLAN is deleted: another business may have joined it since the change began. */
 type IsKept = (vlan: VlanPool) => Promise<boolean>;
 
 const removing = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => ({
@@ -183,7 +189,7 @@ const removing = (network: NetworkRecord, record: VlanPool, program: string, isK
   isDone: async () => !recordOf(await readVlanPools(network, true), record.vlanId),
 });
 
-/** What deletes a VLAN, if there is one. The default LAN stays, whoever has left it. */
+/** Returns the step that deletes a VLAN, or none if there is no such VLAN or it is the default one. */
 export const vlanRemoval = (
   network: NetworkRecord,
   record: VlanPool | undefined,
@@ -201,14 +207,14 @@ const interfacesOf = (record?: VlanPool): Interface[] => [
   [record?.swSviIpAddr, record?.swSviMask],
 ];
 
-/** An interface that is in the range already stays where it is. */
+/** Returns the address of the interface: its present one if that is in the range, else the first. */
 const addressIn = ({ ipaddr, netMask }: IpRange, present: Interface[]): string => {
   const first = getGateway(ipaddr, netMask);
   const own = present.find(([address, mask]) => address && mask === netMask && getGateway(address, mask) === first);
   return own?.[0] ?? first;
 };
 
-/** A VLAN has the name of its Wi-Fi, unless cables or television have given it theirs. */
+/** Returns the name for a VLAN: that of its Wi-Fi, unless a wired network or television has given it theirs. */
 const descFor = (item: VlanUser, now?: VlanPool): string => {
   if (item.workType !== 'wireless') return item.workName;
   const ssidName = wifiVlanName(item.wireCfg?.ssidName || item.workName);
@@ -251,13 +257,13 @@ const recordFor = (
   };
 };
 
-/** Fails when the network has no room for the VLAN. */
+/** Throws if the network can't take the VLAN. */
 export const askForVlan = (network: NetworkRecord, { vlan }: Pick<VlanUser, 'vlan'>) =>
   atCloud(network, (groupId) => canAddVlanDhcp(groupId, [vlan]));
 
 /**
- * Two VLANs with the same addresses can't stand together: one goes first, and comes back if the other one is refused. While a
- * Wi-Fi is in it the cloud tells of a VLAN that is gone, so only its addresses show whether it stands.
+ * Replaces a VLAN by one with the same addresses. The cloud doesn't allow both, so the old one is deleted first, and restored if
+ * the new one is refused. `isDone` compares addresses, because the cloud still lists a deleted VLAN while a Wi-Fi uses it.
  */
 const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program: string, isKept: IsKept): Step => {
   const [former, there] = [old, next].map((record) => putting(network, record, program)) as [Step, Step];
@@ -277,11 +283,16 @@ const exchange = (network: NetworkRecord, old: VlanPool, next: VlanPool, program
   };
 };
 
-/**
- * What gives a business its VLAN and addresses (`enter`), and what takes away the VLAN that it leaves, unless somebody else
- * uses that one (`leave`). `now` and `next`: the addresses of all VLANs before and after that.
- */
-type PoolSteps = { enter: Step[]; leave: Step[]; now: Addresses; next: Addresses };
+type PoolSteps = {
+  /** Give a business its VLAN and addresses. */
+  enter: Step[];
+  /** Delete the VLAN that it leaves, unless another business uses that. */
+  leave: Step[];
+  /** The addresses of all VLANs before the change. */
+  now: Addresses;
+  /** The same after it. */
+  next: Addresses;
+};
 
 export const poolSteps = async (
   network: NetworkRecord,
@@ -312,7 +323,7 @@ export const poolSteps = async (
   );
   if (left && isInTheWay && leave.length) {
     const coming = putting(network, left, program);
-    // Others who were in the new VLAN already get their addresses back first.
+    // Businesses that were in the new VLAN before get their addresses back first.
     const undo = now
       ? { ...coming, run: () => takeAll([restoring(network, now, program, record), coming]) }
       : exchange(network, record, left, program, isKept);

@@ -4,14 +4,17 @@ import type { VlanPool } from '#/services/cloud/smartScene';
 import { isDefaultVlan } from '../config/cloudVlans';
 import type { IpRange } from '../config/SceneWorkConfig';
 
-// What a VLAN's record says of the business that uses it.
+// Reads the record of a VLAN for the business that uses it.
 
 type Position = 'GW' | 'SW';
 
 /** Here `ipaddr` is the first address that is given out. In a scene's configuration it is the interface's own. */
 type PoolRange = IpRange & { dhcpPosition?: Position };
 
-/** Undefined when there is none. The default LAN goes by two numbers, and only one of them has the addresses. */
+/**
+ * Returns the record of a VLAN, or undefined if there is none. The default VLAN has two numbers, and only one
+ * of them has the addresses.
+ */
 export const recordOf = (vlans: VlanPool[], vlan: number | string | undefined): VlanPool | undefined =>
   Number(vlan) === 1
     ? vlans.find((one) => isDefaultVlan(Number(one.vlanId)) && (one.gwDhcpPoolSn || one.swDhcpPoolSn))
@@ -21,13 +24,16 @@ export const positionOf = (record?: VlanPool): Position => (record?.swDhcpPoolSn
 
 export const vlanRecordName = (vlans: VlanPool[], vlan: number, otherwise?: string): string => {
   const desc = vlans.find(({ vlanId }) => Number(vlanId) === vlan)?.desc;
-  // The devices' own names for their pools mean nothing to anybody.
+  // Users don't know the devices' own names for their pools.
   return (desc && !desc.startsWith('pool_') ? desc : otherwise) || I18n.t('sceneConfig.unnamedWork');
 };
 
 const noRange: IpRange = { ipaddr: '', ipNum: '254', netMask: '255.255.255.0', vuMac: '' };
 
-/** The addresses that a business has in its VLAN. `position`: as if they were given out there. */
+/**
+ * Returns the addresses that a business has in its VLAN. `position`: reads those of the gateway or of a switch, even if it
+ * doesn't give them out now.
+ */
 export const transSceneIpConfig = (
   vlans: VlanPool[],
   { vlan, ipRange = noRange }: { vlan?: string; ipRange?: IpRange },

@@ -13,8 +13,8 @@ import { passingOn } from './memberPorts';
 import { guestSteps } from './reach';
 
 /**
- * Switches on the way to the access points may not know the VLAN of a Wi-Fi: another tool may have moved it there, too. `isNew`: they
- * have to. Whoever only changes its password isn't kept from that by a switch that can't be read: then it gives false.
+ * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points. If the switches can't be read, it throws
+ * for a new VLAN (`isNew`), else returns false: a new password can still be saved.
  */
 export const lettingThrough = (
   network: NetworkRecord,
@@ -39,8 +39,8 @@ export const lettingThrough = (
 };
 
 /**
- * The clients of a Wi-Fi need their way at once. Who refuses it keeps nobody from the other steps: it is tried again after them, and
- * said beside what they say.
+ * Puts `passVlan` before the other steps, because clients need it at once. If it is refused, the others still run, and it is
+ * tried again at the end. If one of them fails too, the user reads both errors.
  */
 export const passVlanFirst = (passVlan: Step | undefined, steps: Told[]): Told[] => {
   if (!passVlan) return steps;
@@ -65,16 +65,20 @@ export const passVlanFirst = (passVlan: Step | undefined, steps: Told[]): Told[]
 
 export type FollowedWifi = MovedWifi & { isGuests: boolean; wereGuests: boolean };
 
-/**
- * Lasts as long as a form: how far what goes by addresses has followed its Wi-Fi, and who was where before that was first written, as the
- * cloud forgets a VLAN that nobody is in any more; and the VLANs that were closed for its guests.
- */
-export type Following = { begun?: ChangeProgress; users?: Users; closed?: string[]; silence?: Silence };
+/** How far the settings that depend on a Wi-Fi have followed it. It lasts as long as a form. */
+export type Following = {
+  begun?: ChangeProgress;
+  /** The businesses before the Wi-Fi was first written: the cloud forgets a VLAN that nobody uses any more. */
+  users?: Users;
+  /** The VLANs that were blocked for its guests. */
+  closed?: string[];
+  silence?: Silence;
+};
 
 /**
- * What a Wi-Fi needs in its VLAN, when another tool than the project's page has saved or deleted it: guests stay out of the other
- * networks, switches let the VLAN through to the access points, and its speed limit and what else goes by its addresses go
- * along, or end. Whoever gets the VLAN next would have them.
+ * Adapts what depends on a Wi-Fi after another tool than the project's page has saved or deleted it. Guests are blocked from
+ * other networks, and switches pass the VLAN on to the access points. The speed limit and other settings by address move along or
+ * are deleted: otherwise the next business in the VLAN would get them.
  */
 export const updateWifiDependents = async (
   network: NetworkRecord,
@@ -88,7 +92,7 @@ export const updateWifiDependents = async (
   const left = is ? 'EditNetInfo.limitStays' : 'NetSceneSmart.restStays';
 
   const isMoved = was?.vlan !== is?.vlan;
-  // A new name or password alone doesn't close a guests' VLAN that somebody has opened.
+  // If only the name or password is new, a guests' VLAN that another user has opened stays open.
   if (following.closed || isMoved || isGuests !== wereGuests) {
     const closed = following.closed ?? (was && wereGuests ? [was.vlan] : []);
     const own = is && isGuests ? [is.vlan] : [];
@@ -105,7 +109,7 @@ export const updateWifiDependents = async (
   };
   const passVlan = is && lettingThrough(network, is.name, is.vlan, isMoved);
   const settle = async () => {
-    // Its clients need the way, also where nobody can tell what follows.
+    // The clients need the VLAN, even if the other steps can't be worked out.
     const steps = await follow().catch((error) => eachOf([async () => passVlan?.run(), () => Promise.reject(error)]));
     return passVlanFirst(passVlan, steps ?? []);
   };

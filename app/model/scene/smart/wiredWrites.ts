@@ -23,7 +23,10 @@ type Form = [
   all?: VlanUser[],
 ];
 
-/** What saves a network of cables with its addresses, its limits and its ports. `before`: as it was; a new one was nothing. */
+/**
+ * Returns the steps that save a wired network with its addresses, limits and ports. `before`: the network before the
+ * change; undefined if it is new.
+ */
 export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<Told[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   await askForVlan(network, item);
@@ -39,7 +42,10 @@ export const wiredSteps = async (...[network, item, before, ports, all = []]: Fo
   return [...steps, ...leaving('NetSceneSmart.wiredStays', await alongSteps(network, change))];
 };
 
-/** For `vlanRemoval`: fails with `code` -1010 when others use the VLAN. A colleague may have put a Wi-Fi into it by now. */
+/**
+ * Throws with `code` -1010 if others use the VLAN: another user may have added a Wi-Fi to it. Otherwise returns
+ * false, for `vlanRemoval`.
+ */
 export const demandAlone = async (network: NetworkRecord, vlan: string, others: string[] = []): Promise<false> => {
   const wifis = (await readSceneSsids(network)).filter(({ vlanId }) => `${vlanId}` === vlan);
   const names = [...others, ...wifis.map(({ ssidName }) => ssidName)];
@@ -47,7 +53,7 @@ export const demandAlone = async (network: NetworkRecord, vlan: string, others: 
   return false;
 };
 
-/** What deletes a network of cables. Nobody else may use its VLAN. */
+/** Returns the steps that delete a wired network. Throws if others use its VLAN. */
 export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: VlanUser[] = []): Promise<Told[]> => {
   const wired = usersOf(item.vlan, item, all).filter(({ workType }) => workType !== 'wireless');
   const names = wired.map(({ workName }) => workName);

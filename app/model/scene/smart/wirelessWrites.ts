@@ -36,11 +36,11 @@ import { passVlanFirst } from './wifiAlong';
 
 const program = sceneProgramKeyList.base.key;
 
-/** Its times are written apart. */
+/** Leaves out the hours, which are written separately. */
 const ssidOf = ({ wireCfg, vlan }: Pick<SceneBusinessItem, 'wireCfg' | 'vlan'>): SceneSsidConf =>
   ssidRow({ wireCfg, vlan });
 
-/** The Wi-Fi as it is written, of what the cloud tells. */
+/** Converts a Wi-Fi that was read to the form in which it is written. */
 const rowOf = ({ wlanId, ssidName, password, vlanId }: SceneSsidConf): SceneSsidConf => ({
   wlanId: Number(wlanId),
   ssidName,
@@ -50,18 +50,20 @@ const rowOf = ({ wlanId, ssidName, password, vlanId }: SceneSsidConf): SceneSsid
   isGuest: Number(wlanId) === GUESTS,
 });
 
-/** An open Wi-Fi says so, or has an empty password. */
+/** Whether the cloud has left out the password. For an open Wi-Fi, `isOpen` is true or the password is empty. */
 const isUnread = ({ isOpen, password }: { isOpen?: boolean; password?: string | null }) =>
   !isOpen && (typeof password !== 'string' || (isOpen === false && !password));
 
-/** The Wi-Fi of that number. Fails when a colleague was quicker, and another one has the number by now. */
+/**
+ * Returns the Wi-Fi with this number, if there is one. Throws if it has none of these names: another user has taken the number.
+ */
 const demandPlace = async (network: NetworkRecord, wlanId: number, names: (string | undefined)[]) => {
   const present = (await readSceneSsids(network)).find((one) => Number(one.wlanId) === wlanId);
   if (!present || names.includes(present.ssidName)) return present;
   throw new Refused(I18n.t('NetSceneSmart.wifiTaken', { ssid: present.ssidName }));
 };
 
-/** Writes what it has other than `former`; the rest is as it is by then. */
+/** Writes a Wi-Fi. What doesn't differ from `former` stays as it is at that moment. */
 const putting = (network: NetworkRecord, wanted: SceneSsidConf, former?: SceneSsidConf): Step => {
   const own = former ? changedIn(wanted, former) : wanted;
   return {
@@ -83,8 +85,8 @@ const putting = (network: NetworkRecord, wanted: SceneSsidConf, former?: SceneSs
 const MAX_NUMBER_TRIES = 3;
 
 /**
- * A new Wi-Fi. Two people may be given the same free number at once: who finds the other's Wi-Fi there a moment later takes another
- * one, which `ssid` and `item` have from then on.
+ * Adds a Wi-Fi. Two users may get the same free number at the same time, so it is read again after a moment. If the other user's
+ * Wi-Fi is there, this one gets another number, which is also set in `ssid` and `wireCfg`.
  */
 const adding = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneBusinessItem): Step => {
   const others = (ssids: SceneSsidConf[] = []) =>
@@ -95,7 +97,7 @@ const adding = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneB
     run: async () => {
       let ssids = await readSceneSsids(network);
       for (let tries = 0; tries < MAX_NUMBER_TRIES; tries++) {
-        // Guests have one place only, and `run` tells who is there.
+        // There is only one number for guests. `run` throws if another Wi-Fi has it.
         if (others(ssids) && ssid.wlanId !== GUESTS) {
           ssid.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
           wireCfg.wlanId = ssid.wlanId;
@@ -112,7 +114,7 @@ const adding = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneB
 
 const fields = ['ssidName', 'password', 'vlanId'] as const;
 
-/** Takes back what was `made` of `former`, but not what somebody else has made of it since. */
+/** Restores `former` after `made` was written, except for what another user has changed since. */
 const restoring = (network: NetworkRecord, former: SceneSsidConf, made: SceneSsidConf): Step => {
   const formerOver = (now: SceneSsidConf): SceneSsidConf => {
     const row = rowOf(now);
@@ -133,20 +135,23 @@ const restoring = (network: NetworkRecord, former: SceneSsidConf, made: SceneSsi
 
 const removing = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({
   run: async () => {
-    // A colleague may have deleted it, or given its number to another one.
+    // Another user may have deleted it, or given its number to another Wi-Fi.
     if (!(await demandPlace(network, ssid.wlanId, [ssid.ssidName]))) return;
     await atCloud(network, (groupId) => deleteSmartSceneSsidInfo(groupId, ssid.wlanId, program));
   },
   isDone: async () => !(await readSceneSsids(network)).some((one) => Number(one.wlanId) === ssid.wlanId),
 });
 
-/** The page that guests see first follows its Wi-Fi to another name. A new Wi-Fi gets neither page nor poster of a deleted one. */
+/**
+ * Returns the step that lets the guest page follow its Wi-Fi to another name. A new Wi-Fi doesn't get the page or
+ * the poster of a deleted one.
+ */
 const pageSteps = (network: NetworkRecord, ssid: SceneSsidConf, former?: SceneSsidConf): Told[] => {
   if (former && (!hasGuestPages(network) || ssid.ssidName === former.ssidName)) return [];
   const follow = (ssidName: string) => () =>
     takePosterAndPageAlong(network, { ...ssid, ssidName }, !former && ssid.wlanId !== GUESTS);
   const run = follow(ssid.ssidName);
-  // Nobody can see which name the page has.
+  // The name that the page has can't be read.
   const back = former && { isBegun: async () => true, undo: { run: follow(former.ssidName) } };
   return [{ run, ...back, left: '' }];
 };
@@ -154,8 +159,9 @@ const pageSteps = (network: NetworkRecord, ssid: SceneSsidConf, former?: SceneSs
 type Form = [network: NetworkRecord, item: SceneBusinessItem, all?: VlanUser[], before?: Partial<SceneBusinessItem>];
 
 /**
- * What saves a Wi-Fi of the scene with its addresses, its limits and, for guests, their isolation. Fails when there is no room
- * for its VLAN. `before`: the Wi-Fi as it was; a new one was nothing. `way`: what its clients need to be connected at all.
+ * Returns the steps that save a Wi-Fi of the scene with its addresses, limits and, for guests, their isolation. Throws if the
+ * network can't take its VLAN. `before`: the Wi-Fi before the change; undefined if it is new. `passVlan`: the step that clients
+ * need to be connected at all.
  */
 export const wifiSteps = async (
   network: NetworkRecord,
@@ -169,7 +175,7 @@ export const wifiSteps = async (
   const hasPlace = !!before || ssid.wlanId === GUESTS;
   const names = [ssid.ssidName, before?.wireCfg?.ssidName];
   const present = hasPlace ? await demandPlace(network, ssid.wlanId, names) : undefined;
-  // Without a password that the cloud doesn't tell, the Wi-Fi would be opened to everybody.
+  // If the cloud has left out the password, writing the Wi-Fi without one would open it to everybody.
   if (!ssid.password && present && isUnread(present)) {
     throw new Refused(I18n.t('pageSceneConfig.passwordUnread', { name: ssid.ssidName }));
   }
@@ -185,7 +191,7 @@ export const wifiSteps = async (
 
   return [
     ...enter,
-    // Before they are in it: whoever is refused here may give up.
+    // The VLAN is blocked before guests are in it: if that is refused, the user may give up.
     ...closing,
     writing,
     ...leaving(
@@ -196,14 +202,16 @@ export const wifiSteps = async (
   ];
 };
 
-/** What deletes a Wi-Fi of the scene, and its VLAN unless somebody else uses that: then `isAlone` is false. */
+/**
+ * Returns the steps that delete a Wi-Fi of the scene, and its VLAN unless another business uses that: then `isAlone` is false.
+ */
 export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{ steps: Told[]; isAlone: boolean }> => {
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
   const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));
   const ssid = ssidOf(item);
   const present = await demandPlace(network, ssid.wlanId, [ssid.ssidName]);
-  // Without the password that the cloud doesn't tell it would come back open to everybody.
+  // If the cloud has left out the password, the Wi-Fi would come back open to everybody.
   const undo = present && !isUnread(present) ? putting(network, rowOf(present)) : undefined;
   const ending = isShared ? [] : vlanRemoval(network, record, program, (vlan) => isTaken(network, vlan, item));
   const change = withoutUser(item, all, vlans, ending.length ? record : undefined);

@@ -26,7 +26,7 @@ export const readRoutes = async (network: NetworkRecord) =>
 export const hasRoute = (routes: PolicyRouteEntry[], { lanIp, wanIp }: PolicyRouteEntry) =>
   routes.some((one) => one.lanIp === lanIp && one.wanIp === wanIp);
 
-/** Adds routes, and then deletes others: no network is without its line meanwhile. */
+/** Adds routes before it deletes others, so that no network is without its line meanwhile. */
 export const writeRoutes = async (
   network: NetworkRecord,
   added: PolicyRouteEntry[],
