@@ -1,10 +1,10 @@
 /**
- * `timeout`: nobody answered in time. `offline`: no answer at all. `session`: the login or password was refused. `busy`: a
- * device that may answer later.
+ * `timeout`: no answer in time. `offline`: the connection failed. `session`: the login or password was refused. `busy`: the
+ * device may accept the request later.
  */
 type FailureKind = 'timeout' | 'offline' | 'session' | 'busy' | 'other';
 
-/** A failed exchange. Its message is a text for the user; what kind of failure it is, `kind` and `code` say. */
+/** A failed request. Its message is a text for the user; `kind` and `code` tell the cause. */
 export class RequestError extends Error {
   name = 'RequestError';
   constructor(
@@ -17,20 +17,20 @@ export class RequestError extends Error {
     super(message);
   }
 
-  /** It went out, and no proper answer came: it may have been done. */
+  /** Whether the request was sent but got no valid answer: it may have been carried out. */
   get isUnanswered(): boolean {
     const { kind, code, origin } = this;
     if (origin instanceof RequestError) return origin.isUnanswered;
     if (kind === 'timeout' || kind === 'offline') return true;
-    // A page of somebody in between, half an answer, or a service that broke down over it. Devices have codes of their own
-    // beyond those.
+    // A login page or proxy answered, the answer was cut off, or the service broke down. Devices' own codes lie outside
+    // these ranges.
     return kind === 'other' && ((code >= 200 && code < 400) || code === 408 || (code >= 500 && code < 600));
   }
 }
 
-/** Whether the cloud no longer knows who asked. */
+/** Whether the cloud no longer accepts the user's login. */
 export const isSignedOut = (error: unknown): boolean => error instanceof RequestError && error.kind === 'session';
 
-/** For records that tell of a failure by their `code`: whether no proper answer came. */
+/** Returns `isUnanswered` for results that report a failure by their `code`. */
 export const silenceOf = (error: unknown): { isUnanswered?: true } =>
   error instanceof RequestError && error.isUnanswered ? { isUnanswered: true } : {};

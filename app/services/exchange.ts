@@ -25,7 +25,7 @@ const MAX_LOGGED_LENGTH = 4000;
 const beginningOf = (text: string) =>
   text.length > MAX_LOGGED_LENGTH ? `${text.slice(0, MAX_LOGGED_LENGTH)}… (${text.length} characters)` : text;
 
-/** What was sent, without its secrets; of a whole log or picture only the beginning. */
+/** Returns the sent data without its secrets, and only the start of a long text. */
 const shortened = (data: unknown): unknown => {
   const [open] = withoutSecrets([data]);
   const text = typeof open === 'string' ? open : (JSON.stringify(open) ?? '');
@@ -40,7 +40,7 @@ export const parseJson = (text: string): unknown => {
   }
 };
 
-/** One HTTP exchange with its own time-out and its line in the log. Fails when no HTTP answer comes. */
+/** Sends one HTTP request with a timeout, and logs it. Throws if no HTTP answer comes. */
 export const exchange = async (
   url: string,
   data: unknown,
@@ -90,7 +90,7 @@ export const exchange = async (
   }
 };
 
-/** A refusal that the device explains itself is its reply, not a failure. */
+/** Whether the refusal has a text of the device. Then it is returned as the reply, not thrown. */
 const isExplained = (body: Body | undefined) => Number(body?.code) > 0 && typeof body?.msg === 'string';
 
 const refusalBody = (reply: HttpReply, explains: boolean): Body => {

@@ -5,7 +5,7 @@ const signal = ({ rssi }: Heard) => {
   return Number.isNaN(value) ? Number.POSITIVE_INFINITY : value;
 };
 
-/** Sorts clients by their signal; those without one come last. */
+/** Sorts clients by their signal. Clients without a signal come last. */
 export const weakestFirst = (a: Heard, b: Heard): number => {
   const own = signal(a);
   const other = signal(b);

@@ -7,7 +7,7 @@ export type AccessCtrlRule = {
   ruleName: string;
   target: 'REJECT' | 'ACCEPT';
   mac: string;
-  /** The name of a group of times, or "SELF_DEFINED" when the rule has its own. */
+  /** The name of a saved schedule, or "SELF_DEFINED" if the rule has its own `time`. */
   tmngtName: string;
   /** By day ("sun" …): ranges of "hh:mm" to "hh:mm". */
   time?: Record<string, [start: string, end: string][]>;
@@ -43,7 +43,7 @@ export const rulesReader =
 
 const rules = (groupId: GroupId) => route`/service/api/ovra/conf/group/${groupId}/accessCtrl?access_token=`;
 
-/** The rules for these clients, or for all. `clientListMacs` gives their MACs as the cloud's client lists have them. */
+/** The rules for these clients, or for all. `clientListMacs`: with MACs in the format of the cloud's client lists. */
 export const getAccessCtrl = rulesReader(rules);
 
 const write = cloudCall((groupId: GroupId, data: Partial<AccessCtrlConfig>) => ({
@@ -52,7 +52,7 @@ const write = cloudCall((groupId: GroupId, data: Partial<AccessCtrlConfig>) => (
   data,
 }));
 
-/** Replaces all rules. Their MACs become those that the cloud wants, in the caller's document too. */
+/** Replaces all rules. Puts their MACs into the cloud's format, in the caller's document too. */
 export const setAccessCtrl = (groupId: GroupId, document: Partial<AccessCtrlConfig>): Promise<CloudResult> => {
   for (const rule of document.list ?? []) rule.mac = formatMac(rule.mac);
   return write(groupId, document);

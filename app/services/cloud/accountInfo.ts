@@ -21,14 +21,14 @@ export const upDataeAccountInfo = cloudCall((fields: Partial<AccountInfo>) => ({
   data: fields,
 }));
 
-/** Succeeds when nobody has registered this name; `code` 1021 when somebody has. */
+/** Succeeds if the name is free. `code` 1021: it is taken. */
 export const checkAccount = cloudCall((account: string) => ({
   via: 'open',
   method: 'GET',
   route: route`/service/api/signup/check?account=${account.trim()}`,
 }));
 
-/** Sends a code with which one signs in or registers. Why the cloud refuses, it keeps to itself. */
+/** Sends a code for signing in or registering. A refusal comes without a reason. */
 export const sendCodeLoinMsg = cloudCall(
   (phone: string): CloudRequest => ({
     via: 'open',

@@ -35,7 +35,7 @@ beforeEach(() => {
   store.dispatch(appActions.setNimboAuth({ account: installer?.account, userFlag: `u${installer?.id}`, key: 'login' }));
 });
 
-test('a chat user is bound to an account, signs in and is let go again', async () => {
+test('a chat user is bound to an account, signs in, and is unbound again', async () => {
   const { code, userInfo = {} } = await wechatFirstlogin('alex', 'app');
   expect(code).toBe(6017);
   expect(await wechatLoginBind(userInfo, 'app', 'installer@example.com', 'wrong')).toMatchObject({ success: false });
@@ -52,7 +52,7 @@ test('a chat user is bound to an account, signs in and is let go again', async (
   expect(await wechatLogin(userInfo, 'app')).toMatchObject({ success: true });
 });
 
-test('a phone number becomes an account by its code', async () => {
+test('a phone number is registered with the code that was sent to it', async () => {
   const phone = '19900000777';
   expect(await checkAccount(` ${phone} `)).toMatchObject({ success: true });
   expect(await sendCodeLoinMsg(phone)).toMatchObject({ success: true });
@@ -98,7 +98,7 @@ test('the cloud shows how a network is cabled', async () => {
   const { data: ports } = await getGwPortStatus(gateway);
   expect(ports).toMatchObject({ data: expect.arrayContaining([expect.objectContaining({ type: 'WAN', port: '1' })]) });
   expect((await getEdgeSwitch(groupId)).data?.data).not.toHaveLength(0);
-  // A business keeps its VLAN, and the default one is everybody's; that of an Internet line is not.
+  // The VLAN of a business and the default VLAN may be used, but not the VLAN of an Internet line.
   expect(await canAddVlanDhcp(groupId, ['20', '1'])).toMatchObject({ code: 0 });
   const line = sim.world.devices.find(({ serialNumber }) => serialNumber === gateway)?.documents.network?.wan?.[0];
   Object.assign(line, { vlanid: '35' });
@@ -106,7 +106,7 @@ test('the cloud shows how a network is cabled', async () => {
   delete line.vlanid;
 });
 
-test('a network that was handed over stays with its builder as a shared one, and with whom he shared it', async () => {
+test('a network that was handed over stays shared with its former owner and with the users he shared it with', async () => {
   const { groupId, tenantId, shares } = network('Harbor');
   const colleague = { accountId: 1004, privilege: 'READ' as const, shareCode: '', since: 0 };
   shares.push(colleague);

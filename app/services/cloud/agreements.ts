@@ -25,7 +25,7 @@ export const assignUserAgreement = cloudCall((agree: boolean, version: string, t
   data: {},
 }));
 
-/** Privacy policy (`yinsizhengce`) and user agreement (`yonghuxieyi`) for those who register. */
+/** Privacy policy (`yinsizhengce`) and user agreement (`yonghuxieyi`), shown at registration. */
 type Papers = { yinsizhengce: string; yonghuxieyi: string; title: string };
 
 /** `netErr`: the cloud was not reached. */

@@ -6,7 +6,7 @@ import type { TransportOptions } from '#/services/exchange';
 // biome-ignore lint/suspicious/noExplicitAny: each service of the platform answers in its own way
 type Answer = Record<string, any>;
 
-/** For a path whose query only says which user is meant: the login key says who asks. */
+/** Adds the login key to a path whose query names only the user. */
 export const signed = (path: string) => path + given('&accessKey=', store.getState().app.nimboAuth?.key);
 
 /** Posts to a service of the version 4 platform that answers with `status_code` and `status_msg`. */

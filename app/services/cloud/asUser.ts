@@ -1,7 +1,7 @@
 import { appUtil } from '#/core/helpers/appUtil';
 import type { CloudRequest } from '#/services/cloud/cloudCall';
 
-/** Posts in the name of the user, whom these services want in the query and in the body. Signed out, it is nobody. */
+/** Returns a request that names the user in query and body, as these services expect. Signed out, the names are empty. */
 export const asUser = <R = object>(
   path: (key: string, userFlag: string) => string,
   more: object = {},

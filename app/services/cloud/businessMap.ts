@@ -8,7 +8,7 @@ export type BusinessMapEntry = {
   vlanId: number;
   /** "IPTV" for television. */
   desc: string;
-  /** "abnormal" in any case while something is wrong. */
+  /** "abnormal", in upper or lower case, while something is wrong. */
   status: string;
 };
 
@@ -21,18 +21,18 @@ export const getSmartSceneBusiness = cloudCall(
   }),
 );
 
-/** Goes back as it came when its repair is asked for. */
+/** A fault in a business. The request to repair it sends the whole record back. */
 export type BusinessAbnormality = {
   type: string;
   desc: string;
   advise?: string;
   sn: string;
-  /** "ONEKEY": the cloud can put it right. */
+  /** "ONEKEY": the cloud can repair it. */
   resolveType?: string;
   [field: string]: unknown;
 };
 
-/** Who gives out addresses to a business. */
+/** The DHCP pool of a business. */
 export type BusinessDhcp = {
   svi: string;
   sn: string;

@@ -23,18 +23,19 @@ export type NvrRecord = {
   nvrManufacturer?: string | number;
 };
 
-/** The switch port that a camera hangs on; without `sn` the cloud doesn't know it. `portId` counts from 0. */
+/** The switch port of a camera. Without `sn`, the cloud doesn't know it. `portId` counts from 0. */
 type CameraPlace = { sn?: string; port?: string; portId?: string | number };
 
-/** A camera that was recognised by its traffic. `portStatus`: of its cable. */
+/** A camera that was recognised by its traffic. */
 export type AutoIpcRecord = CameraPlace & {
   ipcMac?: string;
   ipcName?: string;
   ipcAliasName?: string;
+  /** Contains "up", in upper or lower case, if the camera is connected. */
   portStatus?: string;
 };
 
-/** A camera that a recorder tells of. */
+/** A camera that a recorder reports. */
 export type NvrIpcRecord = CameraPlace & {
   mac?: string;
   channelName?: string;
@@ -76,13 +77,13 @@ export const getSupportedNvrManu = cloudCall(
   }),
 );
 
-/** Has the cloud sign in to a recorder through a tunnel. How that went, `getNvrStatus` tells. */
+/** Tells the cloud to sign in to a recorder through a tunnel. `getNvrStatus` reads the result. */
 export const loginNvrByTunnel = cloudCall((groupId: GroupId, nvrIp: string) => ({
   method: 'GET',
   route: route`/service/api/itmgt/nvr/login_by_tunnel?groupId=${groupId}&nvr_ip=${nvrIp}&access_token=`,
 }));
 
-/** "unconnect" as long as the recorder is still being reached; `nvrMsg` says why it could not be. */
+/** `status` is "unconnect" while the cloud is still connecting. `nvrMsg` gives the reason of a failure. */
 export const getNvrStatus = cloudCall(
   (groupId: GroupId, nvrIp: string): CloudRequest<{ status: 'connected' | 'unconnect' | 'error'; nvrMsg: string }> => ({
     method: 'GET',
@@ -123,7 +124,7 @@ export const triggerRecognizeIpcByFlow = cloudCall((groupId: GroupId) => ({
 /** Succeeds once the recognition has ended. */
 export const getRecognizeIpcByFlow = cloudCall((groupId: GroupId) => ({ method: 'GET', route: recognition(groupId) }));
 
-/** `data` is true once somebody has accepted the terms of the camera service for this network. */
+/** `data` is true once a user has accepted the terms of the camera service for this network. */
 export const isUserAgreeNvrUserAgreement = cloudCall(
   (groupId: GroupId): CloudRequest<{ data: boolean }> => ({
     method: 'GET',

@@ -54,7 +54,7 @@ export const setGuardAlias = cloudCall((mac: string, sn: string, name: string) =
   data: { list: [{ mac, name }] },
 }));
 
-/** `pause` lets everything through, `disconnect` cuts the client off for a time; neither ends both. */
+/** `pause` lifts all restrictions, `disconnect` cuts the client off for a time. If both are false, both end. */
 export const setGuardOneKey = cloudCall(
   (mac: string, sn: string, pause: boolean, disconnect: boolean, disconnectTime?: string | number) => ({
     method: 'PUT',
@@ -92,7 +92,7 @@ export const delWebsiteUrl = cloudCall((mac: string, sn: string, url: string) =>
   data: {},
 }));
 
-/** Has the router report which applications its clients used. */
+/** Tells the router to report which applications its clients used. */
 export const triggerUserAppInfo = cloudCall((sn: string) => ({
   method: 'POST',
   route: route`/service/api/device/trigger/entry?sn=${sn}&type=USER_APP_INFO&access_token=`,
@@ -107,14 +107,15 @@ export const getUserAppInfoTriggerState = cloudCall(
   }),
 );
 
-/** What one client used on one day: `time` is "today" for this one. */
+/** What one client used on one day. `time` is "today" for the current day. */
 export type AppUsage = {
   mac: string;
   time: string;
   /** When each group of applications was used last, in seconds since the epoch. */
   groupList: Record<string, unknown>[];
-  /** Seconds in all, and for each group. */
+  /** Seconds in total. */
   online?: number;
+  /** Seconds for each group of applications. */
   appList?: { name: string; online: number }[];
 };
 
@@ -129,7 +130,7 @@ export const getUserAppInfoEntry = cloudCall(
 const POLL_INTERVAL_MS = 1000;
 const MAX_POLLS = 10;
 
-/** What the clients used, once the report that was asked for last has come. Empty when it is late: ask again. */
+/** Returns what the clients used, from the report that was requested last. Empty if it isn't there yet: call again. */
 export const getGuardUserAppInfo = async (network: CloudNetwork, sn = ''): Promise<AppUsage[]> => {
   let reads = 0;
   const readState = async () => {

@@ -12,7 +12,7 @@ import {
 } from '#/services/cloud/cloudCall';
 import { weakestFirst } from '#/services/weakestFirst';
 
-/** Somebody's device on a network. */
+/** A client of a network. */
 export type CloudSta = {
   mac: string;
   /** The device that it is connected to. */
@@ -28,7 +28,7 @@ export type CloudSta = {
 const OWN_MAKER_NAMES = ['朗拓', 'Tolvar'];
 const PLACEHOLDER_NAMES = ['-', '*', 'unknown'];
 
-/** Clients as users know them: with a name where there is one, and without the network's own devices. */
+/** Removes the maker's own devices. Clients without an alias get their user name as alias. */
 export const cleanClients = <C extends CloudSta>(list: C[]): C[] =>
   list
     .filter(({ manufacture }) => !OWN_MAKER_NAMES.includes(manufacture ?? ''))
@@ -44,7 +44,7 @@ const readClients = cloudCall(
   }),
 );
 
-/** All clients of a network; weakest signal first when sorted, and only those of one device when `sn` is given. */
+/** Returns all clients of a network, or only those of the device in `deviceFilter`. `sortByRssi`: weakest signal first. */
 export const getAllCurrentUserListDetailFromNimbo = async (
   network: CloudNetwork,
   sortByRssi = false,
@@ -75,7 +75,7 @@ export type AcSta = {
 
 type AcStaQuery = { sn: string; page: number; pageSize?: number; staMac?: string; staIp?: string };
 
-/** The clients behind an access controller. Fails when the request does. */
+/** The clients behind an access controller. Throws if the request fails. */
 export const getAcStaListPage = ({ sn, page, pageSize = 300, staMac, staIp }: AcStaQuery) =>
   send<{ list: AcSta[]; totalCount: number }>({
     method: 'GET',

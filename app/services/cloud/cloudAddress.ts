@@ -18,8 +18,8 @@ const pageEndpoints: (keyof Endpoints)[] = [
 ];
 
 /**
- * Nobody before the host, no backslash, nothing encoded: phones differ in where such an address leads, and what we judge
- * must be what they open.
+ * An address whose host has no user name before it, no backslash and nothing encoded. Phones read such addresses differently,
+ * so they could open another host than the one that was checked.
  */
 const plainAddress = /^https?:\/\/[^\s\\/?#@%]+(?:[/?#]|$)/i;
 
@@ -31,7 +31,7 @@ const parse = (address: unknown) => {
   }
 };
 
-/** Whether an address lies on one of the cloud's own hosts. In the clear only what lies in the room counts as such. */
+/** Whether an address is on one of the cloud's own hosts. Unencrypted addresses count only if they are private. */
 export const isCloudAddress = (address: unknown): address is string => {
   const url = parse(address);
   if (!url || (url.protocol !== 'https:' && !isPrivateAddress(url.hostname))) return false;

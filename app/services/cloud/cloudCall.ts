@@ -24,48 +24,47 @@ export { given, route };
 export const DEFAULT_PROXY_TIMEOUT_MS = 8000;
 
 /**
- * One cloud call. `R` names the reply's own fields: `(sn: string): Row<{ ports: Port[] }> => ({ … })`.
+ * One cloud call. `R` is the type of the reply's own fields: `(sn: string): CloudRequest<{ ports: Port[] }> => ({ … })`.
  *
  * Most calls go through the cloud's proxy, which completes "access_token=" at the end of the route.
  */
 export type CloudRequest<R = object> = {
   method: 'GET' | 'POST' | 'PUT' | 'DELETE';
-  /** Written with the `route` tag whenever it holds a value. */
+  /** If it contains values, write it with the `route` tag, which encodes them. */
   route: string;
   data?: unknown;
-  /** How long the proxy lets the service take; other roads have no such limit. */
+  /** How long the proxy waits for the service, in milliseconds. Only for calls through the proxy. */
   timeout?: number;
-  /** How long the phone waits for the reply; the transport's own default when absent. */
+  /** How long the phone waits for the reply, in milliseconds. */
   wait?: number;
   /** Keeps the exchange out of the log. */
   quiet?: boolean;
   via?: keyof typeof roads;
-  /** What the cloud may leave out because it is empty. An answer without any of it may also be half of one: it is asked for again. */
+  /** Fields that the cloud leaves out if empty. If all are missing, the answer may be incomplete: the request is sent again. */
   mayLack?: string[];
-  /** Laid over the result when the request itself fails, such as `failText('utils.importDevFail')`. */
+  /** Replaces fields of the result if the request itself fails, such as `failText('utils.importDevFail')`. */
   failure?: Partial<R> & { code?: number; msg?: string };
 };
 
 /** How long the phone waits when it uploads pictures, in milliseconds. The line may be slow. */
 export const UPLOAD = 120000;
 
-/** How the cloud knows a network; network records hold these. */
+/** The fields of a network's record by which the cloud knows the network. */
 export type CloudNetwork = { lnid?: string; nimboGroupId?: number; tenantId?: number | null };
 
-/** A network's number in the cloud. Absent when the cloud doesn't have the network; its services then refuse. */
+/** A network's id in the cloud. Undefined if the network isn't in the cloud: its services then refuse. */
 export type GroupId = string | number | undefined;
 
-/** The cloud's answer as it came. Any field can be missing. */
+/** The cloud's answer, unchanged. Any field can be missing. */
 export type Reply<R = object> = Partial<R> & { code?: number; msg?: string };
 
-/**
- * What a cloud call resolves to. `success` is true exactly when the cloud answered with `code` 0. `isUnanswered`: it went out,
- * and no proper answer came.
- */
+/** What a cloud call resolves to. */
 export type CloudResult<R = object> = Partial<R> & {
+  /** Whether the cloud answered with `code` 0. */
   success: boolean;
   code?: number;
   msg: string;
+  /** The request was sent but got no valid answer: it may have been carried out. */
   isUnanswered?: true;
 };
 
@@ -87,7 +86,7 @@ const straight = (get: Get, post: Post) => (row: CloudRequest) =>
     ? get(row.route, {}, row.wait, !row.quiet)
     : post(row.route, row.data ?? {}, {}, row.wait, !row.quiet);
 
-/** For services whose address has no place for the login: they see by it that nobody speaks in another's name. */
+/** The login key as a header, for services that don't take it in the address. It proves who the user is. */
 const signed = () => ({ headers: { 'x-access-key': store.getState().app.nimboAuth?.key ?? '' } });
 
 const roads = {
@@ -99,23 +98,24 @@ const roads = {
   /** The partner service. */
   partner: (row: CloudRequest) =>
     nimboPostIntl(Urls.nimboPath.partnerProxy, proxied(row), signed(), row.wait, !row.quiet),
-  /** The route is a path on the cloud base itself; "{key}" in it becomes the login key. */
+  /** The route is a path on the cloud's base address. "{key}" in it is replaced by the login key. */
   direct: straight(nimboGet, nimboPost),
   directIntl: straight(nimboGetIntl, nimboPostIntl),
-  /** Reads from services that need no login. They stand beside the base of the others. */
+  /** Reads from services that need no login. Their address lacks the "/cx" of the cloud's base address. */
   open: ({ route, wait, quiet }: CloudRequest) =>
     commonGet(Urls.nimbo.replace(/\/cx(?=\/|$)/, ''), route, {}, wait, !quiet),
-  /** The version 4 platform, and its account integration. */
+  /** The version 4 platform. */
   nimbo4: straight(nimbo4Get, nimbo4Post),
   /** Forms for the international platform. */
   nimbo4Intl: ({ route, data, wait, quiet }: CloudRequest) =>
     nimboPostIntl(route, data, signed(), wait, !quiet, Urls.nimbo4Intl),
+  /** The account integration of the version 4 platform. */
   nimbo4AI: straight(nimbo4AIGet, nimbo4AIPost),
   nimbo4AIIntl: ({ route, data = {}, wait, quiet }: CloudRequest) =>
     nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
 };
 
-/** Hears the code of whatever the cloud refuses, also where the caller makes something else of it. */
+/** Calls `listener` with the code of each refusal by the cloud, even if the caller handles it. */
 export const onRefusal = (listener: (code: number) => void) => appEvents.addListener('cloudRefusal', listener);
 
 const exchange = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
@@ -125,33 +125,33 @@ const exchange = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
   return reply;
 };
 
-/** Sends a row and gives the cloud's answer as it came. Fails when there is none, or a text in its place. */
+/** Sends a request and returns the cloud's answer unchanged. Throws if none comes, or only a text. */
 export const send = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
   const reply = await exchange(row);
   const isHalf = reply.code === 0 && row.mayLack?.every((field) => !(reply as Record<string, unknown>)[field]);
   return isHalf ? exchange(row) : reply;
 };
 
-/** Sends a row and fails with the cloud's message unless the cloud accepted it. */
+/** Sends a request. Throws with the cloud's message if the cloud refuses it. */
 export const demand = async <R>(row: CloudRequest<R>): Promise<Reply<R>> => {
   const reply = await send(row);
   if (reply.code !== 0) throw new Refused(reply.msg, reply.code);
   return reply;
 };
 
-/** The list that an answer should hold. One without it says nothing of what there is, and is a failure. */
+/** Returns the list of an answer. Throws if it is missing, because that doesn't mean that there is nothing. */
 export const demandList = <T>(list: T[] | null | undefined): T[] => {
   if (!Array.isArray(list)) throw new Error(I18n.t('cloudCommon.noList'));
   return list;
 };
 
-/** The same for a document, which may be empty itself: over one that is unread nothing is written. */
+/** The same for a document, which may be empty. Keeps callers from overwriting a document that they haven't read. */
 export const demandDocument = <T extends object>(document: T | null | undefined): T => {
   if (!document) throw new Error(I18n.t('cloudCommon.noList'));
   return document;
 };
 
-/** What a failed request gives instead of an error. */
+/** Returns the result of a call whose request failed with this error. */
 export const failed = (error: unknown): Pick<CloudResult, 'success' | 'code' | 'msg' | 'isUnanswered'> => ({
   success: false,
   msg: error instanceof Error ? error.message : String(error),
@@ -163,9 +163,9 @@ export const failed = (error: unknown): Pick<CloudResult, 'success' | 'code' | '
 export const failText = (key: string) => ({ code: -1, msg: I18n.t(key) });
 
 /**
- * Makes the function that sends such a row. It never fails: a request that did gives `success` false and a message.
- * Without `form` the result is the cloud's answer with `success`. With it the result holds `success`, `msg` and what
- * `form` makes of the answer, whose own `success` then wins.
+ * Returns a function that sends the request. It never throws: if the request fails, `success` is false and `msg` gives the
+ * reason. Without `form`, the result is the cloud's answer with `success`. With `form`, it has `success`, `msg` and the fields
+ * that `form` returns, which may include another `success`.
  */
 export function cloudCall<A extends unknown[], R = object>(
   row: (...args: A) => CloudRequest<R>,
@@ -191,11 +191,11 @@ export function cloudCall<A extends unknown[], R>(
     } catch (error) {
       const result = failed(error);
       if (failure?.msg) console.log('cloud call failed:', result.msg);
-      // Whoever has to sign in first learns that.
+      // A user who has to sign in again is told so, whatever the call's own text.
       return { ...result, ...failure, ...(isSignedOut(error) && { msg: result.msg }) };
     }
   };
 }
 
-/** A form: all of the answer but `code` and `msg` moves under `data`. */
+/** For `form`: moves all fields except `code` and `msg` into `data`. */
 export const underData = <R>({ code, msg, ...data }: Reply<R>) => ({ code, msg, data });

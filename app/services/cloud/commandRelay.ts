@@ -10,10 +10,10 @@ export type WebCliEcho = {
   cliResponseList?: { command: string; response: string }[];
 };
 
-/** Data for a command line: JSON in single quotes, with none inside. */
+/** Returns data for a command line: JSON in single quotes, with single quotes inside it escaped. */
 export const quotedJson = (data: object): string => `'${JSON.stringify(data).replaceAll("'", '\\u0027')}'`;
 
-/** Runs command lines on devices that are online in the cloud. What they answer is read later with the job's id. */
+/** Runs command lines on devices that are online in the cloud. Read their answers later with the job's id. */
 export const sendWebCliEcho = cloudCall(
   (snList: string[], command: string[]): CloudRequest<{ jobId: string }> => ({
     method: 'POST',
@@ -29,7 +29,7 @@ export const getWebCliEchoList = cloudCall(
   }),
 );
 
-/** What one device answered on the direct road. */
+/** What one device answered to `webcliSendCommand`. */
 export type CommandEcho = {
   /** "FINISH" once the device has answered. */
   status: string;
@@ -45,7 +45,7 @@ type Job = { timeOut: number; snList: string[]; commands: string[]; mode?: 'EXEC
 
 type RelayFailure = { success: false; msg: string; code?: number; isUnanswered?: true };
 
-/** Runs command lines and waits for what the devices answer: one entry for each device, or why there is none. */
+/** Runs command lines and waits for the answers. Returns an entry for each device, or the reason of a failure. */
 export const webcliSendCommand = async (
   snList: string[],
   commands: string[],
@@ -72,8 +72,8 @@ export const webcliSendCommand = async (
 };
 
 /**
- * Whether commands that change something went through on the first device. Devices answer these with a text only when
- * they failed.
+ * Checks whether commands that change something succeeded on the first device. Devices answer them with a text only if they
+ * failed.
  */
 export const webcliCheckSetResult = (result: CommandEcho[] | RelayFailure) => {
   const [echo] = Array.isArray(result) ? result : [];

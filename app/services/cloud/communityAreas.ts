@@ -15,11 +15,11 @@ export type CommunityRow = {
   floor?: string;
   doorMachine?: 'doorMachine';
   controler?: 'controler';
-  /** A floor without anything in it holds one device without an id. */
+  /** An empty floor holds one device without an id. */
   data: CommunityDevice[];
 };
 
-/** A staircase. One without a name stands for a building that has none. */
+/** A staircase. It has no name if the building has no staircases. */
 export type CommunityUnit = { unit?: string; data: CommunityRow[] };
 
 export type CommunityBuilding = {
@@ -43,7 +43,7 @@ type Areas<T> = CloudResult<{ areaIndexList: T[] }>;
 
 const UNCLASSIFIED = 'unClassify';
 
-/** By the number with which their names begin; names without one keep their places. */
+/** Sorts by the number at the start of a name. Names without a number keep their places. */
 const byNumber = (a: string, b: string) => Number.parseInt(a, 10) - Number.parseInt(b, 10) || 0;
 
 const groupOf = <Type extends GuardGroup['area_type']>(groups: GuardGroup[], type: Type) =>

@@ -20,7 +20,7 @@ export const getGroupTemplateConf = cloudCall(
   }),
 );
 
-/** Changes the radio settings whose id the record carries, or adds some. */
+/** Changes the radio settings with this `id`, or adds new ones if there is no `id`. */
 export const setGroupRadioConfig = cloudCall(
   (templateId: Id, radioConf: { id?: Id; [field: string]: unknown }): CloudRequest => ({
     method: radioConf.id ? 'PUT' : 'POST',

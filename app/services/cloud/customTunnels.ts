@@ -1,8 +1,8 @@
 import { type CloudNetwork, type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
-/** Somebody's device that the user wants to reach from afar. */
+/** A tunnel to a device that the user wants to reach from outside its network. */
 export type CustomTunnel = {
-  /** Absent as long as it is new. */
+  /** Absent while it isn't saved. */
   id?: string | number;
   groupId: GroupId;
   ip: string;
@@ -13,17 +13,18 @@ export type CustomTunnel = {
   type: 'UNKOWN';
 };
 
-/** As listed, with the last tunnel to it, if there ever was one. */
+/** The same in the cloud's list, with the last opened tunnel, if any. */
 export type ListedTunnel = CustomTunnel & {
   id: string | number;
   tunnelId?: string;
   /** "ESTABLISHED": open. */
   tunnelStatus?: string;
-  /** Where the cloud lets in who wants to reach the device. */
+  /** The cloud's host and port that lead to the device. */
   localHost?: string;
   localPort?: number | string;
-  /** When it opened, in milliseconds, and for how many hours. */
+  /** When it opened, in milliseconds since the epoch. */
   finishTime?: number;
+  /** How many hours it stays open. */
   vaildTime?: number;
 };
 

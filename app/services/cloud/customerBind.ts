@@ -8,7 +8,7 @@ import { type CloudRequest, type CloudResult, cloudCall, given } from '#/service
 type Id = string | number;
 type Login = [userFlag: string | undefined, key: string | undefined];
 
-/** Each path names the user who is logged in. Signed out, nothing is sent. */
+/** Returns what each path needs to name the user. Throws if nobody is signed in, so that nothing is sent. */
 export const userAndKey = (): Login => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
@@ -24,7 +24,7 @@ const read = <R = object>(route: string): CloudRequest<R> => ({
 });
 const write = (route: string): CloudRequest => ({ via: 'nimbo4AI', method: 'POST', route, data: {} });
 
-/** Asks a provider, by number, to take the user into his team. */
+/** Asks a provider to take the user into his team. */
 export const addCustomerBind = cloudCall((providerId: string, fullName?: string, phone?: string) =>
   write(
     Urls.nimbo4Path.addCustomerBind(...userAndKey(), providerId) +
@@ -44,7 +44,7 @@ export const getCustomerBind = cloudCall(() =>
   read<{ data: BindRequest }>(Urls.nimbo4Path.getCustomerBind(...userAndKey())),
 );
 
-/** Whether a provider has this number. Needs no login. */
+/** Whether a provider has this phone number. Needs no login. */
 export const checkCustomerBindProvider = cloudCall((phone: string) =>
   read<{ data: unknown }>(Urls.nimbo4Path.checkCustomerBindProvider(phone)),
 );
@@ -64,7 +64,7 @@ const permission = cloudCall(() =>
   read<{ data: { isPermission: boolean } }>(Urls.nimbo4Path.checkCustomerBindProviderAuth(...userAndKey())),
 );
 
-/** Refreshes whether the user may act as a provider. */
+/** Refreshes whether the user may act as a provider. Returns a result only if no valid answer came. */
 export const checkCustomerBindProviderAuth = async (): Promise<CloudResult | undefined> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return undefined;
@@ -83,7 +83,7 @@ export const verifyCustomerBindTeam = cloudCall((bindMsgId: Id, accept: boolean)
 
 export type BindMessage = { id: number; [field: string]: unknown };
 
-/** One page of bind messages; the service pages as it likes without an index or a size. */
+/** One page of bind messages. Without an index or a size, the service chooses them. */
 export const getBindMsgList = cloudCall((pageIndex?: number, pageSize?: number) =>
   read<{ data: BindMessage[] }>(
     Urls.nimbo4Path.getBindMsgList(...userAndKey()) +

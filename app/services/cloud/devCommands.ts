@@ -1,6 +1,6 @@
 import { quotedJson } from '#/services/cloud/commandRelay';
 
-/** Command lines for the cloud's relay. Those that read answer with the document; the others want one (`settingLine`). */
+/** Command lines for the cloud's relay. A "get" line returns a document; `settingLine` adds one to a "set" line. */
 export const devCommands = {
   getFlowCtrl: 'dev_config get -m flowctrl',
   setFlowCtrl: 'dev_config set -m flowctrl',

@@ -13,7 +13,7 @@ export const getDevCurrentStaList = cloudCall(
   }),
 );
 
-/** How many they are, and how many of them are slower than `lowRateLimit`. */
+/** Counts the clients of a device, and those that are slower than `lowRateLimit`. */
 export const getDevCurrentStaCount = cloudCall(
   (sn: string, lowRateLimit?: number): CloudRequest<Record<string, unknown>> => ({
     method: 'GET',
@@ -22,7 +22,7 @@ export const getDevCurrentStaCount = cloudCall(
   }),
 );
 
-/** Who made the clients that are offline, and what users call them. */
+/** The makers and aliases of offline clients. */
 export const getOfflineStaOui = cloudCall(
   (
     macs?: string[],
@@ -33,14 +33,12 @@ export const getOfflineStaOui = cloudCall(
   }),
 );
 
-/** Names a client. */
 export const editStaName = cloudCall((mac: string, alias: string) => ({
   method: 'POST',
   route: '/service/api/terminal/alias?access_token=',
   data: { mac, alias },
 }));
 
-/** Names a device. */
 export const setDevName = cloudCall((sn: string, groupId: GroupId, hostname: string) => ({
   via: 'direct',
   method: 'POST',

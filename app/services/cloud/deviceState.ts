@@ -1,13 +1,13 @@
 import { I18n } from '#/core/text/I18n';
 import { quotedJson, webcliSendCommand } from '#/services/cloud/commandRelay';
 
-// What the cloud has no service for, asked of the device itself by command line.
+// Calls that the cloud has no service for. They run as command lines on the device.
 
 type DeviceAnswer<T> = { code: number; msg?: string; data?: T };
 
 const NO_ANSWER = 1001;
 
-/** The device's document, its text, or nothing; absent when the device didn't get to the command. */
+/** Runs a command. `rsp` is the device's document or text, if any. Returns undefined if the command didn't finish. */
 const run = async (sn: string, command: string): Promise<{ rsp: unknown } | undefined> => {
   const echoes = await webcliSendCommand([sn], [command], 15000);
   const [echo] = Array.isArray(echoes) ? echoes : [];
@@ -20,7 +20,7 @@ const read = async <T>(sn: string, command: string, failure: string): Promise<De
   return { code: NO_ANSWER, msg: I18n.t(failure) };
 };
 
-/** How a device is connected that repeats another one's Wi-Fi. */
+/** How a repeater is connected to the Wi-Fi that it repeats. */
 export const cloudGetRepeaterStatus = (sn: string) =>
   read<{ repeater?: { radio?: unknown } }>(sn, 'dev_sta get --module repeater_status', 'utils.getRepeaterFail');
 

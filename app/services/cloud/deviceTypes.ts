@@ -32,7 +32,7 @@ export const fetchAllDeviceTypes = cloudCall(
   ({ list }) => ({ list: list ?? [] }),
 );
 
-/** The cloud's device types by model: the stored ones, read again when there are none or when `force` is set. */
+/** Returns the cloud's device types by model. Reads them again if none are stored or `force` is set. */
 export const getNimboAllDeviceTypeMap = async (force = false): Promise<Record<string, DeviceType>> => {
   const stored = (store.getState().deviceTypeMap.nimboAllDeviceTypeMap ?? {}) as Record<string, DeviceType>;
   if (!force && Object.keys(stored).length) return stored;

@@ -35,7 +35,7 @@ export type DeviceQuery = {
   perPage: number;
   /** "ON", "OFF" … */
   status?: string | null;
-  /** One product type or several with commas between; all when absent. */
+  /** One or more product types, joined by commas. All if absent. */
   productType?: string;
   productClass?: string;
 };
@@ -89,7 +89,7 @@ export type FitApQuery = {
   onlineStatus?: string | null;
 };
 
-/** The access points that a controller manages. Fails when the request does. */
+/** The access points that a controller manages. Throws if the request fails. */
 export const fetchAcFitApList = async ({ sn, page, pageSize = 300, ...filter }: FitApQuery) =>
   send<{ list: FitApRow[]; totalCount: number }>({
     method: 'GET',
@@ -123,8 +123,8 @@ const readFitAps = async (network: CloudNetwork, controller: CloudDevice, online
 };
 
 /**
- * The devices of a network with an access controller, the controller's fit access points among them. Each request enters
- * the network's tenant by itself.
+ * Returns the devices of a network with an access controller, including the controller's fit access points. Enters the
+ * network's tenant for each request.
  */
 export const fetchKUMAACDeviceInfo = async (
   network: CloudNetwork,
@@ -134,7 +134,7 @@ export const fetchKUMAACDeviceInfo = async (
   try {
     const controllers = await read({ page: 1, perPage: 20, productType: 'AC' });
     if (!controllers.success) return { success: false, msg: controllers.msg };
-    // Callers go on paging with the query as it was used.
+    // Changes the caller's query, with which he reads further pages.
     const all: DeviceQuery = Object.assign(query, { productType: 'ALL', productClass: '', perPage: 1000, page: 1 });
     const listed = await read(all);
     if (!listed.success) return { success: false, msg: listed.msg };
@@ -150,7 +150,7 @@ export const fetchKUMAACDeviceInfo = async (
       const points = await readFitAps(network, manager, query.status ?? null);
       for (const ap of points) {
         const device: CloudDevice = {
-          // The controller tells no model.
+          // The controller doesn't report the model.
           productClass: 'AP',
           ...ap,
           aliasName: ap.name,
@@ -257,7 +257,7 @@ const addWithPassword = cloudCall(({ nimboGroupId }: CloudNetwork, device: NewDe
 export const addDeviceToNet = (network: CloudNetwork, device: NewDevice, source: 'qrcode' | 'handy' = 'qrcode') =>
   (device.password ? addWithPassword : addPlain)(network, device, source);
 
-/** Removes devices from their networks. Fails with the cloud's message. */
+/** Removes devices from their networks. Throws with the cloud's message if it refuses. */
 export const _deleteDevFromNimbo = async (snList: string[]): Promise<0> => {
   await demand({ method: 'DELETE', route: route`/service/api/plan/building/devices?sn_list=${snList}&access_token=` });
   return 0;

@@ -1,6 +1,6 @@
 import { type CloudRequest, cloudCall, failText, type GroupId, route } from '#/services/cloud/cloudCall';
 
-/** Has a gateway report its interfaces afresh. */
+/** Tells a gateway to report its interfaces again. */
 export const triggerGwIntfInfo = cloudCall((sn: string) => ({
   method: 'POST',
   route: route`/service/api/vux/device/intf/info/${sn}/trigger?access_token=`,
@@ -13,17 +13,17 @@ export type FlowQuery = {
   /** Milliseconds since the epoch. */
   start: number;
   end: number;
-  /** How far the points lie apart, such as "day". */
+  /** The interval between two points, such as "day". */
   type: string;
 };
 
-/** The highest rates up to one moment, in bit/s. */
+/** The highest rates up to `gatherTime`, in bit/s. */
 export type FlowPoint = { gatherTime: number; maxPassIn: number; maxPassOut: number };
 
 export const getKovFlowtrend = cloudCall(
   (sn: string, { intfShort, start, end, type }: FlowQuery): CloudRequest<{ data: FlowPoint[] }> => ({
     method: 'GET',
-    // Dialer interfaces are known to this service in lower case.
+    // This service expects the names of dialer interfaces in lower case.
     route: route`/logbiz/api/vu/flowtrend?sn=${sn}&intfShort=${intfShort.replace('Di', 'di')}&start=${start}&end=${end}&type=${type}&access_token=`,
     data: {},
     timeout: 30000,
@@ -34,7 +34,7 @@ export const getKovFlowtrend = cloudCall(
 
 const patient = { timeout: 15000, wait: 15000 };
 
-/** `linkManagerDevice`: a device of the network hangs on the port. */
+/** `linkManagerDevice`: a device of the network is connected to the port. */
 export type VuPort = { type: 'LAN' | 'WAN'; port: string; linkManagerDevice: boolean };
 
 export const getVuPortInfo = cloudCall(

@@ -2,11 +2,12 @@ import { type CloudNetwork, type CloudRequest, cloudCall, type GroupId, route } 
 
 const slow = { timeout: 30000, wait: 30000 };
 
-/** A range of addresses in the pool of a VLAN. `vlan` and `netSegment`, the gateway's own address there, name the pool. */
+/** A range of addresses in the pool of a VLAN. `vlan` and `netSegment` identify the pool. */
 export type IpSegment = {
-  /** Absent as long as it isn't saved. */
+  /** Absent while it isn't saved. */
   id?: number | string;
   vlan: number | string;
+  /** The gateway's own address in the VLAN. */
   netSegment: string;
   mask?: string;
   /** Given out by the gateway, or set by hand. */
@@ -21,11 +22,11 @@ export type IpSegment = {
   existConflict?: boolean;
 };
 
-/** A client on an address. */
+/** A client that uses an address. */
 export type IpClient = {
   mac?: string;
   alias?: string;
-  /** "DEVICE", "WIRELESS_STA" or any other for a client on a switch. */
+  /** "DEVICE", "WIRELESS_STA", or any other value for a client on a switch. */
   type?: string;
   deviceName?: string;
   deviceSn?: string;
@@ -40,7 +41,7 @@ export type IpClient = {
 export type IpRecord = {
   ip: string;
   type?: 'DHCP' | 'SOLID';
-  /** One MAC, or all that were seen. */
+  /** One MAC, or all MACs that were seen on the address. */
   mac?: string;
   arpBindMac?: string;
   binded?: boolean;
@@ -73,7 +74,7 @@ export const getSmartSceneIpSegs = async (
   return { ...reply, data: reply.data?.filter(isOfPool) };
 };
 
-/** Saves all ranges of a pool. `program`: the key of the scene programme that asks. */
+/** Saves all ranges of a pool. `program`: the key of the scene programme that makes the change. */
 export const addSmartSceneIpSegs = cloudCall((sn: string, segs: IpSegment[], program?: string) => ({
   method: 'POST',
   route: route`/service/api/ipmanager/ip_seg/device/${sn}?smartscene_conf_type=${program ?? ''}&access_token=`,
@@ -88,7 +89,7 @@ export const deleteSmartSceneIpSeg = cloudCall((id: number | string) => ({
   ...slow,
 }));
 
-/** The addresses of a range that have anything to tell, and the gateway's own. */
+/** The addresses of a range that are or were in use, and the gateway's own. */
 export const getSegIpInfo = cloudCall(
   (id: GroupId, gatewayIp: string): CloudRequest<{ data: IpRecord[]; gateway: Partial<IpRecord> }> => ({
     method: 'GET',
@@ -99,7 +100,7 @@ export const getSegIpInfo = cloudCall(
   }),
 );
 
-/** Has the cloud ask the gateway who is on which address. */
+/** Tells the cloud to ask the gateway which client uses which address. */
 export const triggerIpStaInfo = cloudCall((groupId: GroupId, data: { sn?: string } = {}) => ({
   method: 'POST',
   route: route`/service/api/ipmanager/group/${groupId}/action/trigger_refresh_ip?access_token=`,
@@ -151,7 +152,7 @@ export type BindEntity = {
   only_bind_arp: boolean;
 };
 
-/** Gives addresses to their clients for good. `arpOnly` for those that are set by hand. */
+/** Reserves addresses for their clients. `arpOnly`: for addresses that were set by hand. */
 export const bindIpMacList = cloudCall((sn: string, arpOnly: boolean, bindEntityList: BindEntity[]) => ({
   method: 'POST',
   route: route`/service/api/ipbindmanager/device/${sn}/action/bind?only_bind_arp=${arpOnly}&access_token=`,
@@ -168,7 +169,7 @@ export const unbindIpMacList = cloudCall((sn: string, unbindIpList: string[]) =>
 
 const strict = (sn: string) => route`/service/api/ipbindmanager/device/${sn}/action/strict_verification`;
 
-/** Whether clients that aren't bound are refused. */
+/** Sets whether clients without a reserved address are refused. */
 export const unbindForbidNet = cloudCall((sn: string, enable: boolean) => ({
   method: 'POST',
   route: `${strict(sn)}?enable=${enable}&access_token=`,
@@ -185,7 +186,7 @@ export const getUnbindForbidNetStatus = cloudCall(
   }),
 );
 
-/** Says what kind of device each client is. */
+/** Stores what kind of device each client is. */
 export const setStasAliasTypes = cloudCall((list: { mac: string; clientClass?: string; clientType: string }[]) => ({
   method: 'POST',
   route: '/logbiz/api/terminal/info?access_token=',

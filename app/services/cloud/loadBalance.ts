@@ -1,12 +1,13 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
-/** Access points that share their clients out among them. */
+/** Access points that distribute their clients among themselves. */
 export type BalanceGroup = {
   groupName: string;
   /** By traffic ("flow") or by the number of clients. */
   mode: string;
-  /** The load at which they begin, and the difference between two of them that they allow. */
+  /** The load at which balancing starts. */
   startThr: number | string;
+  /** The allowed difference between two access points. */
   abs: number | string;
   accessDenial: number | string;
   deviceList: { devSN: string; devMac: string }[];

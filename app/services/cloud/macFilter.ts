@@ -1,6 +1,6 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
-/** Clients that a network's Wi-Fi turns away, or the only ones that it lets in. */
+/** The clients that a network's Wi-Fi refuses ("deny"), or the only clients that it accepts ("allow"). */
 export type MacFilter = { group_id: GroupId; type: 'deny' | 'allow'; macList: { mac: string; name: string }[] };
 
 type Answer = { info: Pick<MacFilter, 'macList'> & Partial<MacFilter> };

@@ -31,7 +31,7 @@ export const getBandWidthConfig = cloudCall(
   (reply) => ({ ...reply, success: reply.code === 0, wanNum: reply.wanNum ?? reply.wanList?.length }),
 );
 
-/** The warnings of one network or of all; `isEliminate` asks for those that are over. */
+/** Selects the warnings of one network or of all. */
 export type WarnQuery = {
   page: number;
   perPage: number;
@@ -39,6 +39,7 @@ export type WarnQuery = {
   sn?: string;
   startTime?: number;
   endTime?: number;
+  /** True for warnings that are over, false for open ones. */
   isEliminate?: boolean;
   allOvra?: boolean;
   warningTypes?: number[];
@@ -55,7 +56,7 @@ export const getWarnLog = cloudCall(
   ({ code, msg, logList, totalCount }) => ({ code, msg, data: logList, totalCount, needLog: false }),
 );
 
-/** How the user hears of one kind of warning. */
+/** How the user is told about one kind of warning. */
 export type WarnSwitch = { warnType: number; warnEnable: boolean; warnWxEnable: boolean; warnEmailEnable: boolean };
 
 export const getWarnConfList = cloudCall(

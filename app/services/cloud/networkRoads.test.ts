@@ -37,7 +37,7 @@ beforeAll(() => {
   store.dispatch(appActions.setNimboAuth({ account: installer?.account, userFlag: `u${installer?.id}`, key: 'login' }));
 });
 
-test('a network without a tenant gets the default one', async () => {
+test('a network without a tenant gets the default tenant', async () => {
   const { lnid, nimboGroupId } = of(network('Harbor'));
   const record: { lnid: string; nimboGroupId: number; tenantId?: number | null } = {
     lnid,
@@ -55,7 +55,7 @@ describe('operations in several tenants', () => {
   const read = (one: ReturnType<typeof own>) => callInTenant(one, () => fetchNetworkKvFromNimbo(one));
   afterEach(() => withTenant(own(), async () => {}));
 
-  test('do not disturb each other, and a chain of short ones keeps nobody out', async () => {
+  test('do not disturb each other, and many short ones do not block the others', async () => {
     // The cloud gives some ids as texts.
     const asText = { ...own(), tenantId: `${own().tenantId}` as unknown as number };
     const results = await Promise.all([own(), other(), asText, own(), other()].map(read));
@@ -74,10 +74,10 @@ describe('operations in several tenants', () => {
     expect(Math.max(...(await Promise.all(chains)))).toBeLessThan(5);
   });
 
-  test('wait for each other until a limit, and not for screens that are gone', async () => {
+  test('wait for each other up to a time limit, and are dropped when their screen closes', async () => {
     let end = () => {};
     let long = Promise.resolve();
-    // The switch to its tenant is over before time runs faster: a request would reach its limit at once.
+    // Switches to the tenant before time runs faster, because a request would time out at once.
     await new Promise<void>((begin) => {
       const untilEnd = () =>
         new Promise<void>((resolve) => {
@@ -102,7 +102,7 @@ describe('operations in several tenants', () => {
     expect(ask).not.toHaveBeenCalled();
   });
 
-  test('do not rely on a switch that was called off before it was answered', async () => {
+  test('do not rely on a switch that was cancelled before it was answered', async () => {
     const [ask, stopFlag] = [jest.fn(), { stop: false }];
     let answer = () => {};
     jest
@@ -148,7 +148,7 @@ test('what the cloud keeps for a network is read back', async () => {
   expect(await fetchNetworkKvFromNimbo(harbor, { key: 'note' })).toMatchObject({ success: true, list });
 });
 
-test('the home page gets its content and its counts, but not for the next user', async () => {
+test('the home page gets its content and its counts, but late answers are not shown to the next user', async () => {
   const read = () => Promise.all([gethomeData(), getUnreadMsgCenterNums(), getIntegralNums(), getDiagnosisInfoNums()]);
   await read();
   expect(store.getState().app).toMatchObject({
@@ -193,7 +193,7 @@ test('the search for offline devices runs on the main devices', async () => {
 test('a topology is collected until it is fresh', async () => {
   const answers: boolean[] = [];
   await triggerTopoInfo(of(network('Harbor')), (isFresh) => answers.push(isFresh));
-  // A screen that has closed meanwhile is not called.
+  // A screen that has closed is not called back.
   await triggerTopoInfo(of(network('Harbor')), (isFresh) => answers.push(isFresh), { stop: true });
   expect(answers).toEqual([true]);
 });
@@ -214,21 +214,21 @@ test('web tunnels are opened once, used again, and closed for the next network',
   expect(await createMasterDeviceWebTunnel(maple)).toMatchObject({ code: 0 });
   expect(sim.world.tunnels.filter(({ closed }) => !closed)).toHaveLength(1);
 
-  // Who logs out while the tunnels are checked leaves none behind.
+  // A user who signs out while the tunnels are checked leaves none behind.
   const check = isWebTunnelAliable(maple);
   store.dispatch(appActions.delWebTunnel());
   expect(await check).toMatchObject({ code: -1 });
   expect(store.getState().app.webTunnel).toEqual({});
 });
 
-/** The main device as the cloud names it, and as it is. */
+/** Returns the main device's serial number as the cloud lists it, and the simulated device. */
 const mainDevice = async (one: ReturnType<typeof of>) => {
   const { onlineDeviceList: [master] = [] } = await getNetworkMasters(one);
   const sn = master?.serialNumber ?? '';
   return { sn, device: sim.world.devices.find(({ serialNumber }) => serialNumber === sn) as Device };
 };
 
-test("a closed tunnel is not used again: its port may lead into somebody else's network", async () => {
+test('a closed tunnel is not used again: its port may lead into another network', async () => {
   const [maple, harbor] = [of(network('Maple')), of(network('Harbor'))];
   const office = await mainDevice(maple);
   const hotel = await mainDevice(harbor);
@@ -243,7 +243,7 @@ test("a closed tunnel is not used again: its port may lead into somebody else's 
   expect(await kestroSysinfoUrl(weburl, kestroSid)).toMatchObject({ serial_num: office.sn });
 });
 
-test('a device that refuses the stored password gets it once, and is left to the user', async () => {
+test('a stored password that the device refuses is sent once, then the user has to log in', async () => {
   const maple = of(network('Maple'));
   const { sn, device } = await mainDevice(maple);
   Object.assign(device.documents, { cloudPassword: 'an old one' });
@@ -265,7 +265,7 @@ test('a device that refuses the stored password gets it once, and is left to the
   expect(device.failedLogins).toBe(0);
 });
 
-test('no way into a network stays open that leads nowhere, or that nobody waits for any more', async () => {
+test('a tunnel is closed if it leads nowhere or its screen has closed', async () => {
   const harbor = of(network('Harbor'));
   const { sn } = await mainDevice(harbor);
   const before = sim.world.tunnels.length;

@@ -22,7 +22,7 @@ export const updateNetworkKvFromNimbo = cloudCall(
 /** `radioId` 1 is 2.4 GHz, 2 is 5 GHz. */
 export type RadioPower = { radioId: number; channel: number | string; transmitPower: number | string };
 
-/** Fails with the cloud's message. */
+/** Throws with the cloud's message if it refuses. */
 export const _getRadioChannelPower = async (_network: unknown, sn: string): Promise<RadioPower[]> => {
   const reply = await demand<{ radioList: RadioPower[] }>({
     method: 'GET',
@@ -31,7 +31,7 @@ export const _getRadioChannelPower = async (_network: unknown, sn: string): Prom
   return reply.radioList ?? [];
 };
 
-/** Fails with the cloud's message. */
+/** Throws with the cloud's message if it refuses. */
 export const _saveRadioChannelPower = async ({ nimboGroupId }: CloudNetwork, data: object): Promise<0> => {
   await demand({
     method: 'PUT',

@@ -5,7 +5,7 @@ import { getWebCliEchoList, sendWebCliEcho, type WebCliEcho } from '#/services/c
 import { callInTenant } from '#/services/cloud/tenants';
 import { parseData } from '#/services/device/parseData';
 
-/** `code` 1: the devices have no result yet, and may be asked again. */
+/** `code` 1: the devices have no result yet. Ask them again. */
 export type DiagStatus = { code: number; msg: string; success: boolean };
 
 /** A device that a main device found nearby. */
@@ -32,7 +32,7 @@ const COLLECT_TIMEOUT_MS = 35000;
 const START_INTERVAL_MS = 2000;
 const COLLECT_INTERVAL_MS = 3000;
 
-/** For whom it runs. The flag is set by a screen that closes. */
+/** With `network`, each request enters its tenant. A closing screen sets `stopFlag`. */
 type Run = { network?: CloudNetwork; stopFlag?: StopFlag };
 
 const succeeded = (): DiagStatus => ({ code: 0, msg: '', success: true });
@@ -66,7 +66,7 @@ const pause = async (ms: number, since: number, limit: number) => {
 
 type Report = { code?: number; diagTime?: unknown; diag_info?: FoundDevice[] };
 
-/** What the device said to the first command; nothing when it can't be read. */
+/** Returns the device's answer to the first command, or undefined if it can't be read. */
 const reportOf = (echo: WebCliEcho): Report | undefined => {
   try {
     const report = parseData(echo.cliResponseList?.[0]?.response);
@@ -102,8 +102,8 @@ export const startOffDevTestFromNimbo = async (snList: string[], run: Run = {}):
 };
 
 /**
- * Fetches what the main devices found, and waits for all of them until the time limit. `startTime`: when the search was
- * started, from which the limit counts. With the status 1 some have nothing to tell yet.
+ * Reads what the main devices found. Waits until all have answered or the time limit, counted from `startTime`, is over. With
+ * `code` 1, some have no result yet.
  */
 export const startOffDevTestReceiveFromNimbo = async (
   snList: string[],

@@ -7,7 +7,7 @@ type Owner = {
   master?: string;
   /** Whether every access point takes part. */
   allApSupport: boolean;
-  /** What keeps the others out: their firmware or their model. */
+  /** Why the other access points can't take part: their firmware or their model. */
   apDetails: { serialNumber: string; versionSupport: boolean; productSupport: boolean }[];
 };
 
@@ -27,7 +27,7 @@ export type ZarStatus = {
   scanDegree: number;
   calcuDegree: number;
   algEstimateTime: number;
-  /** Of the last run. */
+  /** How many access points the last run optimised. */
   optimizeApnum: number;
   runEndTime: number;
   percent: number;
@@ -59,7 +59,7 @@ export const setStartZar = cloudCall((groupId: GroupId, sn: string) => ({
   data: {},
 }));
 
-/** Runs by themselves: on a day of the week from 1 to 7, at "hh:mm". */
+/** When optimisation starts automatically: `week` is a day from 1 to 7, `time` is "hh:mm". */
 export type ZarSchedule = { enable: 0 | 1; week: number; time: string };
 
 const schedule = (groupId: GroupId, sn: string) => route`/service/api/zartime/${sn}?groupId=${groupId}&access_token=`;
@@ -81,7 +81,7 @@ export const setZarTime = cloudCall((groupId: GroupId, sn: string, data: ZarSche
 /** `start_time` and `end_time` in milliseconds since the epoch; the last 24 hours when absent. */
 export type ChannelHistoryQuery = { sn: string; radio_id: string | number; start_time?: number; end_time?: number };
 
-/** How busy the channels around a radio were. The query afterwards holds the times that were asked for. */
+/** How busy the channels around a radio were. Adds missing times to the caller's query. */
 export const getApChnlutiHistory = cloudCall((query: ChannelHistoryQuery): CloudRequest<Record<string, unknown>> => {
   query.start_time ??= Date.now() - 24 * 60 * 60 * 1000;
   query.end_time ??= Date.now();

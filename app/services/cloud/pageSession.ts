@@ -3,14 +3,14 @@ import { isCloudAddress } from './cloudAddress';
 
 export type Fields = Record<string, string | number | boolean | null | undefined>;
 
-/** The address with the fields that it does not carry yet. The cloud's pages read them behind their "#", too. */
+/** Adds missing query fields to an address. The cloud's pages also read fields after their "#". */
 export const withFields = (address: string, fields: Fields): string =>
   Object.entries(fields).reduce((url, [name, value]) => {
     if (url.includes(`?${name}=`) || url.includes(`&${name}=`)) return url;
     return `${url}${url.includes('?') ? '&' : '?'}${name}=${encodeURIComponent(value ?? '')}`;
   }, address);
 
-/** Who is logged in; empty texts when nobody is. */
+/** Returns the current login, with empty texts if nobody is signed in. */
 export const getSession = () => {
   const { account = '', userFlag = '', key = '' } = store.getState().app.nimboAuth ?? {};
   return { account, userFlag, key };

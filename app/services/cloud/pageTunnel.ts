@@ -6,8 +6,8 @@ import { callInTenant } from './tenants';
 import { dropTunnel, getKUMAWebTunnel, type Tunnel } from './tunnels';
 
 /**
- * The way through the cloud to web pages in a network, as one screen has it: a new one replaces the last. What is still being
- * opened when the screen closes it never stays open.
+ * Manages a screen's tunnel to web pages in a network. A new tunnel replaces the last one. A tunnel that is still being opened
+ * when the screen calls `close` is closed, too.
  */
 export const pageTunnel = (network: CloudNetwork) => {
   let held: StopFlag & { tunnelId?: string } = { stop: false };
@@ -21,9 +21,9 @@ export const pageTunnel = (network: CloudNetwork) => {
   };
   return {
     close,
-    /** From now on somebody else closes it. */
+    /** Keeps the tunnel open. From now on the caller has to close it. */
     handOver,
-    /** `begin` gives an open tunnel or fails. Without a result it was closed meanwhile. */
+    /** `begin` opens the tunnel or throws. Returns undefined if `close` was called meanwhile. */
     open: async (begin: (stopFlag: StopFlag) => Promise<Tunnel>) => {
       close();
       const mine = held;

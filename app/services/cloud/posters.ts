@@ -4,13 +4,13 @@ import { type CloudRequest, cloudCall, type GroupId } from './cloudCall';
 const urls = Urls.customizeQrCode;
 const slow = { timeout: 30000, wait: 30000 };
 
-/** One Wi-Fi that has a poster, and its layout. */
+/** A Wi-Fi with a poster, and the poster's layout. */
 export type PosterEntry = { wlanId: number | string; confTemplate: string };
 
 /** Which Wi-Fis of a network have posters. */
 export type ScanWifiConf = { groupId?: GroupId; qrcodeEnable: boolean; paramsReq: PosterEntry[] };
 
-/** `confType`: the smart-scene programme that asks. */
+/** `confType`: the key of the scene programme that makes the change. */
 export const setScanWifi = cloudCall(
   ({ nimboGroupId }: { nimboGroupId?: number }, { qrcodeEnable, paramsReq }: ScanWifiConf, confType?: string) => ({
     method: 'POST',

@@ -13,7 +13,7 @@ export type CloudPrinterEntry = {
   /** How the cloud reaches it, such as "VIA_PC". */
   connectionType: string;
   clientIp: string;
-  /** Its share name on the PC that it hangs on. */
+  /** Its share name on the PC that it is connected to. */
   clientQueue: string;
   location: string;
   label: string;
@@ -47,7 +47,7 @@ export const getPrinterList = cloudCall(
 const one = (printerId: Id, groupId: GroupId) =>
   route`/service/api/cloud/print/printer/${printerId}?group_id=${groupId}&access_token=`;
 
-/** Changes the printer whose id the record carries, or adds one. `confType`: the smart-scene programme that asks. */
+/** Changes a printer, or adds it if it has no `id`. `confType`: the key of the scene programme that makes the change. */
 export const addEditPrinter = cloudCall(
   (printer: object, confType?: string): CloudRequest<{ printer: CloudPrinterEntry }> => ({
     method: 'POST',
@@ -64,7 +64,7 @@ export const deletePrinter = cloudCall((printerId: Id, groupId: GroupId, data: o
   ...slow,
 }));
 
-/** Opens the page on which visitors print, and tells its address and code. */
+/** Opens the page on which visitors print, and returns its address and code. */
 export const openPrinterShareUrl = cloudCall(
   (data: { groupId: GroupId }): CloudRequest<{ shareUrl: string; shareCode: string }> => ({
     method: 'POST',

@@ -14,7 +14,7 @@ import { commonPost } from '#/services/cloud/transport';
 
 // What the cloud's editors write.
 
-/** The picture is a path on the version-4 platform. */
+/** `img` is a path on the version 4 platform. */
 export type DemoBanner = { url: string; img: string; title: string };
 
 /** The banner that leads to the demonstration. `netErr`: the cloud was not reached. */

@@ -13,10 +13,10 @@ const DEFAULT_TIMEOUT_MS = 30000;
 
 type Id = number | string;
 
-/** The poster itself, and the pages that a guest sees who is connected, or is not. */
+/** The poster, and the pages that guests see after connecting or failing to connect. */
 export type MaterialType = 'qrCode' | 'conSuccess' | 'conFail';
 
-/** What the cloud is given to keep. Of one kind it keeps one for each tag. */
+/** A material that the cloud stores. It stores one of each type for each tag. */
 export type MaterialInfo = {
   materialTag: string;
   materialType: string;
@@ -32,7 +32,7 @@ export type ScanSourceMaterial = Partial<MaterialInfo> & { id: Id; materialUrl?:
 
 type Result = Pick<CloudResult, 'success' | 'code' | 'msg' | 'isUnanswered'> & { data?: ScanSourceMaterial };
 
-/** Asks as who is signed in. These addresses hold the login key, so that none of them is logged. */
+/** Sends a request as the signed-in user. The addresses contain the login key, so they aren't logged. */
 const asUser = async (
   failure: string,
   ask: (userFlag: string, key: string) => Promise<Reply<{ data: ScanSourceMaterial | null }>>,
@@ -64,7 +64,7 @@ const upload = async (path: string, picture: string, part: string, value: string
 export const uploadQrImg = (info: MaterialInfo, picture: string, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('uploadFail', (...user) => upload(urls.customizeQr(...user), picture, 'info', JSON.stringify(info), wait));
 
-/** Adds one without a picture. */
+/** Adds a material without a picture. */
 export const addSourceRecord = (info: MaterialInfo, wait = DEFAULT_TIMEOUT_MS) =>
   asUser('addRecordFail', (...user) => post(urls.addSourceRecordUrl(...user), info, wait));
 
@@ -73,7 +73,7 @@ const askForSource = (materialTag: string, materialType: string, wait: number) =
     nimbo4MarketGet(getNimbo4Url() + urls.getQrSource(...user, materialTag, materialType), {}, wait, false),
   );
 
-/** Without `data` there is none. It may also be half an answer: so it is asked for again. */
+/** `data` is undefined if there is no material. As the answer may also be incomplete, it is then requested again. */
 export const getScanSource = async (materialTag: string, materialType: string, wait = DEFAULT_TIMEOUT_MS) => {
   const answer = await askForSource(materialTag, materialType, wait);
   return answer.success && !answer.data ? askForSource(materialTag, materialType, wait) : answer;
@@ -96,7 +96,7 @@ export const deleteSource = (id: Id, wait = DEFAULT_TIMEOUT_MS) =>
 
 type Drawn = { success: true; baseUrl: string } | { success: false; msg: string };
 
-/** A QR code as a PNG in Base64. The text comes percent-encoded. It may hold a password, and is not logged. */
+/** Returns a QR code as a PNG in Base64. `text` must be percent-encoded. It may contain a password, so it isn't logged. */
 export const generateQrCode = async (text: string, width: number, height: number): Promise<Drawn> => {
   try {
     const request = { method: 'GET', route: urls.generateQrCode(text, width, height), timeout: DEFAULT_TIMEOUT_MS };

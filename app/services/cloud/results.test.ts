@@ -36,7 +36,7 @@ const wire = useWire();
 const net = { lnid: 'L1', nimboGroupId: 42, tenantId: 5 };
 const offline = 'No answer. Check the connection and try again.';
 
-/** Answers by a part of the route; a list is used up one by one, its last answer stays. */
+/** Sets the answers by a part of the route. The answers in a list are sent in turn, and the last one is repeated. */
 const answer = (table: Record<string, unknown>) => {
   wire.reply = ({ route }) => {
     const name = Object.keys(table).find((part) => route.includes(part)) ?? '';
@@ -65,7 +65,7 @@ test('a result tells what the cloud said, and success only for code 0', async ()
   expect(await appPost({}, '/x')).toMatchObject({ success: false, msg: '' });
 });
 
-test('an account without a tenant of its own has no default one', async () => {
+test('an account without a tenant of its own has no default tenant', async () => {
   answer({ tenants: { code: 0, list: [{ id: 9, userType: 'SHARE' }] } });
   await expect(getDefaultTenantId()).rejects.toThrow('no default organisation');
   answer({
@@ -80,7 +80,7 @@ test('an account without a tenant of its own has no default one', async () => {
   expect(await getDefaultTenantId()).toBe(8);
 });
 
-test('stored device types outlast a failed read', async () => {
+test('stored device types are kept after a failed read', async () => {
   wire.reply = () => ({ code: 0, list: [{ deviceModel: 'A' }] });
   expect(Object.keys(await getNimboAllDeviceTypeMap())).toEqual(['A']);
   wire.reply = () => ({ code: 5 });
@@ -88,7 +88,7 @@ test('stored device types outlast a failed read', async () => {
   expect(wire.sent).toHaveLength(2);
 });
 
-test('clients are named and sorted, the own devices left out', async () => {
+test("clients are named and sorted, and the maker's own devices are left out", async () => {
   const list = [
     { mac: '1', sn: 'A', rssi: '-40', userName: 'unknown' },
     { mac: '2', sn: 'A', rssi: 'none', userName: 'Tablet' },
@@ -140,7 +140,7 @@ describe('tunnels', () => {
   });
   const service = () => createTunnelService('G1', '192.168.1.9', 'UNKOWN', 80, 1, 30000);
 
-  test('one that could not be set up is no success', async () => {
+  test('a tunnel that could not be set up is no success', async () => {
     answer(open({ failCode: 0, ip: '1.2.3.4' }));
     expect(await service()).toMatchObject({ code: 0, data: { ip: '1.2.3.4' } });
     answer(open({ failCode: 7, failMsg: 'nobody there' }));
@@ -156,7 +156,7 @@ describe('tunnels', () => {
     expect(await waitTunnelReady('G1', 'T1', 2, { stop: true })).toBeUndefined();
   });
 
-  /** Three main devices; `offline` can't be reached, and `meanwhile` happens while a tunnel to the last is opened. */
+  /** Three main devices; `offline` can't be reached, and `meanwhile` is called while the tunnel to the last is opened. */
   const mainDevices = (offline: string, meanwhile: () => void) => {
     const place = { ip: '10.0.0.1', port: 1, webPwd: 'x' };
     const masters = ['M1', 'M2', 'M3'].map((serialNumber) => ({ serialNumber, onlineStatus: 'ON' }));
@@ -174,7 +174,7 @@ describe('tunnels', () => {
     return closed;
   };
 
-  test('all main devices are reached or none, and the next network keeps its tunnels', async () => {
+  test('tunnels are kept only if all main devices are reached, and the next network keeps its own', async () => {
     const next = { nimboGroupId: 43, webTunnel: [{ serialNumber: 'N1' }] };
     const goOn = () => void store.dispatch(appActions.setWebTunnel(next));
     const closed = mainDevices('M2', goOn);
@@ -193,7 +193,7 @@ describe('tunnels', () => {
     expect(store.getState().app.webTunnel).toEqual(next);
   });
 
-  test('only the stored tunnel that no longer serves is closed, and one that waits for a password stays', async () => {
+  test('only the stored tunnel that no longer works is closed, and a tunnel that waits for a password stays open', async () => {
     const closed = mainDevices('', () => {});
     const reply = wire.reply;
     wire.reply = (asked) =>
@@ -231,7 +231,7 @@ describe('tunnels', () => {
     },
   );
 
-  test('who signs out while tunnels are opened leaves none to the next user', async () => {
+  test('signing out while tunnels are opened leaves none for the next user', async () => {
     mainDevices('', () => {
       store.dispatch(appActions.clearAccount());
       store.dispatch(appActions.setNimboAuth({ ...login, key: 'next' }));
@@ -268,7 +268,7 @@ describe('the search for offline devices', () => {
     expect(webcliTimeout).toEqual(status.success ? expect.any(Number) : undefined);
   });
 
-  test('a diagnosis that is called off ends without a status', async () => {
+  test('a cancelled diagnosis ends without a status', async () => {
     answer(job(said('', 'EXECUTING')));
     const run = { stopFlag: { stop: false } };
     const runs = [startOffDevTestFromNimbo(['M1'], run), startOffDevTestReceiveFromNimbo(['M1'], Date.now(), run)];
@@ -276,7 +276,7 @@ describe('the search for offline devices', () => {
     expect(await Promise.all(runs)).toEqual([{ errorMsg: undefined }, { errorMsg: undefined }]);
   });
 
-  test('the results of all main devices are joined; one that can not be read leaves nothing known', async () => {
+  test('the results of all main devices are joined, but an unreadable one discards them all', async () => {
     const report = (time: number, ...found: object[]) => said(JSON.stringify({ diagTime: time, diag_info: found }));
     const first = report(1, { sn: 'A', fault: [1] }, { sn: 'B' });
     const second = report(2, { sn: 'A', fault: [2] });
@@ -324,7 +324,7 @@ test('a command line sends its time-out in seconds and its data in quotes', asyn
   expect(dispatched).toHaveBeenCalledWith(appActions.keyExpire());
 });
 
-test('scene records sent at the same time are all kept, those refused marked', async () => {
+test('scene records sent at the same time are all kept, and refused ones are marked', async () => {
   wire.reply = ({ data }) => ({ status_code: (data as { scene: string }).scene === 'hotel' ? 0 : 4, status_msg: '' });
   const records: SceneConfigRecord[] = ['hotel', 'office', 'home'].map((scene) => ({ lnid: `L-${scene}`, scene }));
   await Promise.all(records.map((record) => setNetworkSceneConfig(record)));
@@ -334,7 +334,7 @@ test('scene records sent at the same time are all kept, those refused marked', a
     'L-office': false,
     'L-home': false,
   });
-  // One that says no time is of now.
+  // A record without a time gets the current time.
   await setNetworkSceneConfig({ lnid: 'L-home', scene: 'office', configTime: 1 });
   await setNetworkSceneConfig({ lnid: 'L-home', scene: 'hotel' });
   expect((await kvStorage.readData<SceneConfigRecord[]>('localSceneCfgList')).map(({ scene }) => scene)).toEqual([
@@ -344,7 +344,7 @@ test('scene records sent at the same time are all kept, those refused marked', a
   ]);
 });
 
-test('the channels of the cloud follow country and width', async () => {
+test("the cloud's channels depend on country and width", async () => {
   answer({
     width: { code: 0, countryCode: 'US', bandWidthRadio1: '20', bandWidthRadio2: 'auto' },
     'us/outdoor': { code: 0, channel2g20: '', channel5g80: '36,149' },
@@ -367,7 +367,7 @@ test('the right to act as a provider changes only on a clear answer', async () =
   expect(store.getState().app.providerPermission).toBe(false);
 });
 
-test('what the cloud answers after the login has ended is not for the next user', async () => {
+test('an answer that comes after the login has ended is not stored for the next user', async () => {
   store.dispatch(appActions.setHomeData({ focusCard: { list: [{ listApi: '/articles' }] } }));
   const identify = jest.spyOn(analytics, 'identify');
   const shown = () => {

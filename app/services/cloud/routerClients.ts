@@ -11,7 +11,7 @@ import {
 } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
-/** Has a home router report its clients, at once or when it next does so anyway. */
+/** Tells a home router to report its clients: at once, or if `immediate` is false with its next regular report. */
 export const triggerWimNetworkUser = cloudCall((groupId: GroupId, immediate?: boolean, sn?: string) => ({
   method: 'GET',
   route:
@@ -24,7 +24,7 @@ export const triggerWimNetworkUser = cloudCall((groupId: GroupId, immediate?: bo
 /** Times in milliseconds since the epoch. */
 type Report = { list: (CloudSta & { updateTime?: number })[]; triggerTime: number; updateTime: number };
 
-/** The clients as the router last reported them. */
+/** The clients from the router's last report. */
 export const getWimNetworkUser = cloudCall(
   (groupId: GroupId): CloudRequest<Report> => ({
     method: 'GET',
@@ -44,8 +44,8 @@ const isFresh = ({ success, list = [], triggerTime, updateTime }: Partial<Report
 };
 
 /**
- * The clients of a home router after a fresh report. When none comes within ten seconds, the last one has to do.
- * `withGuard` has the router `guardSn` report at the same time which applications its clients use.
+ * Requests a new report and returns the clients of a home router. If none comes within ten seconds, uses the last report.
+ * `withGuard` also tells the router `guardSn` to report which applications its clients use.
  */
 export const getWimStaList = async (
   network: CloudNetwork,

@@ -190,7 +190,7 @@ const others: OtherRow[] = [
   [() => bind.checkCustomerBindProvider('+86 1'), 'GET /bind/provider/check?phone=%2B86%201', 'nimbo4AI'],
 ];
 
-/** Their callers catch, or want to know that the cloud answered at all. */
+/** Calls that throw, or that report success for any answer of the cloud. */
 const otherwise =
   /account.switch|channel_power|plan.building|tunnel.destroy|user.detail|[^p]_ap.list|ac.sta.list|outdoor/;
 
@@ -209,7 +209,7 @@ test('a text in a route stays one value', async () => {
   ]);
 });
 
-test('calls of the user send nothing when nobody is logged in', async () => {
+test('calls that need a login send nothing if nobody is signed in', async () => {
   store.dispatch(appActions.clearAccount());
   expect(await bind.getCustomerBind()).toMatchObject({ success: false });
   expect(await bind.checkCustomerBindProviderAuth()).toBeUndefined();

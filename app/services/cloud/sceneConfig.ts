@@ -9,8 +9,8 @@ import {
 } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
-// Scene types are the cloud's own names, such as "HOTEL". The operation id groups what belongs to one run; it is empty
-// outside of one.
+// Scene types are the cloud's own names, such as "HOTEL". The operation id (`opsid`) is the same for all calls of one run, and
+// empty for other calls.
 
 const slow = { timeout: 30000, wait: 30000 };
 
@@ -39,7 +39,7 @@ export const setNoneGwSceneConfig = cloudCall(
   }),
 );
 
-/** What became of one command that the cloud gave to a device. */
+/** The result of a command that the cloud sent to a device. */
 export type DeviceLog = {
   id: string | number;
   devSn: string;
@@ -68,7 +68,7 @@ export const getDevConfigState = cloudCall(
   underData,
 );
 
-/** Has a device carry out its configuration again. */
+/** Tells a device to apply its configuration again. */
 export const reTryNimboCmd = cloudCall(
   (sn: string, data: object) => ({
     method: 'POST',
@@ -106,7 +106,7 @@ export const getSceneConfig2 = cloudCall(
   }),
 );
 
-/** Whether the network can be configured anew. `code` 37011: `list` names the devices that prevent it. */
+/** Whether the network can be configured again. `code` 37011: `list` names the devices that prevent it. */
 export const getSceneSupportInfo = cloudCall(
   (groupId: GroupId): CloudRequest<{ list: { commonType: string; productType: string }[] }> => ({
     method: 'GET',
@@ -116,7 +116,7 @@ export const getSceneSupportInfo = cloudCall(
   }),
 );
 
-/** A network that the scene gives to the switches by default. */
+/** A VLAN that the scene gives to the switches by default. */
 export type SceneVlan = {
   relateWlanId: number;
   desc: string;
@@ -134,14 +134,14 @@ export const getSceneDefaultItem = cloudCall(
   underData,
 );
 
-/** A service of the scene that a kind of device can carry from some firmware on. */
+/** A service of a scene, and the kind of device and the firmware that can carry it. */
 export type SceneAbility = {
   businessType: string;
-  /** The firmware's generation, "ALL" or "NA". */
+  /** The lowest generation of the firmware, "ALL" or "NA". */
   softwareVersion: string;
   productType: string;
   deviceRole: string;
-  /** One of these has to be online; absent when nothing else is needed. */
+  /** A device of one of these types has to be online. Absent if none is needed. */
   relateDeviceType?: string[];
 };
 
@@ -161,7 +161,7 @@ export const getSceneTopoAbility = cloudCall(
   underData,
 );
 
-/** Only notes which scene the network is, perhaps under a name of the user's own. */
+/** Stores only which scene the network is. `alias`: the user's own name for the scene. */
 export const setNimboScene = cloudCall((groupId: GroupId, scene: string, alias?: string) => ({
   method: 'POST',
   route:

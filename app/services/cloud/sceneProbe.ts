@@ -4,7 +4,7 @@ import { type CloudRequest, cloudCall, failText, type GroupId, route, underData 
 
 const slow = { timeout: 30000, wait: 30000 };
 
-/** A port of the gateway: "LAN" or "WAN" in any case, numbered from 1. */
+/** A port of the gateway, numbered from 1. `type` is "LAN" or "WAN", in upper or lower case. */
 export type GatewayPort = { type: string; port: string; alias: string };
 
 export const getGwPortStatus = cloudCall(
@@ -32,7 +32,7 @@ export type GatewayTables = {
   dhcpList: { address: string; hardware: string }[];
 };
 
-/** Hands the cloud what the gateway knows about its neighbours. */
+/** Sends the gateway's address tables to the cloud. */
 export const triggerTaz = cloudCall(
   (sn: string, tables: GatewayTables) => ({
     method: 'POST',
@@ -45,7 +45,7 @@ export const triggerTaz = cloudCall(
   (reply) => reply,
 );
 
-/** Hands the cloud what the main device sees around it. */
+/** Sends the devices that the main device sees to the cloud. */
 export const sendNeighborInfo = cloudCall((sn: string, productType: string, neighbours: object) => ({
   method: 'POST',
   route: route`/service/api/sceneconfv2/neibor/${sn}/${productType}/${sn}?access_token=`,

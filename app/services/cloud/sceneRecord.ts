@@ -11,7 +11,7 @@ export type SceneConfigRecord = {
   lnid?: string;
   scene?: string;
   configTime?: number;
-  /** The cloud has it; others are sent again later. */
+  /** Whether the cloud has the record. If not, it is sent again later. */
   hasUpload?: boolean;
   [field: string]: unknown;
 };
@@ -34,7 +34,7 @@ export const getNetworkSceneConfig = async (lnid = '', version = 3): Promise<Sce
   }
 };
 
-/** An upload that ends late must not take the place of what has been configured since. */
+/** Returns the newer record: an upload that ends late must not replace a later configuration. */
 const newer = (one: SceneConfigRecord, other: SceneConfigRecord) =>
   (one.configTime ?? 0) > (other.configTime ?? 0) ? one : other;
 

@@ -26,7 +26,7 @@ beforeEach(() => void delays.splice(0));
 const wire = useWire();
 const offline = 'No answer. Check the connection and try again.';
 
-test('the reply’s own fields stand under `data` where they may be called `data` themselves', async () => {
+test('a reply that may have a field `data` of its own moves into `data` as a whole', async () => {
   wire.reply = () => ({ code: 0, msg: 'ok', data: [1], more: 2 });
   expect(await getSceneDefaultItem(42, 'HOTEL')).toEqual({
     code: 0,
@@ -85,7 +85,7 @@ test('no password and no code for signing in reaches the log', async () => {
 describe('access rules', () => {
   const rules = (mac: string) => ({ list: [{ mac }] }) as AccessCtrlConfig;
 
-  test('have the MACs of whoever reads them', async () => {
+  test('have their MACs in the format that the caller wants', async () => {
     wire.reply = () => ({ code: 0, info: rules('00:11:22:33:44:55') });
     expect(await getAccessCtrl(42, [], true)).toMatchObject({ info: rules('0011.2233.4455') });
     expect(await getAccessCtrl(42, [], false)).toMatchObject({ info: rules('00:11:22:33:44:55') });
@@ -97,7 +97,7 @@ describe('access rules', () => {
 });
 
 const home = { nimboGroupId: 42, tenantId: 1 };
-/** The requests that follow need no switch of their own. */
+/** Switches to the tenant, so that the requests that follow don't. */
 const enterHome = async () => {
   await withTenant(home, async () => {});
   wire.sent = [];
@@ -180,7 +180,7 @@ test.each([
   });
 });
 
-test('the entrance of the scheme centre outlasts a failed read', async () => {
+test('the entrance of the scheme centre is kept after a failed read', async () => {
   wire.reply = () => ({ code: 5 });
   await getSchemeCenter();
   expect(store.getState().app.schemeCenter).toEqual({});

@@ -433,7 +433,7 @@ const person = { staId: expect.any(String), userFlag: 'flag', accountId: 'ann@ex
 const chat = { unionid: 'u' };
 const signed = 'accessKey=key&userFlag=flag';
 
-/** Those that take another road. The services without a login stand outside the cloud's base. */
+/** Calls that don't go through the proxy. Services without a login are outside the cloud's base address. */
 const others: OtherRow[] = [
   [
     () => spare.getSchemeList(3),
@@ -564,7 +564,7 @@ const modules = [
 ];
 
 test('no value can end a route or begin another value', async () => {
-  // Two poll, one sends what it is given as its body.
+  // Two of them poll, and one sends its argument as the body.
   const apart = ['getGuardUserAppInfo', 'getWimStaList', 'getAppModuleConfig'];
   const calls = modules.flatMap((one) => Object.entries(one).filter(([name]) => !apart.includes(name)));
   const routesWith = async (text: string) => {
@@ -591,7 +591,7 @@ test.each([
     '/service/api/hov/ap_lb/conf?group_id=42&',
     { groupInfo: [{ groupName: 'Terraces' }] },
   ],
-])('an answer without its %s is asked for again', async (_, ask, start, whole) => {
+])('a request is repeated if the answer lacks its %s', async (_, ask, start, whole) => {
   wire.reply = () => (wire.sent.length === 1 ? { code: 0 } : { code: 0, ...whole });
   expect(await ask()).toMatchObject({ success: true, ...whole });
   expect(wire.sent[1]).toEqual({ road: 'proxy', method: 'GET', route: start + token, timeout: 30000 });

@@ -9,18 +9,18 @@ import {
   route,
 } from './cloudCall';
 
-// Doors, cameras and gates of a residential area. All calls are made within the network's tenant.
+// Doors, cameras and gates of a residential area. Callers enter the network's tenant first.
 
 const slow = { timeout: 30000, wait: 30000 };
 const COMMUNITY = '/service/api/smartcommunity/community';
 
-/** `onlineStatus`: "ON", "NEVER_ONLINE", or anything else for offline. */
 export type CommunityDevice = {
   id?: string | number;
   deviceIp?: string;
   deviceName?: string;
-  /** Of an indoor unit: the flat. */
+  /** The flat of an indoor unit. */
   roomNum?: string;
+  /** "ON", "NEVER_ONLINE", or any other value for offline. */
   onlineStatus?: string;
   [field: string]: unknown;
 };
@@ -29,7 +29,7 @@ export type WarningStatus = 'UNTREATED' | 'PROCESSING' | 'RECOVERED' | 'FURTHER_
 
 export type CommunityWarning = {
   id: string | number;
-  /** The cloud's word for the kind of its device. */
+  /** The kind of its device, as `nimboType`. */
   deviceType: string;
   deviceIp?: string;
   handleStatus: WarningStatus;
@@ -105,10 +105,10 @@ export const getSmartCommunityItemHistory = cloudCall(
   }),
 );
 
-/** Something with a name and what lies in it. */
+/** A place, and what it contains. */
 export type Area<T> = { area_name: string; list?: T[] | null };
 
-/** All devices of a kind, once in one list and once by where they are. */
+/** All devices of a kind: in one list, and sorted by their places. */
 type CommunityList<Place> = { data: CommunityDevice[]; classifyDataNew: Place[] };
 
 const infoRoute = (kind: Kind, groupId: GroupId, fields = '') =>
@@ -133,7 +133,7 @@ const changeOf = (kind: Kind) =>
     ...slow,
   }));
 
-/** What a building has at its doors: units with floors and flats, machines by units, and controllers. */
+/** The door devices of a building: in flats, by unit and floor; at entrances, by unit; and the controllers. */
 export type GuardGroup =
   | (Area<Area<Area<CommunityDevice>>> & { area_type: 'innerMachine' })
   | (Area<Area<CommunityDevice>> & { area_type: 'doorMachine' })
@@ -162,7 +162,7 @@ const ways = new Map<string, Ways>([
   ['barrierGate', { read: getSmartCommunityGate, update: updateSmartCommunityGate }],
 ]);
 
-/** Says how far a warning has been dealt with. */
+/** Stores how far a warning has been dealt with. */
 export const setSmartCommunityWarnStatus = async (
   network: CloudNetwork,
   { id, deviceType }: Pick<CommunityWarning, 'id' | 'deviceType'>,
@@ -175,7 +175,7 @@ export const setSmartCommunityWarnStatus = async (
 
 type Wanted = { deviceType?: string; deviceIp?: string };
 
-/** Finds a device by its kind, as the cloud calls that, and its id or, without one, its address. */
+/** Finds a device by its kind (`nimboType`) and its id, or its address if there is no id. */
 export const getSmartCommunityItemInfo = async (
   network: CloudNetwork,
   { deviceType = '', deviceIp = '' }: Wanted,

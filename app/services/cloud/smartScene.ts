@@ -5,7 +5,7 @@ import { type CloudNetwork, type CloudRequest, cloudCall, type GroupId, route } 
 
 const slow = { timeout: 30000, wait: 30000 };
 
-/** A VLAN of the network with its address pool. The gateway serves the pool, or a switch. */
+/** A VLAN of the network with its address pool. The gateway or a switch serves the pool. */
 export type VlanPool = {
   vlanId: number;
   /** The business that uses it. */
@@ -29,10 +29,11 @@ export type VlanPool = {
   swDhcpIpStart?: string;
   swDhcpIpEnd?: string;
   swDhcpPoolSn?: string;
-  /** Written when the interface moves to another network: the one before, as address, blank, mask. */
+  /** Sent when the interface moves to another network: the previous address and mask, with a blank between them. */
   oldNetwork?: string;
-  /** Read: the switches with ports in the VLAN, and the unmanaged ones behind such ports. */
+  /** Only read: the switches with ports in the VLAN. */
   swPortVlanSns?: string[];
+  /** Only read: the unmanaged switches behind such ports. */
   virtualSns?: string[];
   [field: string]: unknown;
 };
@@ -57,7 +58,7 @@ export const getDhcpDeviceList = cloudCall(
   }),
 );
 
-/** Balances a router's lines, or ends it. `program`: the key of the scene programme that asks. */
+/** Switches the balancing of a router's lines on or off. `program`: the key of the scene programme that makes the change. */
 export const configSmartSceneMllbStatus = cloudCall((sn: string, data: { enable: boolean }, program?: string) => ({
   method: 'POST',
   route: route`/service/api/smartscene/network/kov/mllb?sn=${sn}&enable=${!!data.enable}&smartscene_conf_type=${program}&access_token=`,
@@ -180,7 +181,7 @@ export const getSmartSceneInt = cloudCall(
   ({ list }) => ({ data: list ?? null }),
 );
 
-/** What there is to know of a scene programme before it is set up. */
+/** The description of a scene programme, shown before it is set up. */
 export type ProgramIntroduction = {
   businessId: string;
   businessName: string;

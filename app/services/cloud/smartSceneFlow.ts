@@ -1,11 +1,11 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
-// How a network shares its Internet lines out.
+// How a network shares its Internet lines.
 
 const slow = { timeout: 30000, wait: 30000 };
 const flow = '/service/api/smartscene/flowctrl';
 
-/** What a range of addresses may use and is sure of, in Kbps. */
+/** The highest and the guaranteed rates of a range of addresses, in Kbps. */
 export type IpFlowPolicy = {
   isEnable: boolean;
   ipStart: string;
@@ -20,7 +20,7 @@ export type IpFlowPolicy = {
   intf: string;
 };
 
-/** What one line of the gateway carries, in Kbps. */
+/** The bandwidth of one of the gateway's Internet lines, in Kbps. */
 export type GlobalFlowPort = { sn: string; portName: string; isEnable: boolean; downwidth: number; upwidth: number };
 
 type OfNetwork<T> = { groupId: GroupId; list: T[] };
@@ -54,7 +54,7 @@ export const configSmartSceneGlobalFlow = cloudCall((data: OfNetwork<GlobalFlowP
   ...slow,
 }));
 
-/** From then on no limit holds. */
+/** Switches all speed limits off. */
 export const deleteSmartSceneGlobalFlow = cloudCall((data: OfNetwork<GlobalFlowPort>) => ({
   method: 'DELETE',
   route: lines,
@@ -71,7 +71,7 @@ export const addSmartSceneIpFlow = cloudCall((data: OfNetwork<IpFlowPolicy>) => 
   ...slow,
 }));
 
-/** Takes the place of the policy with the same comment, else of that with the same first address. */
+/** Replaces the policy with the same comment, or else with the same first address. */
 export const configSmartSceneIpFlow = cloudCall((data: OfNetwork<IpFlowPolicy>) => ({
   method: 'PUT',
   route: policies,
@@ -79,7 +79,7 @@ export const configSmartSceneIpFlow = cloudCall((data: OfNetwork<IpFlowPolicy>) 
   ...slow,
 }));
 
-/** Takes policies as they were read. */
+/** Expects the policies as they were read. */
 export const deleteSmartSceneIpFlow = cloudCall((data: OfNetwork<IpFlowPolicy>) => ({
   method: 'DELETE',
   route: policies,
@@ -97,7 +97,7 @@ export const getSmartSceneMllbStatus = cloudCall(
   }),
 );
 
-/** A network that goes to the Internet by one line. */
+/** A network that uses only one of the Internet lines. */
 export type PolicyRouteEntry = {
   /** The gateway. */
   sn: string;
@@ -120,7 +120,7 @@ export const getSmartScenePolicyRouter = cloudCall(
 const routes = (program?: string) =>
   route`/service/api/smartscene/routemap/config?smartscene_conf_type=${program}&access_token=`;
 
-/** `program`: the key of the scene programme that asks. */
+/** `program`: the key of the scene programme that makes the change. */
 export const configSmartScenePolicyRouter = cloudCall((data: OfNetwork<PolicyRouteEntry>, program?: string) => ({
   method: 'POST',
   route: routes(program),

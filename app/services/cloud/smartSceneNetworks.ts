@@ -1,7 +1,7 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
-// The Wi-Fis and VLANs of a network as the cloud plans them. `program`: the key of the scene programme that asks.
+// The Wi-Fis and VLANs of a network as the cloud plans them. `program`: the key of the scene programme that makes the change.
 
 const slow = { timeout: 30000, wait: 30000 };
 const base = '/service/api/smartscene';
@@ -16,7 +16,7 @@ export const configSmartSceneVlanInfo = cloudCall((groupId: GroupId, pool: VlanP
   ...slow,
 }));
 
-/** Takes the pool as it was read. Its ports are free after that. */
+/** Expects the pool as it was read. Its ports are free afterwards. */
 export const deleteSmartSceneVlanInfo = cloudCall((groupId: GroupId, pool: VlanPool, program?: string) => ({
   method: 'DELETE',
   route: vlans(groupId, program),
@@ -25,13 +25,13 @@ export const deleteSmartSceneVlanInfo = cloudCall((groupId: GroupId, pool: VlanP
 }));
 
 export type SceneSsidConf = {
-  /** 1 is the main Wi-Fi, 8 that of the guests. */
+  /** 1 is the main Wi-Fi, 8 the guest Wi-Fi. */
   wlanId: number;
-  /** Absent for a Wi-Fi that is no business of the scene. */
+  /** Absent for a Wi-Fi that isn't a business of the scene. */
   vlanId?: number;
   ssidName: string;
   password?: string;
-  /** Written: without a password. */
+  /** Only written: the Wi-Fi has no password. */
   isOpen?: boolean;
   isGuest?: boolean;
   tmngt?: { tmngtName: string; tmmode: string; ssidTmngInfo: object };
@@ -46,7 +46,7 @@ export const getSmartSceneSsidList = cloudCall(
   }),
 );
 
-/** Others than those of the list stay as they are. */
+/** Wi-Fis that aren't in the list stay as they are. */
 export const configSmartSceneSsidList = cloudCall((groupId: GroupId, ssids: SceneSsidConf[], program?: string) => ({
   method: 'POST',
   route: route`/service/api/smartscene/network/ssid?group_id=${groupId}&smartscene_conf_type=${program}&access_token=`,
@@ -61,7 +61,7 @@ export const deleteSmartSceneSsidInfo = cloudCall((groupId: GroupId, wlanId: num
   ...slow,
 }));
 
-/** The VLANs that don't reach the others. */
+/** The VLANs that are blocked from the others. */
 export const getSmartSceneAclInfo = cloudCall(
   (groupId: GroupId): CloudRequest<{ list: number[] }> => ({
     method: 'GET',
@@ -72,7 +72,7 @@ export const getSmartSceneAclInfo = cloudCall(
   }),
 );
 
-/** Adds VLANs to them; with `enable` false it takes them out. */
+/** Blocks VLANs from the others, or unblocks them if `enable` is false. */
 export const configSmartSceneAcl = cloudCall((data: { groupId: GroupId; enable: boolean; vlanList: number[] }) => ({
   method: 'POST',
   route: `${base}/acl/change?access_token=`,
@@ -83,7 +83,7 @@ export const configSmartSceneAcl = cloudCall((data: { groupId: GroupId; enable: 
 /** An access point whose own LAN port carries a VLAN. */
 export type PointVlan = { applySn: string; vlanId: number; portId?: string; transmode?: string };
 
-/** Television: its VLAN, if it has one, and the access points that pass it on. `name`: that of its VLAN. */
+/** The VLAN of television, if any, and the access points that carry it. `name`: the VLAN's name. */
 export const getSmartSceneIptvConfig = cloudCall(
   (
     groupId: GroupId,

@@ -1,14 +1,15 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import type { PointVlan } from './smartSceneNetworks';
 
-// Which port carries which VLAN, and what the switches guard. `program`: the key of the scene programme that asks.
+// Which port carries which VLAN, and how the switches are protected. `program`: the key of the scene programme that makes the
+// change.
 
 const slow = { timeout: 30000, wait: 30000 };
 
 /** A VLAN with a mark for every LAN port of the gateway: -1 untagged, 1 tagged, 0 no member. */
 export type GatewayPortVlan = { sn: string; vlan: number; port: number[] };
 
-/** The whole table takes the place of the one before. */
+/** Replaces the whole table. */
 export const configSmartSceneVuPortVlan = cloudCall((sn: string, table: GatewayPortVlan[], program?: string) => ({
   method: 'POST',
   route: route`/service/api/smartscene/network/vu/portvlan?sn=${sn}&smartscene_conf_type=${program}&access_token=`,
@@ -16,17 +17,19 @@ export const configSmartSceneVuPortVlan = cloudCall((sn: string, table: GatewayP
   ...slow,
 }));
 
-/** `port` counts from 0, `vlan` is the native one, `vlanList` "ALL" or single ones. Ports that aren't named stay. */
 export type SwitchPortConf = {
+  /** Counts from 0. */
   port: number;
   alias: string;
   description: string;
   type: 'Trunk' | 'Access';
+  /** The native VLAN. */
   vlan: number;
+  /** "ALL" or single VLANs. */
   vlanList: string;
 };
 
-/** The same for several switches. */
+/** Writes ports of several switches. Ports that aren't in the list stay as they are. */
 export const configSmartSceneMutiSwPortVlan = cloudCall(
   (groupId: GroupId, switches: { sn: string; swPortConfReqs: SwitchPortConf[] }[]) => ({
     method: 'POST',
@@ -47,7 +50,7 @@ export const getSmartSceneApVlan = cloudCall(
   }),
 );
 
-/** The whole list takes the place of the one before. */
+/** Replaces the whole list. */
 export const configSmartSceneApVlan = cloudCall(
   (groupId: GroupId, sn: string, points: PointVlan[], program?: string) => ({
     method: 'POST',
@@ -73,7 +76,7 @@ export const getSmartSceneNetSnoopingAndLoopStatus = cloudCall(
   }),
 );
 
-/** Whether a switch sends television only to where it is watched. */
+/** Whether a switch sends television only to the ports where it is watched. */
 export type SwitchIgmp = { sn: string; igmpSnoopingEnable: boolean };
 
 const igmp = (groupId: GroupId) =>

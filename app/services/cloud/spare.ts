@@ -81,7 +81,7 @@ export const getDiagnosisInfoNums = async (): Promise<void> => {
   else console.log('open alarms could not be counted', msg);
 };
 
-/** The devices of a network that are online, without those behind an access controller. */
+/** The online devices of a network, without the devices behind an access controller. */
 export const fetchDeviceListFromNimboOnLine = async (network: CloudNetwork) => {
   const { success, msg, deviceList } = await fetchOvraappDeviceList(network, {
     page: 1,
@@ -177,7 +177,7 @@ const readArticles = cloudCall((path: string): CloudRequest<{ data: { count: num
 export const getArticleList = async (): Promise<void> => {
   const { homeData, nimboAuth } = store.getState().app;
   const path = `${homeData?.focusCard?.list?.[0]?.listApi}`;
-  // The login key goes along: anything but a path could lead it to another host.
+  // The request carries the login key. Anything but a path could send it to another host.
   if (!path.startsWith('/')) return;
   const { success, data } = await readArticles(path);
   if (!isCurrentLogin(nimboAuth)) return;
@@ -186,7 +186,7 @@ export const getArticleList = async (): Promise<void> => {
 
 const slow = { timeout: 30000, wait: 30000 };
 
-/** Takes a device off the list. */
+/** Removes a device from the list of devices with unchecked passwords. */
 export const deleteVerifyDevice = cloudCall((sn: string) => ({
   method: 'DELETE',
   route: route`/service/api/device_verify?sn=${sn}&access_token=`,
@@ -277,7 +277,7 @@ export const bindDevToNet = cloudCall((opsid: string) => ({
   ...slow,
 }));
 
-/** What the cloud can find wrong. */
+/** The kinds of faults that the cloud can find. */
 export const getSmartSceneBusinessWarnType = cloudCall(
   (): CloudRequest<{ data: unknown[] }> => ({
     method: 'GET',

@@ -4,7 +4,7 @@ import { getWebPages } from './webPages';
 
 type Membership = { team?: { teamName?: string }; teamMember?: { fullName?: string } };
 
-/** The chat with the maker's support, which is told who asks. */
+/** The address of the chat with the maker's support, with the user's account. */
 export const chatPage = (): string => {
   const { account } = getSession();
   const { chat, chatAccount } = getWebPages();
@@ -12,7 +12,7 @@ export const chatPage = (): string => {
   return withFields(`${chat}/chat/pc/v2/index.html`, fields);
 };
 
-/** The maker's after-sales service, which is told who asks, and for which company. */
+/** The address of the maker's after-sales service, with the user's name and company. */
 export const repairPage = (): string => {
   const { account } = getSession();
   const { team, teamMember } = (store.getState().userCenter.teamMembers ?? {}) as Membership;

@@ -16,7 +16,7 @@ export const getTenantList = async (): Promise<Tenant[]> => {
 
 const loginKey = () => store.getState().app.nimboAuth?.key;
 
-/** An answer that comes after the login has changed is the former account's, and is not kept. */
+/** Stores the default tenant. Throws if the login has changed since the request: the answer is for the previous account. */
 const keepDefault = (tenant: Tenant | undefined, askedBy: string | undefined) => {
   if (!tenant) throw new Error(I18n.t('utils.findNoDefaultGroup'));
   if (askedBy !== loginKey()) throw new RequestError(I18n.t('cloudCommon.sessionNotValid'), 401);
@@ -72,8 +72,8 @@ export const ownTenant = async (): Promise<number> => {
 };
 
 /**
- * How long a switch to a tenant counts: another phone with the same login may switch to another one. A request blocks those
- * for other tenants for as long: by then the cloud has received it, and only its answer is missing.
+ * How long a switch to a tenant is relied on: another phone with the same login may switch to another tenant. Requests for
+ * other tenants wait just as long for a running one: by then the cloud has received it, and only the answer is missing.
  */
 const TENANT_HOLD_MS = 3000;
 const TURN_TIMEOUT_MS = 30000;
@@ -86,7 +86,7 @@ let working = 0;
 let waiting: Turn[] = [];
 let entry: Entry | undefined;
 
-/** Strictly in the order of arrival: a chain of short operations keeps nobody out. */
+/** Starts the waiting requests strictly in order, so that many short requests can't block those for another tenant. */
 const callNext = () => {
   for (let [next] = waiting; next && (!working || next.tenant === current); [next] = waiting) {
     waiting.shift();
@@ -118,7 +118,7 @@ const awaitTurn = (tenant: string) =>
 
 const enter = (tenantId: number, { anew, stopFlag }: Entrance) => {
   const login = loginKey();
-  // Who calls a switch off may have waited for an answer that never comes.
+  // A cancelled switch may never have been answered.
   const isValid = entry && entry.login === login && entry.until > performance.now() && !entry.stopFlag?.stop;
   if (entry && isValid && !anew) return entry.done;
   const mine: Entry = { login, until: performance.now() + TENANT_HOLD_MS, done: switchTo(tenantId), stopFlag };
@@ -136,16 +136,19 @@ const enter = (tenantId: number, { anew, stopFlag }: Entrance) => {
 
 type Network = Pick<CloudNetwork, 'tenantId'>;
 type Entrance = {
-  /** For what would do harm in another tenant: a switch of its own, just before, and no other until the end. */
+  /**
+   * Switches to the tenant right before the request, and lets no other tenant in until it has ended. For requests that would do
+   * harm in another tenant.
+   */
   anew?: boolean;
-  /** Set by a screen that closes: what has not begun by then never does. */
+  /** Set by a closing screen: a request that hasn't started by then is never sent. */
   stopFlag?: StopFlag;
 };
 
 /**
- * Asks the cloud in the network's tenant, or in the user's own, which a record without a tenant gets. The cloud keeps one
- * current tenant for the login, so whoever needs another one waits. Put it directly around cloud requests, and around each
- * one of a long job: after a while others may have gone elsewhere.
+ * Sends a request in the network's tenant. A network without a tenant gets the user's own. The cloud has only one current
+ * tenant for a login, so requests for different tenants take turns. Put it around each single request, also in a long job: the
+ * tenant may change after a few seconds.
  */
 export const withTenant = async <T>(
   network: Network,
@@ -179,10 +182,10 @@ export const withTenant = async <T>(
   }
 };
 
-/** A refusal, or a request that never went out. It has no data, because callers would take missing data for "nothing there". */
+/** A failed call. It has no data fields, because callers would take missing data for "nothing there". */
 type NoAnswer = { success: false; code?: number; msg: string; isUnanswered?: true };
 type Answer<R> = (CloudResult<R> & { success: true }) | NoAnswer;
 
-/** The same for calls that never fail: a tenant that can't be entered gives `success` false, too. Then nothing went out. */
+/** The same for calls that never throw. If the tenant can't be entered, `success` is false, and nothing was sent. */
 export const callInTenant = <R>(network: Network, call: () => Promise<CloudResult<R>>) =>
   withTenant(network, call).catch((error) => ({ ...failed(error), isUnanswered: undefined })) as Promise<Answer<R>>;

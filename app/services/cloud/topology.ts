@@ -18,7 +18,7 @@ export const getRealTopoDataCloud = cloudCall(
   }),
 );
 
-/** A device that the cloud knows by its neighbours only; `swType` "FOOL" is an unmanaged switch. */
+/** A device that the cloud knows only from its neighbours. `swType` "FOOL" is an unmanaged switch. */
 export type VirtualDevice = {
   nodeSn: string;
   name: string;

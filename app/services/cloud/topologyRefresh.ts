@@ -4,10 +4,10 @@ import { commonDelay, getTimeStamp, type StopFlag } from '#/core/helpers/time';
 import { type CloudNetwork, type CloudRequest, cloudCall, failText, type GroupId } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
-/** "COMPLETE" when the last collection has ended, at `updateTime` in milliseconds. */
+/** `executeStatus` is "COMPLETE" once the last collection has ended, at `updateTime` in milliseconds since the epoch. */
 type TopologyState = { executeStatus?: string; updateTime?: number };
 
-/** How the collection of a network's topology stands. A network that never had one counts as a failure. */
+/** Reads whether a network's topology is being collected. Fails if it never was. */
 export const triggerTopolygiType = cloudCall(
   (groupId: GroupId): CloudRequest<{ data: TopologyState }> => ({
     method: 'GET',
@@ -48,8 +48,8 @@ const getFresh = async (network: CloudNetwork, stopFlag: StopFlag): Promise<bool
 };
 
 /**
- * Calls back once with whether the cloud has a fresh topology of the network, after a new collection if need be. That
- * can take minutes: a screen that closes sets the flag and is not called any more.
+ * Calls `callback` once with whether the cloud has a fresh topology of the network. Starts a new collection if needed, which can
+ * take minutes. `callback` isn't called if a closing screen has set the flag.
  */
 export const triggerTopoInfo = async (
   network: CloudNetwork,

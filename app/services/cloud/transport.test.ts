@@ -55,7 +55,7 @@ test('a device command carries its session and gives the reply as it is', async 
   });
 });
 
-test('only a time-out is repeated, and a login never', async () => {
+test('a request is repeated only after a time-out, and a login never', async () => {
   answer = () => {};
   const options = { intervalMs: 1 };
   await expect(kestroPost(cmd, 1, {}, options, 250)).rejects.toMatchObject({ kind: 'timeout' });
@@ -84,7 +84,7 @@ test.each<[string, Answer, object]>([
   await expect(kestroPost(cmd, 1)).rejects.toMatchObject(failure);
 });
 
-test('a refusal that the device explains is its reply', async () => {
+test('a refusal with a text of the device is returned as the reply', async () => {
   answer = json({ code: 5, msg: 'no' }, 403);
   expect(await kestroPost(cmd, 1)).toEqual({ code: 5, msg: 'no' });
   answer = json({ code: 7, result: 'full' }, 500);
@@ -117,7 +117,7 @@ test('switch pages get forms and a password, and never fail', async () => {
   expect(await loqKestroPostUrl('10.0.0.2', '/a.cgi', 'x')).toMatchObject({ code: -1001 });
 });
 
-test('a managed switch gives its cookies, which go back to it and to no other', async () => {
+test("a managed switch's cookies go back to it and to no other switch", async () => {
   const cookies = ['SID=abc; expires=Thu, 01 Jan 2037 00:00:00 GMT; path=/', 'LANG=en'];
   answer = (response) => response.writeHead(200, { 'x-set-cookie': cookies.join(', ') }).end('ok');
   const reply = await tazPostUrl('10.0.0.3', '/login.do', 'auth=x');
@@ -142,7 +142,7 @@ describe('cloud', () => {
     store.dispatch = watched;
   });
 
-  test('the login key goes along; its expiry ends that login and no later one', async () => {
+  test('requests carry the login key, and its expiry ends that login and no later one', async () => {
     login('first');
     answer = json({ code: 2, msg: 'token missing' });
     await expect(nimboPost('/x?key={key}', {})).rejects.toMatchObject({ code: 401 });
@@ -162,7 +162,7 @@ describe('cloud', () => {
     expect(expired).toEqual(['first', 'second']);
   });
 
-  test('what is wrong with a request that carried no login key ends no login', async () => {
+  test('an error of a request without a login key ends no login', async () => {
     login('still-good');
     expired.length = 0;
     const reply = { code: 2, msg: 'a field is missing' };
@@ -177,7 +177,7 @@ describe('cloud', () => {
     expect(expired).toEqual(['still-good']);
   });
 
-  test('who signs what he asks learns that he is signed out', async () => {
+  test('a signed request tells the user that he is signed out', async () => {
     store.dispatch(appActions.clearAccount());
     const failure = { code: -1, msg: 'The coupons could not be read' };
     const read = cloudCall((): CloudRequest => ({ via: 'partner', method: 'GET', route: '/coupons', failure }));
@@ -189,12 +189,12 @@ describe('cloud', () => {
       answer = json(refusal);
       expect(await read()).toMatchObject({ success: false, msg: I18n.t('cloudCommon.sessionNotValid') });
     }
-    // These miss parts of a form in the same words.
+    // These services report a missing form field in the same words.
     answer = json({ status_code: 2, status_msg: 'userName missing' });
     expect(await read()).toMatchObject({ success: false, msg: '' });
   });
 
-  test('any other reply is handed on, a text too, but no half reply and no page of somebody in between', async () => {
+  test('any other reply is returned, even a text, but no incomplete reply and no login page of a Wi-Fi', async () => {
     answer = json({ code: 2, msg: 'not allowed' });
     expect(await nimboGet('/x')).toEqual({ code: 2, msg: 'not allowed' });
     answer = (response) => response.end('aGVsbG8=');

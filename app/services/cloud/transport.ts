@@ -19,12 +19,12 @@ export let cloudReachable = false;
 
 /** How far the cloud's clock was ahead of the phone's at its last answer. */
 let clockOffsetMs = 0;
-/** The time by the clock of the cloud, for comparing with times that it has written. */
+/** The current time by the cloud's clock, to compare with times from the cloud. */
 export const cloudNow = () => Date.now() + clockOffsetMs;
 
 const currentLogin = () => store.getState().app.nimboAuth;
 
-/** A plain text is handed on as it is, but neither JSON that was cut off nor the page of somebody in between. */
+/** Returns parsed JSON or a plain text. Throws for incomplete JSON and for web pages, such as the login page of a Wi-Fi. */
 const cloudExchange = async (
   url: string,
   method: string,
@@ -58,15 +58,15 @@ const cloudExchange = async (
   }
 };
 
-/** Ends the login that was used, and no later one. */
+/** Ends the login with this key, but no later login. */
 const expire = (key: string | undefined) => {
   if (key && currentLogin()?.key === key) store.dispatch(appActions.keyExpire());
 };
 
-/** Fails where an answer says that the login with this key has ended, which then ends for all callers. */
+/** Throws if the answer says that the login with this key has ended. Then signs the user out, too. */
 const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): void => {
   const { code, msg, status_code, status_msg } = reply ?? {};
-  // A service that is asked without the key may miss something else. So may those that have names of their own for these.
+  // Without the key in the request, another field may be missing. So it may in `status_msg`, unless that names a key.
   const isMissing =
     isKeyed &&
     ((code === 2 && `${msg}`.includes('missing')) || (status_code === 2 && /key.* missing/i.test(`${status_msg}`)));
@@ -76,14 +76,14 @@ const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): vo
   throw new RequestError(I18n.t('account.errorAccount'), 17, 'other', reply);
 };
 
-/** Fills in the login, and ends it for all callers when the cloud no longer knows it. */
+/** Sends a request with the login in its address. Signs the user out if the cloud no longer accepts the login. */
 const checked = async (address: string, method: string, body: unknown, ...how: How): Promise<Data> => {
   const { key, userFlag } = currentLogin() ?? {};
   const url = address
     .replace('{key}', () => encodeURIComponent(key ?? ''))
     .replace('{accessKey}', () => encodeURIComponent(key ?? ''))
     .replace('{userFlag}', () => encodeURIComponent(userFlag ?? ''));
-  // Signed out, those who sign do so with nothing.
+  // If nobody is signed in, signed requests have an empty key.
   const isSigned = how[0]?.headers?.['x-access-key'] === (key ?? '');
   const isKeyed = url !== address || isSigned || (!!key && address.includes(encodeURIComponent(key)));
   try {
@@ -110,7 +110,7 @@ const getter =
   (path, ...how) =>
     checked(base() + path, 'GET', undefined, ...how);
 
-/** The cloud service: "{key}" in a path stands for the login key; an expired login ends here, for all callers. */
+/** The cloud service. "{key}" in a path is replaced by the login key. */
 export const nimboPost = poster(() => settings.endpoints.nimbo);
 export const nimboGet = getter(() => settings.endpoints.nimbo);
 export const nimboGetIntl = getter(() => settings.endpoints.nimboIntl);
@@ -123,7 +123,7 @@ export const nimboPostIntl = <T = Data>(
   base = '',
 ): Promise<T> => checked((base || settings.endpoints.nimboIntl) + path, 'POST', body, options, timeout, log);
 
-/** The account-integration service: "{userFlag}" and "{accessKey}" stand for the login's. */
+/** The account integration. "{userFlag}" and "{accessKey}" in a path are replaced by the login's. */
 export const nimbo4AIPost = poster(() => settings.endpoints.nimbo4AI);
 export const nimbo4AIGet = getter(() => settings.endpoints.nimbo4AI);
 export const nimbo4AIPostIntl = poster(() => settings.endpoints.nimbo4AIIntl);
@@ -142,7 +142,7 @@ export const commonGet = <T = Data>(base: string, path: string, ...how: How): Pr
   cloudExchange(base + path, 'GET', undefined, ...how);
 export const get = <T = Data>(url: string): Promise<T> => cloudExchange(url, 'GET', undefined);
 
-/** A multipart form to an address that holds the login key and is therefore never logged. The caller watches the time. */
+/** Sends a multipart form. Not logged, because the address contains the login key. Has no timeout: the caller sets one. */
 export const request2 = <T = Data>(
   url: string,
   { method, headers, data }: { method: string; headers?: Record<string, string>; data?: unknown },

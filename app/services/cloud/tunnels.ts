@@ -12,28 +12,29 @@ import {
 import { withTenant } from '#/services/cloud/tenants';
 import { silenceOf } from '#/services/RequestError';
 
-/** A way through the cloud to a service of a device, or of the network behind it. */
+/** A connection through the cloud to a service of a device, or of the network behind it. */
 export type Tunnel = {
-  /** In the reply to a create request: names the tunnel while it is being set up. */
+  /** The tunnel's id while it is being set up. Only in the reply to a create request. */
   id: string;
-  /** In later replies: names it to read or to close it. */
+  /** The tunnel's id in later replies, for reading and closing it. */
   tunnelId: string;
   /** "CLOSED" when it can't be used, "ESTABLISHED" when it is open. */
   tunnelStatus?: string;
-  /** The set-up has ended, well or not: `failCode` is 0 when the tunnel is open. */
+  /** Whether the set-up has ended, successfully or not. */
   finish?: boolean;
+  /** 0 if the tunnel is open. */
   failCode?: number;
   failMsg?: string;
   ip?: string;
   port?: number | string;
   remoteService?: string;
-  /** The device's web password, enciphered as its login takes it. */
+  /** The device's web password, enciphered as its login expects it. */
   webPwd?: string;
 };
 
 const POLL_INTERVAL_MS = 3000;
 
-/** Setting up a tunnel takes long: with its network, each request enters the tenant by itself. */
+/** Sends a request. With `network`, enters its tenant for this request only, because setting up a tunnel takes long. */
 const ask = <R>(row: CloudRequest<R>, network?: CloudNetwork): Promise<Reply<R>> =>
   network ? withTenant(network, () => send(row)) : send(row);
 
@@ -49,10 +50,9 @@ const read = (sn: string, tunnelId: string): CloudRequest<{ data: Tunnel }> => (
   data: { sn, tunnelId },
 });
 
-/** Whether the cloud says that it leads somewhere. */
 const isOpen = ({ finish, failCode, tunnelStatus }: Tunnel) => !!finish && !failCode && tunnelStatus !== 'CLOSED';
 
-/** Asks for a tunnel to a device's own service, such as "HTTPS". Fails when there is none. */
+/** Starts setting up a tunnel to a device's own service, such as "HTTPS". Throws if the cloud refuses. */
 export const createDeviceTunnel = async (
   sn: string,
   remoteService: string,
@@ -65,8 +65,8 @@ export const createDeviceTunnel = async (
 };
 
 /**
- * The tunnel once its set-up has ended, `failCode` telling how. Fails after more than `maxTries` reads; gives nothing
- * when the flag is set before.
+ * Waits until a tunnel's set-up has ended, and returns the tunnel with its `failCode`. Throws after more than `maxTries` reads.
+ * Returns undefined if the flag is set before.
  */
 export const waitTunnelReady = async (
   sn: string,
@@ -87,10 +87,7 @@ export const waitTunnelReady = async (
   return undefined;
 };
 
-/**
- * How a tunnel's set-up has ended. One that comes to nothing in time, or that nobody wants any more when the flag is set, is
- * closed.
- */
+/** Waits until a tunnel is open. Closes it if the set-up fails or takes too long, or if the flag is set. */
 export const settleTunnel = async (
   sn: string,
   tunnelId: string,
@@ -113,10 +110,10 @@ export const settleTunnel = async (
   return { isReady: false, msg: data?.failMsg || reason, data };
 };
 
-/** `isUnanswered`: nobody knows whether the cloud is opening one. */
+/** `isUnanswered`: the cloud may be opening a tunnel all the same. */
 type ServiceTunnel = { code: number; msg: string; data?: Tunnel; isUnanswered?: true };
 
-/** A tunnel through a device to a service on its network. Whoever gets it closes it. */
+/** Opens a tunnel through a device to a service on its network. The caller has to close it. */
 export const createTunnelService = async (
   sn: string,
   remoteHost: string,
@@ -160,7 +157,7 @@ export const checkAppTunnel = async (
   }
 };
 
-/** Closes a tunnel. Fails with the cloud's message. */
+/** Closes a tunnel. Throws with the cloud's message if it refuses. */
 export const destroyTunnel = async (tunnelId: string): Promise<{ success: true; msg: string }> => {
   const { msg = '' } = await demand({
     method: 'POST',
@@ -170,7 +167,7 @@ export const destroyTunnel = async (tunnelId: string): Promise<{ success: true; 
   return { success: true, msg };
 };
 
-/** Closes one that nobody needs any more, and doesn't wait for it. */
+/** Closes a tunnel without waiting for the answer. */
 export const dropTunnel = (tunnelId: string, network?: CloudNetwork): void => {
   const close = () => destroyTunnel(tunnelId);
   (network ? withTenant({ ...network }, close) : close()).catch(() => {});

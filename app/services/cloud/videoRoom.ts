@@ -4,7 +4,7 @@ import { type CloudRequest, cloudCall, failText } from '#/services/cloud/cloudCa
 
 const currentLogin = () => store.getState().app.nimboAuth;
 
-/** These are calls of somebody who is signed in; without a login nothing is asked, and nothing comes back. */
+/** Returns the call for signed-in users. If nobody is signed in, it sends nothing and returns undefined. */
 const signedIn =
   <Args extends unknown[], Result>(call: (...args: Args) => Promise<Result>) =>
   async (...args: Args): Promise<Result | undefined> =>
@@ -24,7 +24,7 @@ export const createVideoRoom = signedIn(
   }),
 );
 
-/** `inviter`: the account that the invitation names. "ACCEPT" also says who comes. */
+/** `inviter`: the account that the invitation names. With the status "ACCEPT", the user's own account is sent, too. */
 export const UpdateRemotepushVideo = signedIn(
   cloudCall((videoId: string, inviter: string, status: string) => {
     const { userFlag, key, account } = currentLogin() ?? {};
@@ -38,7 +38,7 @@ export const UpdateRemotepushVideo = signedIn(
   }),
 );
 
-/** `status` "LIVING": somebody talks in it. */
+/** `status` "LIVING": a call is going on. */
 export const remotepushVideo = signedIn(
   cloudCall((videoId: string, account?: string): CloudRequest<{ status: string }> => {
     const { userFlag, key } = currentLogin() ?? {};

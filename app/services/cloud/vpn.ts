@@ -1,10 +1,10 @@
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
-// The remote access that a network's gateway offers, and its users. The gateway's serial number says which network.
+// The remote access that a network's gateway offers, and its users. The gateway's serial number identifies the network.
 
 const slow = { timeout: 30000, wait: 30000 };
 
-/** How many users the gateway takes. */
+/** How many users the gateway allows. */
 export const getVpnAccountMaxNum = cloudCall(
   (_network: unknown, sn: string): CloudRequest<{ data: number }> => ({
     method: 'GET',
@@ -58,7 +58,7 @@ export const deleteVpnUser = cloudCall((_network: unknown, sn: string, userName:
   ...slow,
 }));
 
-/** The gateway's L2TP over IPsec document, spelled as the gateway spells it. */
+/** The gateway's L2TP over IPsec document, in the gateway's own spelling. */
 export type VpnConfig = {
   /** Whether the VPN is on. */
   vpdnEnalbe: boolean;
@@ -89,7 +89,7 @@ export const getVpnConfig = cloudCall(
   }),
 );
 
-/** `confType`: the key of the smart-scene programme for which this is done. */
+/** `confType`: the key of the scene programme that makes the change. */
 export const setVpnConfig = cloudCall((_network: unknown, sn: string, data: Partial<VpnConfig>, confType?: string) => ({
   method: 'POST',
   route: `${config(sn)}?${confType ? route`smartscene_conf_type=${confType}&` : ''}access_token=`,

@@ -1,7 +1,7 @@
 import { settings, type WebPages } from '#/core/settings';
 import { getS2b2cUrl } from './hosts';
 
-/** Addresses on the web beside the cloud's services. What a build does not name lies below the cloud's web pages. */
+/** Returns the addresses of web pages. Pages that the build's settings don't name are below the cloud's own web pages. */
 export const getWebPages = (): WebPages => {
   const pages = getS2b2cUrl();
   return {

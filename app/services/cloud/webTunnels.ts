@@ -15,7 +15,7 @@ import { checkAppTunnel, createDeviceTunnel, dropTunnel, settleTunnel, type Tunn
 import { isRefusal } from '#/services/device/DeviceError';
 import { encipherDevicePassword, kestroLoginDev } from '#/services/device/login';
 
-/** The way to a device's web API when the phone is elsewhere. */
+/** A tunnel to a device's web API, for a phone that isn't on the device's network. */
 export type TunnelInfo = Tunnel & {
   weburl: string;
   /** The device's session; empty when it refused the stored password and the user may log in himself. */
@@ -30,7 +30,7 @@ export type DeviceTunnelInfo = CloudNetwork & { webTunnel: Entry[] };
 
 export type Opened = { code: number; msg: string; deviceTunnelInfo?: DeviceTunnelInfo };
 
-/** The devices that head the network in the cloud. */
+/** The network's main devices. */
 export const getNetworkMasters = cloudCall(
   ({ nimboGroupId }: CloudNetwork): CloudRequest<{ deviceList: CloudDevice[]; masterCount: number }> => ({
     method: 'GET',
@@ -71,7 +71,7 @@ export const destroyMasterDeviceWebTunnel = async (): Promise<void> => {
   store.dispatch(appActions.delWebTunnel());
 };
 
-/** A tunnel to the device's web service. `code` says whether it is open. */
+/** Opens a tunnel to the device's web service. `code`: whether it is open. */
 export const openHttpsTunnel = async (
   sn: string,
   stopFlag: StopFlag,
@@ -87,14 +87,14 @@ export const openHttpsTunnel = async (
   return isReady ? { code: true, msg, data } : { code: false, msg };
 };
 
-/** When devices refused what, behind their serial numbers. One may learn its new password later than the cloud. */
+/** When devices refused which password. It is tried again later, as a device may learn its new password after the cloud. */
 const refusals = new Map<string, number>();
 /** Tries of a wrong password that are this far apart don't lock the administrator out. */
 const PASSWORD_RETRY_DELAY_MS = 5 * 60000;
 
 const isRefused = (attempt: string) => Date.now() - (refusals.get(attempt) ?? 0) < PASSWORD_RETRY_DELAY_MS;
 
-/** A password is enciphered differently each time. */
+/** Returns the key in `refusals`. It contains the plain password, which is enciphered differently each time. */
 const attemptOf = (sn: string, webPwd: string) => {
   try {
     return `${sn} ${decipher(webPwd, settings.deviceKey)}`;
@@ -104,9 +104,9 @@ const attemptOf = (sn: string, webPwd: string) => {
 };
 
 /**
- * Logs in to the device at the far end of an open tunnel, by the first of the enciphered passwords that it has not refused
- * before: each wrong one more could lock the administrator out. Where none is left the session is empty, if the user may log
- * in himself. Fails with the reason why there is none.
+ * Logs in to a device through an open tunnel, with the first of the enciphered passwords that it hasn't refused before: each
+ * further wrong password could lock the administrator out. If none is left, the session is empty if the user may log in himself,
+ * else it throws.
  */
 const logIn = async (
   sn: string,
@@ -120,7 +120,7 @@ const logIn = async (
   if (webPwd) {
     const stopFlag = { stop: false };
     const login = kestroLoginDev(weburl, DEVICE_ADMIN_USER, webPwd, 5, stopFlag, true, true).catch((error) => {
-      // It says how many tries are left.
+      // Some devices refuse a password with an error that says how many tries are left.
       if (isRefusal(error) && error.kind === 'session') return '';
       throw error;
     });
@@ -152,10 +152,7 @@ export const openDeviceWebTunnel = async (
   }
 };
 
-/**
- * A new session through a tunnel that is still open, where it leads by now; an empty result when the tunnel is of no more
- * use.
- */
+/** Logs in again through a tunnel that is still open, at its current address. Returns {} if the tunnel no longer works. */
 export const reloginThroughTunnel = async (
   { tunnelId, webPwd, weburl }: TunnelInfo,
   sn: string,
@@ -173,7 +170,7 @@ export const reloginThroughTunnel = async (
   }
 };
 
-/** The entry with a new session, or nothing when its tunnel no longer serves. */
+/** Returns the entry with a new session, or undefined if its tunnel no longer works. */
 const renewed = async (network: CloudNetwork, entry: Entry, allowSelfLogin: boolean): Promise<Entry | undefined> => {
   if (!entry.tunnelInfo) return undefined;
   const { tunnelInfo, serialNumber } = entry;
@@ -182,8 +179,8 @@ const renewed = async (network: CloudNetwork, entry: Entry, allowSelfLogin: bool
 };
 
 /**
- * Replaces the network's entries as they are by now: others may have come while the devices were logged in to. False when
- * all have gone meanwhile.
+ * Replaces the network's stored entries. Reads them again, because others may have been added during the logins. Returns false if
+ * the network no longer has any.
  */
 const replaceEntries = ({ nimboGroupId }: CloudNetwork, next: (entry: Entry) => Entry | undefined): boolean => {
   const now = storedTunnels();
@@ -192,7 +189,7 @@ const replaceEntries = ({ nimboGroupId }: CloudNetwork, next: (entry: Entry) => 
   return true;
 };
 
-/** Keeps the session that the user's own password has opened, and the password, for as long as the tunnel serves. */
+/** Stores the session and the password of the user's own login with the tunnel. */
 export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: string, password: string): void => {
   refusals.delete(`${sn} ${password}`);
   const login = { kestroSid, webPwd: encipherDevicePassword(password), needSelfLogin: false };
@@ -201,23 +198,23 @@ export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: stri
   );
 };
 
-/** Closes only those that no longer serve: a tool may be at work through another one. */
+/** Whether all tunnels still work. Closes only those that don't, because a tool may be using another one. */
 const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
   const next = new Map<string, Entry | undefined>();
   for (const entry of entries) next.set(entry.serialNumber, await renewed(network, entry, allowSelfLogin));
   const failed = entries.filter(({ serialNumber }) => !next.get(serialNumber));
-  // Somebody is about to type the password for it.
+  // The user is about to type the password for this tunnel.
   const isWaiting = ({ tunnelInfo }: Entry) => !allowSelfLogin && !!tunnelInfo?.needSelfLogin;
   for (const entry of failed.filter(isWaiting)) next.set(entry.serialNumber, entry);
-  // An entry that has changed meanwhile holds a newer session, as after the user's own login.
+  // An entry that has changed meanwhile has a newer session, such as from the user's own login.
   const replaced = (old: Entry) => (entries.includes(old) ? next.get(old.serialNumber) : old);
-  // By now the user may be at work in another network, for which these were closed.
+  // The user may have opened another network meanwhile, which has closed these tunnels.
   if (!replaceEntries(network, replaced)) return false;
   for (const entry of failed) if (!isWaiting(entry)) close(network, entry.tunnelInfo);
   return entries.length > 0 && !failed.length;
 };
 
-/** `entries`: those of the one device. */
+/** The same for one device. `entries`: the device's own. */
 const oneServes = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
   const [entry] = entries;
   if (!entry) return false;
@@ -226,7 +223,7 @@ const oneServes = async (network: CloudNetwork, entries: Entry[], allowSelfLogin
   return replaceEntries(network, (old) => (old.serialNumber === entry.serialNumber ? next : old)) && !!next;
 };
 
-/** Whether the stored tunnels of the network, or of its one device, still serve. Logs in afresh through each. */
+/** Whether the stored tunnels of the network, or of the device `sn`, still work. Logs in again through each. */
 export const checkStoredWebTunnel = async (
   network: CloudNetwork,
   sn?: string,
@@ -245,7 +242,7 @@ export const checkStoredWebTunnel = async (
 export const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
   console.log('web tunnels used again', nimboGroupId, webTunnel.map(({ serialNumber }) => serialNumber).join());
 
-/** Stores new tunnels, and closes those to devices that have got another one meanwhile. Returns all of the network. */
+/** Stores new tunnels. Closes those to devices that already have one. Returns all tunnels of the network. */
 const add = (network: CloudNetwork, entries: Entry[]): DeviceTunnelInfo => {
   const { lnid, nimboGroupId, tenantId } = network;
   if (storedTunnels()?.nimboGroupId !== nimboGroupId) void destroyMasterDeviceWebTunnel();
@@ -303,9 +300,9 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
 };
 
 /**
- * Opens the web tunnel to one main device, or to all that are online, and logs in there; open ones are used again. With
- * `allowSelfLogin` a device that refuses the stored password counts as reached: the user then logs in himself.
- * Enters the network's tenant by itself.
+ * Opens the web tunnel to the device `sn`, or to all main devices that are online, and logs in. Open tunnels are used again.
+ * With `allowSelfLogin`, a device that refuses the stored password counts as reached: the user then logs in himself. Enters the
+ * network's tenant itself.
  */
 export const createMasterDeviceWebTunnel = async (
   network: CloudNetwork,

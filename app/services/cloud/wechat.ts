@@ -1,7 +1,7 @@
 import type { NimboAuth } from '#/core/store/types';
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
-/** The user as the chat service describes him. It goes back to the cloud as it came. */
+/** The user's record in the chat service. It is sent back to the cloud unchanged. */
 export type ChatUser = { unionid?: string; [field: string]: unknown };
 
 const post = <R = object>(path: string, data: { appName?: string; [field: string]: unknown }): CloudRequest<R> => ({
@@ -17,7 +17,7 @@ export const wechatFirstlogin = cloudCall((code: string, appid: string, appName?
   quiet: true,
 }));
 
-/** Signs in by password and binds the chat user to the account. `code` 6020 and 6023 are as good as 0. */
+/** Signs in by password and binds the chat user to the account. `code` 6020 and 6023 mean success, like 0. */
 export const wechatLoginBind = cloudCall(
   (userInfo: ChatUser, appid: string, account: string, password: string, appName?: string) => ({
     ...post<NimboAuth>('/app/wechat/loginbind', { userInfo, appid, account, password, appName }),

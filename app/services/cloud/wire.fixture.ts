@@ -25,7 +25,7 @@ const read = (method: string, url: string, text: string): Sent => {
   return { road, method, route: url.slice(path.length), ...(body === undefined ? {} : { data: body }) };
 };
 
-/** A cloud that only listens: `sent` holds what came, `reply` says what it answers. Somebody is logged in. */
+/** A test cloud: `sent` holds the requests that it got, `reply` returns its answers. A user is signed in. */
 export const useWire = () => {
   const wire = {
     sent: [] as Sent[],
@@ -69,8 +69,8 @@ const fields = ['msg', 'data', 'list', 'info', 'dataList', 'deviceList', 'groups
 const withoutValues = Object.fromEntries(fields.map((name) => [name, null]));
 
 /**
- * Each call with method and route as the cloud's services expect them; the proxy lets them take 8 s unless a row says
- * otherwise. None fails or claims a success that it did not have, but for those that `otherwise` matches.
+ * Tests the method and route of each call, and the proxy's timeout: 8 s unless the row has another. Tests that no call throws or
+ * wrongly reports success, except those that `otherwise` matches.
  */
 export const testRows = (
   wire: ReturnType<typeof useWire>,
@@ -78,7 +78,7 @@ export const testRows = (
   others: OtherRow[],
   otherwise = /^$/,
 ) => {
-  // What lacks its data is asked for once more.
+  // A request is repeated if the answer lacks its data.
   const whole = () => ({ code: 0, data: [], managers: [], deviceList: [] });
 
   test.each(named(proxied))('$name', async ({ row: [call, request, data, timeout = 8000] }) => {
@@ -113,7 +113,7 @@ export const testRows = (
     }
   });
 
-  test('fields without a value are as good as missing', async () => {
+  test('fields that are null count as missing', async () => {
     wire.reply = () => ({ ...withoutValues, code: 0 });
     const answers = await Promise.all(calls.map(async ([call, request]) => ({ request, result: await call() })));
     expect(answers.filter(({ result }) => (result as { success?: boolean }).success === false)).toEqual([]);

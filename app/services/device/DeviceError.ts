@@ -6,17 +6,17 @@ export class DeviceError extends RequestError {
   readonly isOfDevice = true;
 }
 
-/** The same failure in other words: code and kind stay, and `origin` is the failure itself. */
+/** Returns the failure with another message. Code and kind stay, and `origin` is the original failure. */
 export const reworded = (message: string, cause: unknown): DeviceError => {
   const { code, kind } = cause instanceof RequestError ? cause : { code: -1, kind: undefined };
   return new DeviceError(message, code, kind, cause);
 };
 
-/** Whether the device itself answered so, in contrast to no proper answer. */
+/** Whether the device itself refused, in contrast to no valid answer. */
 export const isRefusal = (error: unknown): error is Error & { code: number; kind?: string } =>
   error instanceof Refused || (error instanceof DeviceError && !error.origin);
 
-/** A refusal that holds another time too, in contrast to a busy device's. */
+/** Whether the device would refuse again, in contrast to a busy device. */
 export const isFinal = (error: unknown) => isRefusal(error) && error.kind !== 'busy';
 
 /** Whether a failure, thrown or given as a record, says that the device no longer knows the session. */

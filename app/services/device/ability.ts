@@ -1,7 +1,7 @@
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 import { type DeviceNetwork, mainDevice } from './deviceNetwork';
 
-/** What the device can do; module "kestro" is the table of all its features. `code` is 3 when no proper answer came. */
+/** What the device can do; module "kestro" is the table of all its features. `code` is 3 when no valid answer came. */
 export const kestroGetDeviceAbility = deviceCommand((sid: Sid, module?: string, host?: Host) => ({
   sid,
   host,
@@ -12,7 +12,7 @@ export const kestroGetDeviceAbility = deviceCommand((sid: Sid, module?: string, 
   failure: () => ({ code: 3 }),
 }));
 
-/** Has the main device tell applications apart by the third version of its library. */
+/** Makes the main device use version 3 of its library for recognising applications. */
 export const setKestroFeatureLib = deviceCommand((network: DeviceNetwork) => ({
   ...mainDevice(network),
   method: 'acConfig.set',

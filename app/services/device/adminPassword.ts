@@ -4,7 +4,7 @@ import { deviceCommand } from './deviceCommand';
 import { type DeviceNetwork, mainDevice } from './deviceNetwork';
 import { stampFor } from './stamp';
 
-/** The devices take the new password only as plain text. `isTaken` reads their confirmation. */
+/** Devices accept the new password only as plain text. `isTaken` checks their confirmation. */
 export const passwordRow = (network: DeviceNetwork, password: string, isTaken: (result?: string) => boolean) =>
   ({
     path: 'quickset',

@@ -10,8 +10,8 @@ export const batchRow = {
 } as const;
 
 /**
- * Several commands in one exchange with a device. `data` is the list of their replies in the same order; each may be JSON
- * text, and each carries its own `code`. A list that comes as JSON text is read.
+ * Sends several commands to a device in one request. `data` is the list of their replies in the same order. Each reply has its
+ * own `code` and may be JSON text.
  */
 export const kestroCmdArrUrl = deviceCommand(
   (host: Host, sid: Sid, commands: BatchCommand[], noParse?: boolean, _unused?: unknown, slow?: boolean) => ({

@@ -243,7 +243,7 @@ const later = text('invalidThisOperateNowTip3');
 
 const always = (ending: unknown) => [ending, ending, ending] as const;
 
-/** Refused, session ended, no answer: a text is the message of a failure, anything else what comes back. */
+/** What follows a refusal, an ended session and no answer. A text is the message of an error, anything else the result. */
 test.each<[string, () => Promise<unknown>, unknown, unknown, unknown]>([
   [
     'ping output',
@@ -331,7 +331,7 @@ test.each<[string, () => Promise<unknown>, unknown, unknown, unknown]>([
   }
 });
 
-test('a refusal inside a success is none', async () => {
+test('a successful reply with a refusal inside is a failure', async () => {
   device.answers = [{ code: 0, data: { code: 1, err: 'the name is taken' } }];
   await expect(kestroAddAccess_ctrl('s1', {})).rejects.toThrow('the name is taken');
   expect(await kestroAddPolicyRoute('s1', {})).toMatchObject({ success: false, msg: 'Error: the name is taken' });
@@ -362,7 +362,7 @@ test('an answer that holds nothing', async () => {
   expect(await fetchLoqDeviceListFromKestro('s1')).toEqual({ code: 1, msg: '', loqData: [] });
 });
 
-test('a list is what the device names as its whole, or a failure', async () => {
+test("a list is read up to the device's total, or fails", async () => {
   const part = (total: unknown, ...list: string[]) => ({ code: 0, data: { list, total } });
   const read = async (...answers: object[]) => {
     device.answers = answers;
@@ -379,12 +379,12 @@ test('a list is what the device names as its whole, or a failure', async () => {
   expect(await read(part(untold, 'a', 'b'))).toBe(false);
   expect(await read(part(untold))).toEqual([]);
   expect(await read({ code: 0, data: { list: {}, total: 0 } })).toEqual([]);
-  // Some devices count all, also when only a part was asked for.
+  // Some devices send the total of the whole list, even if only a part was requested.
   device.answers = [part(9, 'a'), part(9)];
   expect(await getKestroStaList(at(), 's1', { sn: 'S1' })).toMatchObject({ staList: ['a'] });
 });
 
-test('nothing is written over a document that could not be read', async () => {
+test('a document that could not be read is not overwritten', async () => {
   device.answers = [{ code: 0 }];
   expect(await kestroSetTimedRebootConfig(at(), 's1', '03:00', true)).toMatchObject({ success: false });
   expect(await kestroSetTimeZone(at(), 's1', 1, 'n1', 'GMT+01:00', 'Europe/Paris')).toEqual({

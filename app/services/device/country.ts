@@ -23,7 +23,7 @@ export const kestroBandwidthByCountry = (network: DeviceNetwork, country: string
 
 type RadioRequest = Pick<Radio, 'radioIndex' | 'bandWidth' | 'country' | 'enable'> & Partial<Radio>;
 
-/** The network's Wi-Fi settings with width, country and switch of the requested radios; others stay as they are. */
+/** Returns the network's Wi-Fi settings with the requested width, country and on/off state. Other radios stay as they are. */
 export const kestroMergeAcRadios = async (
   network: DeviceNetwork,
   requests: RadioRequest[],

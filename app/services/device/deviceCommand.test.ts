@@ -45,7 +45,7 @@ test.each([
   expect(await read.record(device.url, 's1')).toMatchObject({ success: false, msg });
 });
 
-test('a record tells what the device says was wrong, whatever else its reply holds', async () => {
+test("a record's message is the device's error, whatever else the reply holds", async () => {
   device.answers = [{ code: 7, error: 'busy', msg: '', success: true }];
   expect(await read.record(device.url, 's1')).toMatchObject({ code: 7, success: false, msg: 'busy' });
 });
@@ -58,14 +58,14 @@ test('a code that comes as text counts as its number, except for a shell', async
   expect(await shell(device.url, 's1')).toMatchObject({ success: false });
 });
 
-test('an older device that answers without a code is no success', async () => {
+test('an answer without a code, as from older devices, is no success', async () => {
   device.answers = [{ status: 'ok' }];
   await expect(read.guarded(device.url, 's1')).rejects.toMatchObject({ code: -1000 });
   expect(await read.quiet(device.url, 's1')).toBeUndefined();
   expect(await read.record(device.url, 's1')).toMatchObject({ success: false });
 });
 
-test('a shell line takes only what has the named form, and is not sent otherwise', async () => {
+test('a shell line is sent only if its values have the named form', async () => {
   const ping = deviceCommand((address: string) => ({
     host: device.url,
     method: 'devSta.set',

@@ -8,28 +8,27 @@ import { DeviceError, errorMessage, reworded, sessionEnded, textOf } from './Dev
 import { parseData } from './parseData';
 
 /**
- * How an operation ends when the device refuses or does not answer.
+ * What an operation does if the device refuses or doesn't answer.
  *
- * It fails,
+ * These throw:
  * - guarded: with a text for the user: the session's end (`expired`), the device's own text, or `fallback`;
- * - tolerant: likewise, but a refusal that is not explained inside the reply's data gives undefined;
- * - plain: with `title`, "Error: " and the text of whatever happened.
+ * - tolerant: the same, but returns undefined for a refusal without a text in the reply's data;
+ * - plain: with `title`, "Error: " and the message of the failure.
  *
- * It gives undefined: quiet.
+ * This returns undefined: quiet.
  *
- * It gives a record,
+ * These return a record:
  * - record: the reply with `success` and `msg`;
- * - numbered: likewise, with `code` 401 when the session has ended and 1005 when no proper answer came;
- * - told: `code` 0 or -1, `success`, `data`, and in `msg` the `fallback`, or without one what happened;
- * - shell: `code`, `success`, `msg`, and what the device gave back as `result`.
+ * - numbered: the same, with `code` 401 if the session has ended and 1005 if no valid answer came;
+ * - told: `code` 0 or -1, `success`, `data`, and in `msg` the `fallback`, or without it the message of the failure;
+ * - shell: `code`, `success`, `msg`, and the device's output as `result`.
  *
- * Each of these records also says when no proper answer came, and when the session is over.
+ * Each of these records also has `isUnanswered` if no valid answer came, and `isSessionOver` if the session has ended.
  */
 type Form = 'guarded' | 'tolerant' | 'plain' | 'quiet' | 'record' | 'numbered' | 'told' | 'shell';
 
 // biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
 export type DeviceData = any;
-/** How a command failed, where the fields that its callers know don't tell. */
 type End = { isUnanswered?: true; isSessionOver?: true };
 export type DeviceResult<T = DeviceData> = End & {
   code: number;
@@ -53,7 +52,7 @@ type Outcome<F extends Form, T> = Promise<
 
 /** Address or URL; absent: the default address. */
 export type Host = string | undefined;
-/** A device's session; absent, or one that the device no longer knows: it answers that the session has ended. */
+/** A device's session. If it is absent or unknown to the device, the device answers that the session has ended. */
 export type Sid = string | undefined;
 
 type Method =
@@ -71,47 +70,47 @@ const paths = {
 
 export type DeviceRow<F extends Form, T> = {
   host?: Host;
-  /** Without a host: the second default address. */
+  /** Without `host`: uses the second default address. */
   second?: boolean;
   sid?: Sid;
 
   method: Method | 'setQuickInfo' | 'reboot' | 'upgradeConfirm' | 'setRepeater' | 'getUpgradePykAllStatus';
   module?: string;
-  /** The module's arguments. As a function it may fail: `form` covers that too. */
+  /** The module's arguments, or a function that returns them. If it throws, the command ends as `form` says. */
   data?: unknown | (() => unknown);
-  /** The data of the reply may come as JSON text, which is then read. */
+  /** The reply's data may come as JSON text, which is then parsed. */
   noParse?: true;
   async?: 'true' | 'false';
-  /** Fields beside these; on the paths other than `cmd` and `quickset` the whole of the parameters. */
+  /** Further parameters. On paths other than `cmd` and `quickset`, all parameters. */
   params?: object | string;
   path?: keyof typeof paths | 'quickset';
 
-  /** Waits 30 s instead of 8 s; `timeout` (ms) holds over both. */
+  /** Waits 30 s instead of 8 s. */
   slow?: boolean;
+  /** In milliseconds. Overrides `slow`. */
   timeout?: number;
-  /** For what must not happen twice: it is not sent again when no answer came in time. */
+  /** For actions that must not happen twice: the command isn't sent again if no answer comes in time. */
   once?: boolean;
   /** false keeps the exchange out of the log. */
   log?: boolean;
 
   form: F;
-  /** A reply without data counts as a refusal, if it is a key with that text. */
+  /** A reply without data counts as a refusal. A string is the key of its text. */
   needsData?: boolean | string;
-  /** A `code` inside the data tells how far something is. Otherwise it is a refusal: so a busy device says it. */
+  /** A `code` inside the data tells the progress of something. By default it means that a busy device refuses. */
   tellsState?: true;
-  /**
-   * Keys of texts: when the session has ended (false: what the device says), when the device refuses (without it, what
-   * the device says), and for all else, where the text may show `{{reasonEn}}`.
-   */
+  /** The key of the text if the session has ended. False: the device's own text. */
   expired?: string | false;
+  /** The key of the text if the device refuses. By default the device's own text. */
   refused?: string;
+  /** The key of the text for all other failures. The text may show `{{reasonEn}}`. */
   fallback?: string | ((error: unknown) => string);
   title?: string;
-  /** Record form: what the result holds over `{code: -1, success: false, msg}` when no readable reply came. */
+  /** For the form `record`: replaces fields of `{code: -1, success: false, msg}` if no readable reply came. */
   failure?: (error: unknown) => Partial<DeviceResult<T>>;
-  /** What a successful reply gives; without it, its data. */
+  /** Returns the result of a successful reply. By default the reply's data. */
   result?(data: DeviceData, reply: DeviceReply): T | Promise<T>;
-  /** Record form: `result` also reads what comes with a refusal. */
+  /** For the form `record`: `result` is called for a refusal, too. */
   readsRefusal?: true;
 };
 
@@ -136,7 +135,7 @@ const bodyOf = async (row: DeviceRow<Form, unknown>): Promise<KestroCommand> => 
 const MISSING_CODE = -1000;
 const SESSION_OVER = 2;
 
-/** Some devices tell it as text. Of a shell only the number counts. */
+/** Some devices send the code as text. For the form `shell`, only a number counts. */
 const codeOf = ({ form }: DeviceRow<Form, unknown>, { code }: DeviceReply): number =>
   form !== 'shell' && /^-?\d+$/.test(`${code}`) ? Number(code) : (code ?? MISSING_CODE);
 
@@ -157,10 +156,10 @@ const post = async (row: DeviceRow<Form, unknown>): Promise<DeviceReply> => {
   return { ...reply, code, data };
 };
 
-/** What a refusal inside the data says: a text, or a record with one. */
+/** Returns the text of a refusal inside the data, where `err` is a text or a record with one. */
 const saidInside = (data: DeviceData) => data?.err?.msg ?? data?.err;
 
-/** The successful reply's result; a refusal is a DeviceError with the device's own text. */
+/** Returns the result of a successful reply. Throws a `DeviceError` with the device's own text if it refuses. */
 const run = async <T>(row: DeviceRow<Form, T>): Promise<T> => {
   const reply = await post(row);
   const { code, data } = reply as DeviceReply<DeviceData>;
@@ -268,5 +267,5 @@ export function deviceCommand(row: DeviceRow<Form, unknown> | ((...args: unknown
   };
 }
 
-/** What an answered record holds. */
+/** Returns the data of a successful record. Throws if it isn't successful. */
 export const dataOf = async <T>(reply: Promise<DeviceResult<T>>): Promise<T> => (await ensureSuccess(reply)).data as T;

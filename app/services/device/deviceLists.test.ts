@@ -63,7 +63,7 @@ test('a search by serial number asks where the device is', async () => {
   expect(await searchDevicesFromKestro({ ...network, kestroUserToken: 'old' }, {})).toMatchObject({ success: false });
 });
 
-test('smart switches are named without the mark, and by network', async () => {
+test('smart switches are listed by network, and their models without a prefix', async () => {
   const { code, loqData = [] } = await fetchLoqDeviceListFromKestro(sid, network.lnid);
   expect(code).toBe(0);
   expect(loqData[0]).toMatchObject({ status: 'ON', product: 'LOQ', deviceType: expect.stringMatching(/^LQ/) });
@@ -71,7 +71,7 @@ test('smart switches are named without the mark, and by network', async () => {
   expect(await fetchLoqDeviceListFromKestro('old')).toMatchObject({ code: 1 });
 });
 
-test('several commands in one', async () => {
+test('several commands in one request', async () => {
   jest.spyOn(console, 'warn').mockImplementation(() => {});
   const commands = ['sysinfo', 'nonsense'].map((module) => ({ method: 'devSta.get', params: { module } }));
   const data = [

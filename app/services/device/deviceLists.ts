@@ -19,7 +19,7 @@ export type ApEntry = {
   [field: string]: unknown;
 };
 
-/** `total`: of the whole list, also when only a part of it was asked for; a device may leave it out. */
+/** `total`: the length of the whole list, even if only a part was requested. A device may leave it out. */
 type ListPage<T> = { code: number; list: T[]; total?: number };
 type Query = Record<string, unknown>;
 
@@ -27,13 +27,13 @@ const listRow = { method: 'devSta.get', noParse: true, needsData: true, form: 'p
 const page = <T>(data: Partial<ListPage<T>>): ListPage<T> => {
   const { list = [] } = data;
   const total = data.total === undefined ? undefined : Number(data.total);
-  // An answer without a list is none, unless the device says that there is nothing.
+  // An answer without a list is invalid, unless its total is 0.
   if (!data.list) return { ...data, code: 0, list, total: total === 0 ? 0 : undefined };
-  // Where the device does not tell how many there are, an empty page is the end.
+  // If the device gives no total, an empty page is the end.
   return { ...data, code: 0, list, total: total ?? (list.length ? undefined : 0) };
 };
 
-/** Puts a device's kind into capitals, as everybody compares it. */
+/** Puts a device's kind into capitals, as it is compared everywhere. */
 export const withKind = <T extends { product?: unknown }>(entry: T): T =>
   typeof entry.product === 'string' ? { ...entry, product: entry.product.toUpperCase() } : entry;
 
@@ -61,7 +61,7 @@ export const kestroStaListUrl = deviceCommand((host: Host, sid: Sid, query?: Que
 
 type ReadPage<T> = (host: Host, sid: Sid, query?: Query, slow?: boolean) => Promise<ListPage<T>>;
 
-/** The list to the end that the device names, in pages of the size that it chose itself for the first. */
+/** Reads all pages, in the size that the device chose for the first. Throws if they end before the device's total. */
 const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Query): Promise<T[]> => {
   const all: T[] = [];
   for (let page = 1, size = 0; ; page++) {
@@ -69,7 +69,7 @@ const readPages = async <T>(read: ReadPage<T>, host: Host, sid: Sid, query?: Que
     const { list, total = Number.POSITIVE_INFINITY } = answer;
     const isRepeated = page > 1 && JSON.stringify(list[0]) === JSON.stringify(all[0]);
     all.push(...list);
-    // Of a part of the list an empty page is the end, as `total` may count all of it.
+    // If only a part was requested, an empty page is the end, because `total` may count the whole list.
     if (all.length >= total || (query && !list.length && Number.isFinite(total))) return all;
     if (!list.length || isRepeated) throw new DeviceError(I18n.t('utils.listBrokenOff'), 0);
     size ||= list.length;
@@ -145,11 +145,13 @@ const readSwitches = deviceCommand({
   result: ({ neighbor }: { neighbor?: Neighbour[] }) => neighbor?.map(toSwitch),
 });
 
-/**
- * 0: the switches are there; 1: the device does not know any; 2: no proper answer, as from a busy device. `loqData` is empty, and not
- * absent, if the device answered without a list: it sees no switches.
- */
-type LoqResult = { code: 0 | 1 | 2; msg: string; loqData?: LoqDevice[] };
+type LoqResult = {
+  /** 0: the device has sent a list; 1: it refused or sent none; 2: no valid answer came, or the device is busy. */
+  code: 0 | 1 | 2;
+  msg: string;
+  /** Empty if the device answered without a list, because it sees no switches. */
+  loqData?: LoqDevice[];
+};
 
 /** The smart switches that a main device sees: all, or those of one network. */
 export const fetchLoqDeviceListFromKestroUrl = async (

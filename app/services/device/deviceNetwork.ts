@@ -1,17 +1,18 @@
-/** What the device calls read of a network's record. */
+/** The fields of a network's record that device calls use. */
 export type DeviceNetwork = {
   lnid?: string;
   idAtDevices?: string;
   lgid?: string;
-  /** Where the main device is when not at the default address, and the session there. */
+  /** The main device's address, if it isn't the default one. */
   mainDeviceUrl?: string;
+  /** The session with the main device. */
   kestroUserToken?: string;
   kestroPassword?: string;
 };
 
 /**
- * Returns the network's id as its devices hold it. A network that was made on the cloud's pages has a stand-in for its `lnid`: then
- * it is empty until a device has told it.
+ * Returns the network's id on its devices. A network that was created on the cloud's pages has a placeholder as `lnid`: then the
+ * id is empty until a device has reported it.
  */
 export const networkIdOf = ({ lnid = '', idAtDevices = '' }: DeviceNetwork): string =>
   lnid.startsWith('old_') ? idAtDevices : lnid;

@@ -43,7 +43,7 @@ beforeEach(async () => {
   sid = (await signIn()) ?? '';
 });
 
-test('a restarted device is away, comes back, and wants a new login', async () => {
+test('a restarted device is away, comes back, and needs a new login', async () => {
   expect(await rebootDevice(sid)).toBe(true);
   await expect(signIn()).rejects.toThrow();
   await sim.world.clock.wait(45000);
@@ -129,7 +129,7 @@ test('what a device finds out about its surroundings', async () => {
   expect(await probe()).toEqual({ code: 0, existSwitchDevice: false });
   for (const one of switches) one.status = 'ON';
 
-  // On a busy machine the test would be over between two requests.
+  // On a busy machine the speed test could end between two requests.
   const began = sim.world.clock.now();
   const clock = jest.spyOn(sim.world.clock, 'now').mockReturnValue(began);
   await kestroStartSpeedTest(sid, 'wan');

@@ -1,6 +1,6 @@
 import { as, deviceCommand, type Sid } from './deviceCommand';
 
-/** Has the device measure one of its WAN lines ("wan", "wan1"), against its own test servers when none is given. */
+/** Tells the device to measure one of its WAN lines ("wan", "wan1"), with its own test servers if no address is given. */
 export const kestroStartSpeedTest = deviceCommand(
   (sid: Sid, intf: string, firstUrl?: string, secondUrl?: string, second?: boolean, slow?: boolean) => {
     const url = [firstUrl, secondUrl].filter(Boolean);
@@ -18,7 +18,7 @@ export const kestroStartSpeedTest = deviceCommand(
   },
 );
 
-/** Rates are Mbps so far; "download" and "upload" say what is being measured. */
+/** The rates so far, in Mbps. The status "download" or "upload" says what is being measured. */
 export type DeviceSpeed = { status: 'download' | 'upload' | 'finish' | 'error'; download: string; upload: string };
 
 export const kestroGetSpeedTestResult = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({

@@ -5,10 +5,10 @@ import type { DeviceNetwork } from './deviceNetwork';
 import { kestroLogin } from './login';
 import { kestroSysinfo, type SystemInfo } from './systemInfo';
 
-/** 0: found; -1: no proper answer; -2: the device refused the network's password; -3: it told nothing of itself. */
+/** `code` 0: found; -1: no valid answer; -2: the device refused the network's password; -3: it sent no information. */
 export type DirectApInfo = { code: number; msg: string; apInfo?: SystemInfo; token254?: string };
 
-/** The device that the phone is joined to, with a session at its second default address. */
+/** Logs in to the access point that the phone is on, at its second default address, and reads its information. */
 export const getDirectConnectApInfo = async (network: DeviceNetwork): Promise<DirectApInfo> => {
   try {
     const password = network.kestroPassword ?? '';

@@ -25,7 +25,7 @@ const readNetworkId = deviceCommand({
   failure: noAnswer,
 });
 
-/** `code` is 1002 when the session has ended and 1005 when no proper answer came. */
+/** `code` is 1002 when the session has ended and 1005 when no valid answer came. */
 export const kestroGetNetworkId = async (
   host: Host,
   sid: Sid,
@@ -59,7 +59,7 @@ export const kestroNetworkConnect = deviceCommand((sid: Sid, slow?: boolean, hos
   result: as<{ connnected: string } | undefined>,
 }));
 
-/** Has the devices report to the cloud at once. */
+/** Tells the devices to report to the cloud at once. */
 export const kestroTriggerCwmpInform = deviceCommand((host: Host, sid: Sid, sn: string[] = []) => ({
   host,
   sid,

@@ -40,7 +40,7 @@ const install = (more?: object) =>
     result: () => true,
   });
 
-/** Installs the uploaded image. Whoever uploads it has checked that it is whole and made for this model. */
+/** Installs the uploaded image. Check before the upload that it is complete and made for this model. */
 export const upgradeDevice = install();
 /** The same for all wireless bridges of the network. */
 export const upgradePykDevice = install({ isPykAll: true });

@@ -3,11 +3,11 @@ import { DeviceError } from './DeviceError';
 import { deviceCommand, type Host, type Sid } from './deviceCommand';
 import type { Stamps } from './stamp';
 
-/** Smart bandwidth control. Bands are whole numbers as text, one entry for each WAN line. */
+/** Smart bandwidth control. */
 export type FlowControl = Partial<Stamps> & {
   tcSwitch?: 'on' | 'off';
   p2pSwtich?: 'on' | 'off';
-  /** `ifname`: the line's bridge, such as "br-wan". */
+  /** One entry for each WAN line. `ifname`: the line's bridge, such as "br-wan". The bands are whole numbers as text. */
   list?: { ifname: string; downloadBand: string; uploadBand: string }[];
   [field: string]: unknown;
 };
@@ -26,7 +26,7 @@ export const kestroGetFlowCtrl = deviceCommand({
   },
 });
 
-/** The settings as they are at work. */
+/** The settings that are in use. */
 export const kestroGetWanFlowCtrl = deviceCommand({ method: 'devSta.get', module: 'flowctrl', form: 'record' });
 
 export const kestroSetWanFlowCtrl = deviceCommand((host: Host, sid: Sid, document: FlowControl, slow?: boolean) => ({

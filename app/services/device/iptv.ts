@@ -1,6 +1,6 @@
 import { deviceCommand, type Sid, whole } from './deviceCommand';
 
-/** All of it is written; what the user does not change goes back as it was read. */
+/** Written as a whole: fields that the user doesn't change are sent back as they were read. */
 export type Iptv = {
   enable: '1' | '0';
   /** The serial numbers of the access points that carry IPTV, with a blank between each two. */

@@ -12,7 +12,7 @@ const remove = deviceCommand((network: DeviceNetwork, data: object) => ({
   result: () => 0,
 }));
 
-/** Takes offline devices out of the network. 0: they are gone; any other number: the device refused. */
+/** Removes offline devices from the network. Returns 0, or another number if the main device refuses. */
 export const kestroDeleteDevice = async (network: DeviceNetwork, devices: { snList?: string[] } = {}) => {
   try {
     return await remove(network, devices);

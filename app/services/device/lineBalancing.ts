@@ -8,12 +8,12 @@ export type LineBalancing = Partial<Stamps> & {
   policy?: 'session' | 'sip';
   intf_cnt?: number;
   weight_list?: { ifname: string; w: number | string }[];
-  /** `m`: "1" for a main line, "0" for one that waits until these fail. */
+  /** `m`: "1" for a main line, "0" for a backup line. */
   master_list?: { ifname: string; m: number | string; w: number | string }[];
   [field: string]: unknown;
 };
 
-/** Whose addresses go over which line, one provider for each. Older gateways tell of two lines as `wan` and `wan1`. */
+/** Which provider's addresses go over which line. Older gateways report two lines as `wan` and `wan1`. */
 export type ProviderRoutes = {
   enable?: '1' | '0';
   isp_list?: { isp: string }[];
@@ -22,7 +22,6 @@ export type ProviderRoutes = {
   [field: string]: unknown;
 };
 
-/** Which provider's addresses go over which line. */
 export const kestroGetWanRouteDbConfig = deviceCommand({
   method: 'devSta.get',
   module: 'route_db',

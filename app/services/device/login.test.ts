@@ -29,7 +29,7 @@ test.each([`it's "quoted" \`twice\``, ' blanks  inside ', 'пароль-密码-�
   },
 );
 
-test('a wrong password costs one try each, and the device says when it becomes serious', async () => {
+test('a wrong password is sent once, and the device says when few tries are left', async () => {
   expect(await login('wrong')).toBe('');
   expect(gateway.failedLogins).toBe(1);
 
@@ -42,12 +42,12 @@ test('a wrong password costs one try each, and the device says when it becomes s
   expect(result).toEqual({ success: false, msg: expect.stringMatching(/^Too many failed tries.*\d+ s/) });
 });
 
-test('a stopped login asks nothing', async () => {
+test('a stopped login sends nothing', async () => {
   expect(await kestroLogin('admin', 'wrong', 3, { stop: true })).toBeUndefined();
   expect(gateway.failedLogins).toBe(0);
 });
 
-test('the joined device is asked with the password of the network', async () => {
+test("the access point that the phone is on gets the network's password", async () => {
   const joined = { ...(await getDirectConnectApInfo({ kestroPassword: 'Network-2026' })) };
   expect(joined).toMatchObject({ code: 0, msg: '', apInfo: { productType: 'KIV' }, token254: expect.any(String) });
   const point = sim.world.devices.find(({ serialNumber }) => serialNumber === joined.apInfo?.serial_num) as Device;

@@ -10,7 +10,7 @@ import { DeviceError, errorMessage, reworded } from './DeviceError';
 
 const PATH = '/cgi-bin/luci/api/auth';
 
-/** The password as it travels to a device. */
+/** Returns the password as it is sent to a device. */
 export const encipherDevicePassword = (password: string): string =>
   encipher(password, settings.deviceKey).replace(/\s+/g, '');
 
@@ -36,8 +36,8 @@ type Post = (request: KestroLoginRequest) => Promise<DeviceReply<{ sid?: string 
 type Answer = { sid: string } | { refused: string };
 
 /**
- * One try. Fails when the device neither lets in nor refuses the password; one that is locked says nothing about the
- * password, and is busy with a text for the user.
+ * Tries once to log in. Throws if the device neither accepts nor refuses the password. A locked device doesn't check it: its
+ * error has the kind `busy` and a text for the user.
  */
 const signIn = async (post: Post, password: string, enciphered: boolean): Promise<Answer> => {
   try {
@@ -55,8 +55,8 @@ const signIn = async (post: Post, password: string, enciphered: boolean): Promis
 };
 
 /**
- * The session id; an empty text when the device refuses the password; undefined when stopped before either. Only a
- * device that gives no clear answer is asked again: each wrong password more could lock the administrator out.
+ * Logs in. Returns the session id, an empty text if the device refuses the password, or undefined if stopped before. Tries again
+ * only without a clear answer: each further wrong password could lock the administrator out.
  */
 const signInLoop = async (
   post: Post,
@@ -88,11 +88,11 @@ const signInLoop = async (
   return undefined;
 };
 
-/** One try at the default address. Fails when the device neither lets in nor refuses the password. */
+/** Tries once to log in at the default address. Throws if the device neither accepts nor refuses the password. */
 export const kestroSignIn = (password: string, enciphered: boolean) =>
   signIn((body) => kestroPost(PATH, '', body, {}, 6000), password, enciphered);
 
-/** At the default address, or with `second` at the second one. The user name is the same for every device. */
+/** Logs in at the default address, or with `second` at the second one. The user name is the same for every device. */
 export const kestroLogin = (
   _user: string,
   password: string,
@@ -102,7 +102,7 @@ export const kestroLogin = (
   enciphered = false,
 ) => signInLoop((body) => kestroPost(PATH, '', body, {}, 8000, second), password, tryLimit, stopFlag, enciphered);
 
-/** At a given address or URL. */
+/** Logs in at a given address or URL. */
 export const kestroLoginDev = (
   host: string,
   _user: string,
@@ -116,7 +116,7 @@ export const kestroLoginDev = (
 
 export type LoginResult = { success: boolean; msg: string; kestroSid?: string };
 
-/** As `kestroLoginDev`, with every failure told in the result. */
+/** Like `kestroLoginDev`, but returns every failure in the result. */
 export const loginKestro = async (
   host: string,
   user: string,

@@ -11,7 +11,7 @@ const filter = (module: 'wirelessMacFilter' | 'ssidMacFilter') => ({
   })),
 });
 
-/** Who may not, or who alone may, join the network's Wi-Fi. */
+/** The clients that the network's Wi-Fi refuses, or the only clients that it accepts. */
 export const { read: getKestroWirelessMacFilter, write: setKestroWirelessMacFilter } = filter('wirelessMacFilter');
 
 /** The same for single SSIDs. */

@@ -5,17 +5,17 @@ import { measurement, type PingResult } from '#/platform/measurement';
 import { getDeviceModel, platformName } from '#/platform/phone';
 import { wifi } from '#/platform/wifi';
 
-/** Prepares the module; once more after a failed test. */
+/** Prepares the module. Call it again after a failed test. */
 export const initSpeedTest = () =>
   measurement.init(Urls.nimbo4 + Urls.nimbo4Path.speedTestServer, Constant.isIntlVersion());
 
 /**
- * Hands every payload of the event to the handler until `remove()`. All screens hear the same events, so tell one's own
- * pings by their address.
+ * Calls the handler for each event until `remove()`. All screens get the same events, so recognise your own pings by their
+ * address.
  */
 export const speedTestAddListener = measurement.addListener;
 
-/** Size in bytes, interval in seconds. Throws when the ping cannot start; answers with "pingTestCallback". */
+/** Size in bytes, interval in seconds. Throws if the ping can't start. Emits "pingTestCallback". */
 export const pingTestByIp = (address: string, count: number, size: number, interval: number) =>
   measurement.pingTest(address, count, size, interval);
 
@@ -23,7 +23,7 @@ const PACKET_BYTES = 64;
 
 const PERMISSION_TIMEOUT_MS = 60000;
 
-/** The result of pinging one address, once a second; nothing when none comes in time. */
+/** Pings an address once a second. Returns the result, or undefined if none comes in time. */
 export const ping = (address: string, count: number): Promise<PingResult | undefined> =>
   new Promise((resolve) => {
     const end = (result?: PingResult) => {
@@ -31,7 +31,7 @@ export const ping = (address: string, count: number): Promise<PingResult | undef
       listener.remove();
       resolve(result);
     };
-    // An iPhone may first ask the user for permission. It reports the end by itself.
+    // An iPhone may first ask the user for permission, and always reports the end.
     const timer = setTimeout(end, platformName === 'ios' ? PERMISSION_TIMEOUT_MS : (count + 3) * 1000);
     const listener = speedTestAddListener('pingTestCallback', 'pingtest', (result) => {
       if (result.address === address) end(result);
@@ -44,22 +44,24 @@ export const ping = (address: string, count: number): Promise<PingResult | undef
     }
   });
 
-/** Answers with "pingGateWayTest". */
+/** Emits "pingGateWayTest". */
 export const gateWayDelayTest = () => measurement.gateWayDelayTest();
-/** Answers with "pingDnsTest" on iOS, elsewhere with "pingTestCallback". */
+/** Emits "pingDnsTest" on iOS, elsewhere "pingTestCallback". */
 export const dnsDelayTest = () => measurement.dnsDelayTest();
-/** Answers with "speedDelayTest". */
+/** Emits "speedDelayTest". */
 export const startDelayTest = () => measurement.startDelayTest();
 
-/** These answer with "downloadProgress" and "uploadProgress". Length in seconds. */
+/** Emits "downloadProgress". Length in seconds. */
 export const startDownloadTest = (length?: number) => measurement.testDownload(length);
+/** Emits "uploadProgress". Length in seconds. */
 export const startUploadTest = (length?: number) => measurement.testupLoad(length);
 export const stopSpeedTest = () => measurement.speedTestStop();
 
 export const interfereTest = () => measurement.interfereTest();
 export const scanWifiList = (ssid: string) => measurement.scanWifiList(ssid);
 
-/** Between the phone and the access point that it is joined to. */
+// The speed between the phone and the access point that it is on.
+
 export const createTmpFile = (name: string, size: number) => measurement.createTmpFile(name, size);
 export const speedTestUpload = (name: string, size: number, sid: string) =>
   measurement.speedTestUpload(Urls.kestro254, name, size, sid);
@@ -71,10 +73,10 @@ export const getMobileMode = (handler: (model: string) => void) => handler(getDe
 
 let vendors: Promise<Record<string, string>> | undefined;
 
-/** In a browser the table comes over the network: what fails is tried again the next time. */
+/** Loads the table once. In a browser it comes over the network, so after a failure the next call tries again. */
 const loadVendors = () => {
   vendors ??= import('./apVendors.json').then(
-    // Not every bundler puts the table under a name.
+    // Not every bundler puts the table under `default`.
     (table) => table.default ?? table,
     () => {
       vendors = undefined;
@@ -87,12 +89,12 @@ const loadVendors = () => {
 /** Loads the table of other makers' access points. */
 export const initApOui = () => void loadVendors();
 
-/** Who made the device with this MAC; empty when that is not known. */
+/** Returns the maker of the device with this MAC, or an empty text if it isn't known. */
 export const getDeviceOui = async (mac: string): Promise<string> => {
   const id = formatMac(mac).toUpperCase();
   return checkTolvarPorductByOui(id) ? 'Tolvar' : ((await loadVendors())[id.slice(0, 8)] ?? '');
 };
 
-/** The same of the access point that the phone is on. */
+/** The same for the access point that the phone is on. */
 export const getApOui = async (handler: (vendor: string) => void) =>
   handler(await getDeviceOui(await wifi.getBSSID().catch(() => '')));

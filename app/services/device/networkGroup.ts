@@ -20,7 +20,7 @@ export const kestroGetNetworkGroup = deviceCommand((sid: Sid, host?: Host) => ({
   result: as<NetworkGroup>,
 }));
 
-/** Undefined after a failure, but also when the device took the document without a word: then read it back. */
+/** Returns undefined after a failure, but also if the device accepts the document without returning data. Read it back then. */
 export const kestroSetNetworkGroup = deviceCommand((host: Host, sid: Sid, document: NetworkGroup) => ({
   host,
   sid,

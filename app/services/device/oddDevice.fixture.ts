@@ -5,8 +5,8 @@ import { configure, settings } from '#/core/settings';
 type Sent = { path: string; body: Record<string, unknown> };
 
 /**
- * A device that answers as a test tells it to: `answers` are given in turn and the last one stays. A record is sent as
- * JSON, a text as it is, a number is an HTTP status, and null breaks the connection off.
+ * A test device that sends `answers` in turn and repeats the last one. A record is sent as JSON, a text as it is, a number is an
+ * HTTP status, and null breaks the connection off.
  */
 export const useOddDevice = () => {
   const device = { url: '', sent: [] as Sent[], answers: [] as (object | string | number | null)[] };

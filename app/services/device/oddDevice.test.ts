@@ -53,7 +53,7 @@ test('the password never leaves the phone in the clear', async () => {
   expect(JSON.stringify(device.sent)).not.toContain('secret');
 });
 
-test('a refused group of commands still tells what each one answered', async () => {
+test('a refused group of commands still returns the reply to each command', async () => {
   device.answers = [{ code: 1, data: '[{"code":0},{"code":1}]' }];
   const data = [{ code: 0 }, { code: 1 }];
   expect(await kestroCmdArrUrl(device.url, 's7', [])).toMatchObject({ success: false, code: 1, data });

@@ -42,7 +42,7 @@ test.each([
   expect(await offDevTestLocal({}, limit)).toEqual(problem(key));
 });
 
-test('a device that finds nothing has answered all the same', async () => {
+test('a device that finds nothing has answered, too', async () => {
   const nobody = { diagTime: 7, diag_info: [] };
   device.answers = [{ code: 0, data: nobody }];
   expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry', nobody));
@@ -52,7 +52,7 @@ test('a device that finds nothing has answered all the same', async () => {
   expect(await offDevTestLocal({}, 5000)).toEqual(problem('utils.foundDevFailTry'));
 });
 
-test('a stopped test says nothing', async () => {
+test('a stopped test returns nothing', async () => {
   const nothing = { response: null, errorMsg: null };
   device.answers = [{ code: 0 }];
   const flag = { stop: false };

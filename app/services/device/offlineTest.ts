@@ -11,13 +11,13 @@ const diagnose = deviceCommand((network: DeviceNetwork, method: DiagnosisMethod,
   method,
   module: 'wifi_diag',
   data,
-  // It may be at work already.
+  // The code may say that a diagnosis is running already.
   tellsState: true,
   form: 'guarded',
   expired: 'utils.pleaseLoginAgain',
 }));
 
-/** One step of the main device's Wi-Fi diagnosis: start it, or read it. Undefined when no answer came. */
+/** Starts or reads the main device's Wi-Fi diagnosis. Returns undefined if no valid answer came. */
 export const startOffDevTestLocal = async (network: DeviceNetwork, method: DiagnosisMethod, data?: object) => {
   try {
     return await diagnose(network, method, data);
@@ -29,7 +29,7 @@ export const startOffDevTestLocal = async (network: DeviceNetwork, method: Diagn
 
 type Diagnosis = { diag_info: unknown[]; [field: string]: unknown };
 
-/** Both are null when the test was stopped. Where nothing was found there is an empty `response` beside the text. */
+/** Both are null if the test was stopped. If nothing was found, there may be a `response` without devices, too. */
 type OfflineTest = {
   response: Diagnosis | null;
   errorMsg: { code: 0 | -1; msg: string; success: boolean } | null;
@@ -42,7 +42,7 @@ const failed = (key: string): OfflineTest => ({
   errorMsg: { code: -1, msg: I18n.t(key), success: false },
 });
 
-/** Has the network's main device find out why devices are offline. Never fails. */
+/** Tells the network's main device to find out why devices are offline. Never throws. */
 export const offDevTestLocal = async (
   network: DeviceNetwork,
   limit?: number,
@@ -71,7 +71,7 @@ export const offDevTestLocal = async (
       if (method === 'devSta.set' || typeof step.answer === 'object') response = step.answer;
     }
   }
-  // A device that has found nothing may leave the list out; one that is still at work says so by its code.
+  // A device that found nothing may leave out the list. A device that is still searching sends a code.
   if (!response || Number(response.code)) return failed('utils.foundDevFailTry');
   if (!response.diag_info?.length) {
     return { ...failed('utils.foundDevFailTry'), response: { ...response, diag_info: [] } };
@@ -91,7 +91,7 @@ const faults: Record<string, string> = {
   'master-off': 'netInfo.offlineTip',
 };
 
-/** Why this main device can't search, and what to do; nothing for codes that say nothing of it. */
+/** Returns why this main device can't search and what to do, or undefined if the code has no such text. */
 export const faultOfMaster = (code: string, device: NamedDevice = {}): string | undefined => {
   const fault = faults[code];
   return (

@@ -3,7 +3,7 @@ import { stamp } from './stamp';
 
 type At = { host?: Host; sid: Sid; second?: boolean; slow?: boolean };
 
-/** A document that each device keeps for itself: read whole, and changed by writing it back whole. */
+/** Returns the calls for a document that each device keeps for itself. It is always read and written as a whole. */
 export const ownDocument = <T extends object>(module: string) => {
   const read = deviceCommand((at: At) => ({
     ...at,

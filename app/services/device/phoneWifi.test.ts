@@ -15,7 +15,7 @@ import { checkAndroidSsidConnect, getCurrentConfigWifi, netInfoAddListener, netI
 
 const sim = useSimulator();
 
-test('a phone that tells nothing is on no Wi-Fi', async () => {
+test('a phone that does not report its Wi-Fi counts as being on none', async () => {
   const surroundings = (room: string) => configure({ endpoints: { ...settings.endpoints, room } });
   surroundings('http://127.0.0.1:1');
   expect(await checkWifiConnect([], 'Any')).toMatchObject({ code: -1, success: false, linkSSID: '' });
@@ -24,7 +24,7 @@ test('a phone that tells nothing is on no Wi-Fi', async () => {
   surroundings(sim.url);
 });
 
-test('a Wi-Fi is joined once, and the phone is told apart from one elsewhere', async () => {
+test('a Wi-Fi is joined once, and another Wi-Fi is recognised as such', async () => {
   const near = { password: 'Maple-2026', ssid: 'MapleStreet' };
   sim.world.newPhone = { ...sim.world.newPhone, ssid: '', ip: '', known: {} };
   expect(await getCurrentConfigWifi()).toBe('');
@@ -52,7 +52,7 @@ test('a Wi-Fi is joined once, and the phone is told apart from one elsewhere', a
   expect(['2.4G', '5G']).toContain(await getAccessType());
 });
 
-test('the Wi-Fi that is named leads to the devices', () => {
+test('the user is told to join a Wi-Fi that reaches the devices', () => {
   const [guests, staff] = [{ ssidName: 'Guests', isGuest: 'true' }, { ssidName: 'Staff' }];
   expect(wifiToJoin([guests, staff], 'Guests')).toBe('Staff');
   expect(wifiToJoin([{ ssidName: 'Guests', guest: 'true' }, staff])).toBe('Staff');
@@ -60,7 +60,7 @@ test('the Wi-Fi that is named leads to the devices', () => {
   expect(wifiToJoin([guests])).toBe('Guests');
 });
 
-test('a missing connection is told only while somebody listens', async () => {
+test('a missing connection is reported only while a listener is added', async () => {
   jest.replaceProperty(phone, 'platformName', 'ios');
   for (const one of sim.world.phones.values()) Object.assign(one, { ssid: '', documents: { noCellular: true } });
   const started = netInfoAddListener();

@@ -7,7 +7,7 @@ import { canOpenLink, openLink } from '#/platform/links';
 import * as phone from '#/platform/phone';
 import { wifi } from '#/platform/wifi';
 
-/** Taken for on when the phone does not tell. */
+/** Returns true if the phone doesn't tell. */
 export const isWiFiEnabled = () => wifi.isWiFiEnabled().catch(() => true);
 export const setWiFiEnable = (on: boolean) => wifi.setEnabled(on);
 /** The Wi-Fis of the last scan, as JSON text: `[{SSID, level, capabilities}]`. */
@@ -35,8 +35,8 @@ const JOIN_WAIT_MS = 6000;
 const MAX_ADDRESS_READS = 4;
 
 /**
- * 0: joined, with an address; 1: not found or not reached, which may change soon; 2: no address in time; 3: the phone
- * stayed on another Wi-Fi, or went there.
+ * Joins a Wi-Fi. Returns 0: joined, with an address; 1: not found or not reached, which may change soon; 2: no address in time;
+ * 3: the phone is on another Wi-Fi.
  */
 export const wifiFindAndConnect = async (ssid: string, password: string, wait?: number): Promise<0 | 1 | 2 | 3> => {
   if ((await wifiSsidLinkCheck(ssid)) === 0) return 0;
@@ -58,8 +58,8 @@ const NOT_FOUND = 1;
 const WIFI_RESTART_MS = 10000;
 
 /**
- * Joins the Wi-Fi that devices have just been given in place of `before`, which they send out a moment longer. Answers as
- * `wifiFindAndConnect` does, or nothing when it isn't there in time.
+ * Joins the Wi-Fi that devices have just been given in place of `before`, which they keep for a moment. Returns the result of
+ * `wifiFindAndConnect`, or undefined if the new Wi-Fi doesn't appear in time.
  */
 export const joinChangedWifi = async (
   ssid: string,
@@ -67,7 +67,7 @@ export const joinChangedWifi = async (
   before: string,
   pace: { until: number; stopFlag?: StopFlag },
 ) => {
-  // An iPhone can't look whether it is there: it asks its user at once, and then tells him that it can't join.
+  // An iPhone can't search for the Wi-Fi: it would ask the user at once, and then tell him that it can't join. So wait for it.
   if (phone.platformName === 'ios' && (await wifiSsidLinkCheck(ssid)) !== 0) {
     const left = await poll(readCurrentSsid, (now) => now !== before, { every: 1000, ...pace });
     if (left === undefined) return undefined;
@@ -90,7 +90,7 @@ type WifiName = { ssidName: string; guest?: unknown; isGuest?: unknown };
 const NO_SIGNAL = -127;
 const NO_BSSID = '00:00:00:00:00:00';
 
-/** What the phone tells of the access point that it is on; the rest is absent. iPhones tell their BSSID alone. */
+/** Returns what the phone reports about its access point. Other fields are undefined. iPhones report only the BSSID. */
 export const readJoinedPoint = async () => {
   const told = <T>(answer: Promise<T>) => answer.catch(() => undefined);
   const [level, bssid, channel, linkSpeed] = await Promise.all([
@@ -100,7 +100,7 @@ export const readJoinedPoint = async () => {
     told(wifi.getCurrentLinkSpeed()),
   ]);
   const signal = level && level > NO_SIGNAL ? level : undefined;
-  // A phone that hears nothing may still name the access point that it was on.
+  // A phone without a signal may still report its last access point.
   const isHeard = signal !== undefined || level === undefined;
   return {
     /** dBm. */
@@ -112,10 +112,10 @@ export const readJoinedPoint = async () => {
   };
 };
 
-/** Which of a network's Wi-Fis to join for its devices: the guests' one may not lead to them. `ssid`: the network's main one. */
+/** Returns the Wi-Fi that reaches a network's devices: a guest Wi-Fi may not. `ssid`: the network's main Wi-Fi. */
 export const wifiToJoin = (ssidList?: WifiName[] | null, ssid = ''): string => {
   const all = ssidList ?? [];
-  // The cloud and the devices name the mark differently.
+  // The cloud calls the field `isGuest`, devices call it `guest`.
   const guests = all.filter(({ guest, isGuest }) => `${isGuest ?? guest}` === 'true').map(({ ssidName }) => ssidName);
   const names = [ssid, ...all.map(({ ssidName }) => ssidName)].filter(Boolean);
   return names.find((name) => !guests.includes(name)) ?? names[0] ?? '';
@@ -142,10 +142,10 @@ const notice = (message: string) => {
   return false;
 };
 
-/** The cloud may name another address in the system's settings, but none that Apple keeps to itself. */
+/** The cloud may set another address in the system's settings, but none that Apple reserves for its own applications. */
 const SETTINGS_ADDRESS = /^app-settings:/i;
 
-/** False, after telling the user, when the settings cannot be opened from here. */
+/** Opens the Wi-Fi settings. If that isn't possible, tells the user and returns false. */
 export const openIosWifiSettings = async (): Promise<boolean> => {
   try {
     const { wifiUrl = '' } = store.getState().app;
@@ -158,10 +158,10 @@ export const openIosWifiSettings = async (): Promise<boolean> => {
   }
 };
 
-/** Who comes back from the settings at once finds the phone still joining. */
+/** Waits for the SSID: right after the settings close, the phone may still be joining. */
 const readNewSsid = async () => (await poll(readCurrentSsid, Boolean, { every: 500, tries: 8 })) ?? '';
 
-/** Lets the user choose a Wi-Fi in the system, and gives the SSID that the phone is on afterwards. */
+/** Lets the user choose a Wi-Fi in the system, and returns the SSID that the phone is on afterwards. */
 export const switchWifiAndReadSsid = async (): Promise<string> => {
   if (phone.platformName === 'android') {
     await wifi.chooseWifi();
@@ -188,7 +188,7 @@ export const getAccessType = async () => {
   return between(frequency, 4900, 5900) ? '5G' : '';
 };
 
-/** The same with the lower 5 GHz band told apart as "5.2G". */
+/** The same, but with "5.2G" for the lower 5 GHz band. */
 export const getAccessType2 = async () => {
   const frequency = await readWifiFrequency();
   if (between(frequency, 2400, 2500)) return '2.4G';

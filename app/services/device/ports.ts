@@ -23,7 +23,7 @@ export const kestroGetPortStatus = deviceCommand((...args: Parameters<typeof sta
   result: as<{ List: PortState[] }>,
 }));
 
-/** The ports of any one gateway. */
+/** The same for the gateway at a given host. */
 export const kestroVuPortInfo = deviceCommand({
   method: 'devSta.get',
   module: 'port_status',
@@ -44,7 +44,7 @@ export const kestroVuPoeInfo = deviceCommand({
   result: as<PoeState>,
 });
 
-/** Which MAC was learnt on which port; port "0" is none of the front panel's. */
+/** Which MAC was learnt on which port; port "0" isn't on the front panel. */
 export const kestroGetVuMacList = deviceCommand((sid: Sid, second?: boolean, slow?: boolean) => ({
   sid,
   second,
@@ -74,7 +74,7 @@ export const kestroGetVlanPort = deviceCommand((sid: Sid, slow?: boolean) => ({
   result: as<VlanPorts>,
 }));
 
-/** The same of any one gateway. */
+/** The same for the gateway at a given host. */
 export const readPortVlans = deviceCommand({
   method: 'devSta.get',
   module: 'vlan_port',

@@ -29,7 +29,7 @@ export const byBand = (given: RadioSettings): [low: Wanted, high: Wanted] => [
   { radioIndex: given.radioIndex5g, type: given.type5g, channel: given.channel5g, txpower: given.txpower5g },
 ];
 
-/** Lays what is given over the radio; the rest stays. */
+/** Changes the given values of the radio. The others stay. */
 export const tune = (radio: Radio | undefined, wanted: Wanted) => {
   if (radio) Object.assign(radio, Object.fromEntries(Object.entries(wanted).filter(([, value]) => value)));
 };
@@ -37,7 +37,7 @@ export const tune = (radio: Radio | undefined, wanted: Wanted) => {
 export const kestroDevRadioGet = (host: Host, sid: Sid, _unused?: unknown, slow?: boolean) =>
   radios.read({ host, sid, slow });
 
-/** Tunes the radios of the given bands. False when the device has no radios. */
+/** Changes the radios of the given bands. Returns false if the device has no radios. */
 export const kestroDevRadioSet = async (
   host: Host,
   sid: Sid,

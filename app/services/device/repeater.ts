@@ -46,7 +46,7 @@ export const kestroRepeaterScanRadio = deviceCommand((host: Host, sid: Sid, radi
   },
 }));
 
-/** The same for both radios, one after the other, when none is named. One that could not be asked is left out. */
+/** The same. Without `radio`, scans with both radios, one after the other, and leaves out a radio that fails. */
 export const kestroRepeaterScan = async (host: Host, sid: Sid, radio?: string): Promise<DeviceResult<Heard>> => {
   if (radio) return kestroRepeaterScanRadio(host, sid, radio);
   const high = await kestroRepeaterScanRadio(host, sid, '5G');
@@ -68,7 +68,7 @@ export const setWimWirelessRepeater = deviceCommand((host: Host, sid: Sid, docum
   form: 'record',
 }));
 
-/** The link between a wireless bridge and the far end at that address; `host`: the device that is to ask it. */
+/** The link between a wireless bridge and the far end at `remoteIp`. `host`: the device that asks for it. */
 export const kestroGetWirelessBridgeQuality = deviceCommand((sid: Sid, remoteIp: string, host?: Host) => ({
   host,
   sid,

@@ -12,7 +12,7 @@ const networkAction = {
   result: () => true,
 } as const;
 
-/** Takes the devices back to their factory settings; `reboot` is "true" or "false". */
+/** Resets the devices to their factory settings; `reboot` is "true" or "false". */
 export const kestroRestoreNetConf = deviceCommand((network: DeviceNetwork, sn: string[], reboot: string) => ({
   ...networkAction,
   sid: network.kestroUserToken,

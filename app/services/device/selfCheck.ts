@@ -12,7 +12,7 @@ export const startDeviceCheck = deviceCommand({
 export type DeviceCheck = {
   /** "100.00%" at the end. */
   process?: string;
-  /** What was looked at; `list` holds what was found. */
+  /** What was checked; the inner `list` holds what was found. */
   list?: { code: string; status: string; list?: { code: string; data?: object }[] }[];
 };
 
@@ -22,7 +22,7 @@ export const getDeviceCheckResult = deviceCommand({
   result: as<DeviceCheck | undefined>,
 });
 
-/** Names of the texts: what a device looks at, and what can be found. */
+/** By code, the name of the texts for what a device checks. */
 const looks: Record<string, string> = {
   '1000000001': 'ports',
   '1000000002': 'addressConflict',
@@ -31,6 +31,7 @@ const looks: Record<string, string> = {
   '1000000005': 'internet',
   '1000000006': 'cloud',
 };
+/** The same for what it can find. */
 const findings: Record<string, string> = {
   '1000000011': 'reachable',
   '1000000012': 'unreachable',
@@ -41,7 +42,7 @@ const findings: Record<string, string> = {
 
 export type CheckItem = { name: string; error: string; reason: string; advice: string };
 
-/** What a code of the self-check means. `data` is what the device tells with it. */
+/** Returns the texts for a code of the self-check. `data` is what the device sent with it. */
 export const getDeviceCheckByCode = (code: string, data?: object | null): CheckItem => {
   const finding = findings[code];
   const text = (part: keyof CheckItem) =>

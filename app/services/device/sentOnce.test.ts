@@ -13,9 +13,9 @@ import { kestroAddAccess_ctrl, kestroSetDevPassword, rebootDevice } from './spar
 import { addOrUpKestroStaLoadBalance } from './staLoadBalance';
 import { pppoeLearn } from './wanLines';
 
-/** A device that takes everything and never answers. */
+/** How many requests the device has received. It never answers. */
 let heard = 0;
-/** What happens when a time limit is over: that is as soon as the device has heard something. */
+/** The callbacks of time limits. They run as soon as the device has received a request. */
 let limits: (() => void)[] = [];
 const server = createServer(() => {
   heard += 1;

@@ -116,7 +116,7 @@ export const kestroNewWireless = async (
   return document;
 };
 
-/** The SSID as the phone tells it: may be empty or hold "unknown ssid". */
+/** The SSID as the phone reports it. It may be empty or contain "unknown ssid". */
 export const getSSID = () => wifi.getSSID();
 
 /** "permitting" while the system asks the user, "reject" after a refusal. */
@@ -285,7 +285,7 @@ const readDevCap = deviceCommand((sid: Sid) => ({
   expired: 'utils.pleaseLoginAgain',
 }));
 
-/** What the device can do by its type. What the device answers instead comes as a result too, as a DeviceError. */
+/** What the device can do by its type. Returns a refusal as a `DeviceError`, instead of throwing it. */
 export const kestroDevCap = async (sid: Sid): Promise<DeviceData | DeviceError> => {
   try {
     return await readDevCap(sid);
@@ -316,7 +316,7 @@ const change = deviceCommand((host: Host, sid: Sid, data: FlowControl) => ({
   result: whole,
 }));
 
-/** Lays the changes over the gateway's settings. Undefined: the gateway refused. */
+/** Merges the changes into the gateway's settings. Returns undefined if the gateway refuses. */
 export const kestroSetFlowCtrl = async (host: Host, sid: Sid, changes: FlowControl) => {
   const present = await kestroGetFlowCtrl(host, sid).catch((error) => {
     throw reworded(I18n.t('utils.invalidThisOperateNowTip4'), error);
@@ -331,7 +331,7 @@ const ownRules = {
   fallback: 'utils.invalidThisOperateNowTip3',
 } as const;
 
-/** The user's own rules. Undefined: the gateway refused. */
+/** The user's own rules. Returns undefined if the gateway refuses. */
 export const kestroGetFlowCtrl_udp = deviceCommand((sid: Sid) => ({
   ...ownRules,
   sid,
@@ -369,7 +369,7 @@ const quick = {
   fallback: 'utils.invalidThisOperateNowTip3',
 } as const;
 
-/** These two give undefined when the gateway refused. */
+/** This and `kestroSetMllb` return undefined if the gateway refuses. */
 export const kestroGetMllb = deviceCommand((sid: Sid, query?: object) => ({
   ...quick,
   sid,
@@ -404,7 +404,7 @@ export const kestroGetMllbUrl = async (host: Host, sid: Sid, query?: object) => 
   return { code: -1, success: false, msg: I18n.t('utils.netPoorTip5') };
 };
 
-/** Whether the device is as it left the factory, as the device tells it. */
+/** Whether the device still has its factory settings, as the device itself writes it. */
 export const kestroCheckFactroyStatus = deviceCommand((sid: Sid) => ({
   sid,
   method: 'devSta.get',
@@ -416,7 +416,7 @@ const ports = ownDocument<WanLanConfig>('network');
 
 export const kestroNetworkGet = (sid: Sid, second?: boolean, slow?: boolean) => ports.read({ sid, second, slow });
 
-/** The device's own address, by which a bridge is managed. */
+/** Sets the device's own address, at which a bridge is managed. */
 export const kestroNetworkSet = (sid: Sid, wanted: WanSettings, second?: boolean, slow?: boolean) =>
   ports.change({ sid, second, slow }, (document) => {
     const { proto, static_ip: ipaddr, static_mask: netmask, static_gateway: gateway, macaddr } = wanted;
@@ -430,7 +430,7 @@ const links = ownDocument<Stamps & { ssidList?: Ssid[]; [field: string]: unknown
 
 export const kestroPykwirelessGet = (sid: Sid, second?: boolean, slow?: boolean) => links.read({ sid, second, slow });
 
-/** Gives the links a name, the maker's with an ending or one of the user's, and the pass phrase that all bridges know. */
+/** Gives the links a name, `ssidName` or the maker's with `suffix`, and the pass phrase that all bridges know. */
 export const kestroPykwirelessSet = (sid: Sid, suffix: string, second?: boolean, slow?: boolean, ssidName?: string) =>
   links.change({ sid, second, slow }, ({ ssidList = [] }) => {
     for (const ssid of ssidList) {
@@ -448,7 +448,7 @@ const access = {
   fallback: 'utils.invalidThisOperateNowTip3',
 } as const;
 
-/** What access control forbids. Undefined: the gateway refused. */
+/** What access control forbids. Returns undefined if the gateway refuses. */
 export const kestroGetAccess_ctrl = deviceCommand((sid: Sid) => ({
   ...access,
   sid,
@@ -458,7 +458,7 @@ export const kestroGetAccess_ctrl = deviceCommand((sid: Sid) => ({
   expired: 'utils.pleaseLoginAgain',
 }));
 
-/** The gateway may say no with a text alone, inside a success. */
+/** The gateway may refuse with only a text inside a successful reply. */
 const unlessRefused = ({ err }: DeviceData, reply: DeviceReply) => {
   if (err) throw new DeviceError(`${err}`, 0);
   return reply;
@@ -475,7 +475,7 @@ const changeAccess = (method: Change, needsData: string) =>
     result: unlessRefused,
   }));
 
-/** These give the gateway's reply; undefined when it refused without a word. */
+/** This and the next two return the gateway's reply, or undefined if it refuses without a text. */
 export const kestroAddAccess_ctrl = changeAccess('devConfig.add', 'utils.netPoorTip4');
 
 export const kestroUpdateAccess_ctrl = changeAccess('devConfig.update', 'utils.netPoorTip10');
@@ -484,7 +484,7 @@ export const kestroDeleteAccess_ctrl = changeAccess('devConfig.del', 'utils.netP
 
 const route = { module: 'policy_route', form: 'told' } as const;
 
-/** Which WAN line serves whom. */
+/** Which WAN line serves which clients. */
 export const kestroGetPolicyRoute = deviceCommand((sid: Sid, slow?: boolean) => ({
   ...route,
   sid,
@@ -506,7 +506,7 @@ export const kestroDeletePolicyRoute = changeRoute('devConfig.del', 'utils.netPo
 /** `sn`: the access points; all when empty. `randNum`: a number as text. */
 type ChannelRequest = { sn: string[]; randNum: string };
 
-/** Has the access points choose new channels. */
+/** Tells the access points to choose new channels. */
 export const kestroTunnelFastAutoChannel = deviceCommand(
   (host: Host, sid: Sid, request: ChannelRequest, slow?: boolean) => ({
     host,
@@ -543,7 +543,7 @@ const ping = deviceCommand((...args: Parameters<typeof pingRow>) => ({
   failure: (error) => ({ code: sessionEnded(error) ? 2 : -1 }),
 }));
 
-/** Whether anybody answered. What was printed decides: a ping that got no answer may count as a failed command. */
+/** Whether the address answered. Checks the printed text, because a ping without an answer may count as a failed command. */
 export const pingIpTool = async (...args: Parameters<typeof pingRow>) => {
   const { code, msg, data } = await ping(...args);
   if (!data || typeof data !== 'string') {
@@ -552,7 +552,7 @@ export const pingIpTool = async (...args: Parameters<typeof pingRow>) => {
   return data.includes('packet loss') && !data.includes('100% packet loss');
 };
 
-/** A document that the network's main device keeps as it is given. */
+/** A document that the network's main device stores unchanged. */
 export const kestroGetWirelan = deviceCommand((sid: Sid, slow?: boolean) => ({
   sid,
   slow,
@@ -561,7 +561,7 @@ export const kestroGetWirelan = deviceCommand((sid: Sid, slow?: boolean) => ({
   form: 'record',
 }));
 
-/** The stamps stay on the caller's document. */
+/** Adds the stamps to the caller's document. */
 export const kestroSetWirelan = deviceCommand((sid: Sid, document: object, slow?: boolean) => ({
   sid,
   slow,
@@ -579,7 +579,7 @@ type DeviceSearch = {
   productClass?: string;
 };
 
-/** Access points and smart switches behind the network's main device, by the first of the criteria that is given. */
+/** Finds access points and smart switches behind the network's main device: by `sn`, else by model, else by type. */
 export const searchDevicesFromKestro = async (
   network: DeviceNetwork,
   search: DeviceSearch = {},
@@ -638,7 +638,7 @@ export const isLanWanSetCheck = async (sid: Sid, info: Partial<SystemInfo>, oldF
 
 type NewPassword = { lnid?: string; lgid?: string; newPassword: string };
 
-/** A new administrator password for all devices of the network, by way of a device at a default address. */
+/** Gives all devices of the network a new administrator password, through the device at a default address. */
 export const kestroSetDevPassword = deviceCommand(
   (sid: Sid, second: boolean | undefined, slow: boolean | undefined, { newPassword, ...network }: NewPassword) => ({
     ...passwordRow(network, newPassword, (result) => result === 'success'),
@@ -650,8 +650,8 @@ export const kestroSetDevPassword = deviceCommand(
 );
 
 /**
- * Several commands in one exchange with a device at a default address. `data` is the list of their replies in the same
- * order; each may be JSON text, and each carries its own `code`.
+ * Sends several commands to the device at a default address in one request. `data` is the list of their replies in the same
+ * order. Each reply has its own `code` and may be JSON text.
  */
 export const kestroCmdArr = deviceCommand((sid: Sid, commands: BatchCommand[], second?: boolean, slow?: boolean) => ({
   ...batchRow,
@@ -757,7 +757,7 @@ export const kestroSetVlanPort = deviceCommand((sid: Sid, table: VlanPorts, slow
 
 export const kestroRadioGet = (sid: Sid, second?: boolean, slow?: boolean) => radios.read({ sid, second, slow });
 
-/** Tunes the first radio and, when channel and power are given for it, the second. */
+/** Changes the first radio and, if channel and power are given for it, the second. */
 export const kestroRadioSet = (sid: Sid, settings: RadioSettings, second?: boolean, slow?: boolean) =>
   radios.change({ sid, second, slow }, ({ radioList = [] }) => {
     const [low, high] = byBand(settings);
@@ -765,7 +765,7 @@ export const kestroRadioSet = (sid: Sid, settings: RadioSettings, second?: boole
     if (high.channel && high.txpower) tune(radioList[1], high);
   });
 
-/** Gives the device's reply. */
+/** Returns the device's reply. */
 export const writeWanAndLan = deviceCommand((sid: Sid, data: WanLanConfig) => ({
   ...portsWrite,
   sid,

@@ -1,14 +1,15 @@
 import { as, deviceCommand, type Sid } from './deviceCommand';
 
-/** Access points that share their clients out among themselves. */
+/** Access points that distribute their clients among themselves. */
 export type BalanceGroup = {
   groupName: string;
   /** "flow": by traffic; any other value: by the number of clients. */
   mode: string;
-  /** From this load on, and from this difference between two access points on. */
+  /** The load at which balancing starts. */
   startThr: number | string;
+  /** The allowed difference between two access points. */
   abs: number | string;
-  /** How often a client is turned away before it is let in all the same. */
+  /** How many times a client is refused before it is accepted all the same. */
   accessDenial: number | string;
   deviceList: { devSN: string; devMac: string }[];
 };

@@ -3,7 +3,7 @@ import { type DeviceNetwork, networkIdOf } from './deviceNetwork';
 
 export type Stamps = { configId: number; configTime: number; currentTime: number };
 
-/** Marks a document with the time of its change, as every document that is written to a device must be. */
+/** Adds the time of the change to a document. Every document that is written to a device needs it. */
 export const stamp = <T extends object>(document: T, time = getTimeStamp()): T & Stamps =>
   Object.assign(document, { configId: time, configTime: time, currentTime: time });
 

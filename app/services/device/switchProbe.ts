@@ -19,7 +19,7 @@ export const kestroNeighborReachable = deviceCommand(
 
 type Bridge = 'br-lan' | 'br-wan';
 
-/** Gives the device a second address in the range in which switches answer before they are configured. */
+/** Adds or removes a second address of the device, in the range in which switches answer before they are configured. */
 export const kestroSetProbeAddress = deviceCommand(
   (sid: Sid, sn: string, operation: 'add' | 'del', bridge: Bridge, second?: boolean, slow?: boolean, host?: Host) => ({
     ...shellLine([sn], () => `ip addr ${shellValue('id', operation)} 10.44.77.100/24 dev ${shellValue('id', bridge)}`),
@@ -31,7 +31,7 @@ export const kestroSetProbeAddress = deviceCommand(
   }),
 );
 
-/** Whether a switch hangs on a main device whose firmware can't say it by itself. */
+/** Whether a switch is connected to a main device whose firmware can't tell that itself. */
 export const detectNetExistSwitchDevice = async (sid: Sid, sn: string, productClass: string, host?: Host) => {
   const bridge: Bridge | null = productClass.includes('VU') ? 'br-lan' : productClass.includes('KIV') ? 'br-wan' : null;
   if (!bridge) return { code: 0, existSwitchDevice: false };

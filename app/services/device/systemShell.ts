@@ -1,6 +1,6 @@
 /**
- * A command line for the devices of these serial numbers; with an empty list the asked device runs it itself. Values
- * enter the line through `shellValue` only.
+ * A command line for the devices with these serial numbers. With an empty list, the device that gets it runs it itself. Write
+ * values into the line only with `shellValue`.
  */
 export const shellLine = (sn: (string | null)[], line: () => string) =>
   ({ method: 'devSta.set', module: 'systemShell', async: 'true', data: () => ({ sn, cmd: line() }) }) as const;

@@ -22,7 +22,7 @@ const write = deviceCommand((host: Host, sid: Sid, data: TimedReboot, slow?: boo
   data,
 }));
 
-/** `time` goes to the device as it is given. */
+/** `time` is sent to the device unchanged. */
 export const kestroSetTimedRebootConfig = async (
   host: Host,
   sid: Sid,

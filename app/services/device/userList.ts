@@ -24,7 +24,7 @@ const readUsers = deviceCommand({
 /** `code` is 401 when the session has ended. */
 type UsersResult = { success: boolean; code?: number; msg: string; total?: number; list?: User[] };
 
-/** Every client that a gateway knows but the maker's own devices; with `sorted` the weakest signal comes first. */
+/** Returns all clients of a gateway except the maker's own devices. `sorted`: weakest signal first. */
 export const kestroAllStaList = async (
   host: Host,
   sid: Sid,

@@ -21,8 +21,9 @@ export type LanEntry = {
   vlanid?: string;
   ipaddr?: string;
   netmask?: string;
-  /** The DHCP pool: first address and size. */
+  /** The first address of the DHCP pool. */
   ipstart?: string;
+  /** The size of the DHCP pool. */
   limit?: string;
   leasetime?: string;
   /** "0" when the DHCP server is on, "1" when off. */

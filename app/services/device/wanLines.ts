@@ -25,7 +25,7 @@ const readCapability = deviceCommand((host: Host, sid: Sid, module: string, fiel
 export const kestroGetWanNumberCap = async (host: Host, sid: Sid) =>
   (await readCapability(host, sid, 'eth_port', 'wan_number')) || 1;
 
-/** How many WAN lines the device has by itself; 1 when it does not say. */
+/** How many WAN lines the device has by default; 1 when it does not say. */
 export const kestroGetDefaultWanNumberCap = async (host: Host, sid: Sid) =>
   (await readCapability(host, sid, 'kestro', 'multi_wan')) || 1;
 
@@ -39,7 +39,7 @@ export const kestroGetNetworkDial = deviceCommand((host: Host, sid: Sid, port: s
   form: 'record',
 }));
 
-/** Has the router listen for the PPPoE account that an old router sends. */
+/** Tells the router to listen for the PPPoE account that an old router sends. */
 export const pppoeLearn = deviceCommand({
   timeout: 90000,
   once: true,
@@ -52,7 +52,7 @@ export const pppoeLearn = deviceCommand({
   }),
 });
 
-/** Starts to try a PPPoE account. */
+/** Starts the test of a PPPoE account. */
 export const pppoeCheck = deviceCommand((host: Host, sid: Sid, request: object) => ({
   host,
   sid,

@@ -4,7 +4,7 @@ import type { DeviceNetwork } from './deviceNetwork';
 import { type Stamps, stamp } from './stamp';
 import { kestroSysinfo } from './systemInfo';
 
-/** Switches are the texts "true" and "false". Fields that we don't know travel back to the device as they came. */
+/** On/off fields are the texts "true" and "false". Unknown fields are sent back to the device unchanged. */
 export type Ssid = {
   ssidName: string;
   wlanId?: number | string;
@@ -82,8 +82,8 @@ type WirelessCheck = {
 };
 
 /**
- * Whether a new kind of WAN line makes the device at the default address route its Wi-Fi clients. Reads there, since the
- * combined write goes there.
+ * Checks whether a new kind of WAN line makes the device at the default address route its Wi-Fi clients. Reads from that address,
+ * because `kestroSetWanWireless` writes to it.
  */
 export const checkNeedSetWireless = async (
   network: DeviceNetwork,

@@ -22,7 +22,7 @@ export const getKestroZarStatus = deviceCommand((sid: Sid, query: ZarQuery = { m
   form: 'record',
 }));
 
-/** When it runs by itself. */
+/** When it runs automatically. */
 export type ZarTime = { enable: '1' | '0'; week: string; time: string };
 
 export const getKestroZarTime = deviceCommand((sid: Sid, host?: Host) => ({

@@ -1,32 +1,35 @@
-/** What a port is told to be: texts, as switches and cloud write them. */
+/** Yes or no, as switches and the cloud write it. */
 type YesNo = 'true' | 'false';
 
-/**
- * One port. `port` is the switch's own number for it, from 0 on switches that are read on site; `order` is the number
- * that people read. Through the cloud ports are known by their `alias`. Fields that a source doesn't know are absent.
- */
+/** One port. Fields that its source doesn't know are absent. */
 export type SwitchPort = {
+  /** The switch's own number for the port, from 0 on switches that are read on site. */
   port: number;
+  /** The number that people read. */
   order: number;
   name?: string;
+  /** Identifies the port in the cloud. */
   alias: string;
   enable?: YesNo;
   status?: 'Up' | 'Down';
   loopState?: boolean;
-  /** As configured and as negotiated: "Auto", "10M" … */
+  /** As configured: "Auto", "10M" … */
   speedConf?: string;
+  /** As negotiated. */
   speed?: string;
   flowCtl?: unknown;
   poeStatus?: 'Erroneous' | 'On' | 'Off' | 'Unsupport';
-  /** As configured and as negotiated: "Full", "Half", "Auto". */
+  /** As configured: "Full", "Half", "Auto". */
   duplexMode?: string;
+  /** As negotiated. */
   duplexModeCurrent?: string;
   isUplink?: YesNo;
   uplink?: boolean;
   upRate?: number;
   downRate?: number;
-  /** Bytes received and sent; `output` in words once a page shows it. */
+  /** Bytes received. */
   input?: number;
+  /** Bytes sent, as a text once a page shows them. */
   output?: number | string;
   poeAdminStatus?: 'On' | 'Off';
   /** The switch's code for a fault of the power supply; 0 is none. */
@@ -51,31 +54,41 @@ export type SwitchPort = {
   slotStatus?: string;
   /** "port" for copper; on "portG", fibre, no cable can be tested. */
   portType?: string;
-  /** 1 when the medium can be chosen. Medium 2 is fibre, any other copper. */
+  /** 1 if the medium can be chosen. */
   media_flag?: number;
+  /** 2 is fibre, any other value copper. */
   media_type?: number;
   media_type_real?: number;
-  /** The same from the cloud: the medium in use, and whether another can be chosen. */
+  /** From the cloud: the medium in use. */
   mediumType?: 'Copper' | 'Fiber';
+  /** From the cloud: whether the medium can be chosen. */
   supportMedium?: YesNo;
   /** The group of joined ports that it belongs to; -1 or empty for none. */
   aggregate_port?: number | string;
   /** "false" on ports that route. */
   switchPortEnable?: YesNo;
   description?: string;
-  /** What is linked to it: a kind of `PortLinkType`, and where that is known from. */
+  /** The kind of device that is connected to it, a `PortLinkType`. */
   deviceType?: string;
+  /** The kind that the user has set. */
   typeManual?: unknown;
+  /** The kind that the cloud has recognised. */
   typeAuto?: unknown;
+  /** Whether the user has yet to confirm the recognised kind. */
   needToCheck?: unknown;
-  /** Addresses of the maker's own devices behind the port, and those of them that the network knows. */
+  /** The MACs of the maker's own devices behind the port. */
   linkDevMacArray?: string[];
+  /** Which of these devices are in the network. */
   linkDevArray?: { serialNumber: string; mac?: string }[];
-  /** In words: rates as seen from the port, bytes received; packets sent and received. */
+  /** The rate out of the port, as a text. */
   outBits?: string;
+  /** The rate into the port, as a text. */
   inBits?: string;
+  /** Bytes received, as a text. */
   inFlow?: string;
+  /** Packets sent, in spite of the name. */
   totalOutputBytes?: number | string;
+  /** Packets received. */
   totalInputBytes?: number | string;
   duplexModeConf?: string;
   cableStatus?: string;
@@ -84,7 +97,7 @@ export type SwitchPort = {
   isShowLoading?: boolean;
 };
 
-/** A place without a port keeps the panel's layout. */
+/** A place on the panel. A gap is an empty record. */
 export type PanelPlace = SwitchPort | Record<string, never>;
 
 export const isPort = (place: PanelPlace): place is SwitchPort => 'alias' in place || 'port' in place;
@@ -97,14 +110,14 @@ export type SwitchSlot = {
   hardwareVersion?: string;
   softwareVersion?: string;
   serialNumber?: string;
-  /** The rows of the front panel, from above. */
+  /** The rows of the front panel, from top to bottom. */
   data: PanelPlace[][];
 };
 
 /** `ports`: "Port 1,Port 2", in the switch's order. */
 export type VlanEntry = { vlanId: number | string; ports: string };
 
-/** What every switch operation gives. `code` 0 is success, others are in `switchCodes` or the device's own. */
+/** What every switch operation returns. `code` 0 is success, others are in `switchCodes` or the device's own. */
 export type ServiceResult<T = unknown> = {
   code: number;
   msg: string;
@@ -113,7 +126,7 @@ export type ServiceResult<T = unknown> = {
   isUnanswered?: true;
 };
 
-/** What a failed exchange tells, for whoever makes a record of his own of it. */
+/** Returns the fields of a failure, for a result with other data. */
 export const failureOf = ({ code, msg, isUnanswered }: { code: number; msg: string; isUnanswered?: true }) => ({
   code,
   msg,
@@ -125,7 +138,7 @@ export const switchCodes = {
   /** The statistics lack the port. */
   portMissing: 1,
   pageFailed: 3,
-  /** The cloud lets this user only look. */
+  /** The user may only read. */
   readOnly: 5,
   wrongPassword: 401,
   silent: -1000,
@@ -146,7 +159,7 @@ export type RouteAbility = {
 
 export const noRouteAbility: RouteAbility = { isSupport: false, intfNum: 0, staticDhcpNum: 0, ipv4RouteNum: 0 };
 
-/** A group as a port: its settings stand under this name and number, which is above those of the real ports. */
+/** A group of joined ports, with settings like a port. Its `port` is higher than the numbers of the real ports. */
 export type GroupPort = Pick<SwitchPort, 'enable' | 'type' | 'vlan' | 'vlanList' | 'portName' | 'switchPortEnable'> & {
   aggregate_port: number;
   port: number;

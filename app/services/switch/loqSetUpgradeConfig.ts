@@ -1,6 +1,6 @@
 import { loqPath } from '#/core/constants/paths/loqPath';
 import { loqKestroPostUrl } from './transport';
 
-/** Has a smart switch expect a firmware file at "/httpupg.cgi". `code` 0: it does. */
+/** Makes a smart switch ready for a firmware file at "/httpupg.cgi". `code` 0: it is ready. */
 export const loqSetUpgradeConfig = (host: string, token: string) =>
   loqKestroPostUrl(host, loqPath.upgradeConfig, token, { mode: 'http' }, { retryTimes: 1 });

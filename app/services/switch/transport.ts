@@ -5,7 +5,7 @@ import { asText, DEVICE_TIMEOUT, deviceUrl, repeat } from '#/services/device/tra
 import { type Body, fetchJson, fetchText, type TransportOptions } from '#/services/exchange';
 import { type RequestError, silenceOf } from '#/services/RequestError';
 
-/** A text to the web pages of a managed switch. */
+/** Sends a text to the web pages of a managed switch. */
 export const tazPostUrl = async (
   host: string,
   path: string,
@@ -46,7 +46,7 @@ const switchExchange = async (
       ...options.headers,
       'Content-Type': 'application/x-www-form-urlencoded;charset=UTF-8',
       'Req-From': 'mobile',
-      // A caller that has answered the switch's challenge hands over the finished value.
+      // A digest is sent as it is.
       Authorization: password.startsWith('Digest username=')
         ? password
         : `Basic ${textToBase64(`${DEVICE_ADMIN_USER}:${password}`)}`,
@@ -63,7 +63,7 @@ const switchExchange = async (
   }
 };
 
-/** A form to the web pages of a smart switch. Never fails: a refusal or a missing answer is a `code` with its `msg`. */
+/** Sends a form to the web pages of a smart switch. Never throws: a refusal or a missing answer is a `code` with a `msg`. */
 export const loqKestroPostUrl = (
   host: string,
   path: string,
@@ -74,7 +74,7 @@ export const loqKestroPostUrl = (
   log?: boolean,
 ) => switchExchange(host, path, password, formOf(body), { ...options, method: 'POST' }, timeout, log);
 
-/** A page of a smart switch. Never fails. */
+/** Reads a page of a smart switch. Never throws. */
 export const loqKestroGetUrl = (
   host: string,
   path: string,

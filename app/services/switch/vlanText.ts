@@ -33,7 +33,7 @@ export const expandVlanList = (value: VlanList): number[] => {
     .sort((a, b) => a - b);
 };
 
-/** All VLANs that a list names, each once. A range may stand the wrong way round. */
+/** All VLANs of a list, each once. A range may run downwards. */
 export const vlansIn = (list: VlanList): number[] => {
   const parts = [list ?? ''].flat().flatMap((item) => `${item}`.replace(/\s/g, '').split(','));
   const ranges = parts.map((part) => {
@@ -43,7 +43,7 @@ export const vlansIn = (list: VlanList): number[] => {
   return [...new Set(expandVlanList(ranges.filter(Boolean)))];
 };
 
-/** "1-3,5" */
+/** Returns a text such as "1-3,5". */
 export const numExTora = (vlans: (string | number)[]): string => {
   const ranges: [number, number][] = [];
   for (const vlan of [...new Set(vlans.map(Number))].sort((a, b) => a - b)) {

@@ -1,16 +1,16 @@
 import { RequestError } from '#/services/RequestError';
 import type { Host, Sid } from '../deviceCommand';
 
-/** Whom a call is for: a bridge's serial number, or null for the one that is reached. */
+/** The bridge that a call is for: its serial number, or null for the bridge that gets the call. */
 export type BridgeSn = string | null;
 
-/** Nobody answered: what was asked may have been done all the same. */
+/** Whether no answer came. The request may have been carried out all the same. */
 export const isSilent = (error: unknown) => error instanceof RequestError && /timeout|offline/.test(error.kind);
 
 const fallback = (error: unknown) =>
   isSilent(error) ? 'common.noAccess' : 'utils.operationCannotPerformedTemporarily';
 
-/** A call to a bridge by way of another, which may lie some links further on: it is given more time than other devices. */
+/** For a call to a bridge. It gets more time than other devices, because the call may pass through several links. */
 export const toBridge = (host: Host, sid: Sid, sn: BridgeSn, longWait = false, timeout = 15000) => ({
   host,
   sid,
@@ -19,5 +19,5 @@ export const toBridge = (host: Host, sid: Sid, sn: BridgeSn, longWait = false, t
   fallback,
 });
 
-/** For calls whose result tells of a failure: -1000 when nobody answered, -1001 for any other that is no refusal. */
+/** For `failure`: `code` is -1000 if no answer came, -1001 for any other failure that isn't a refusal. */
 export const unanswered = (error: unknown) => ({ code: isSilent(error) ? -1000 : -1001 });

@@ -28,13 +28,13 @@ const ping = deviceCommand((weburl: Host, sid: Sid, sn: string, ip: string, long
   result: (data: string) => data,
 }));
 
-/** Whether somebody answers the bridge at an IPv4 address. */
+/** Whether an IPv4 address answers the bridge's ping. */
 export const nbPingIpTool = async (weburl: Host, sid: Sid, sn: string, ip: string, longWait = false) => {
   const printed = await ping(weburl, sid, sn, ip, longWait).catch(failsWith('utils.failurePing'));
   return printed.includes('packet loss') && !printed.includes('100% packet loss');
 };
 
-/** A bridge's host name: where it stands, as the user calls it. */
+/** Sets a bridge's host name, which tells users where it stands. */
 export const nbSetHostname = deviceCommand((weburl: Host, sid: Sid, fields: { name: string }, sn: BridgeSn = null) => ({
   ...toBridge(weburl, sid, null, false, 8000),
   ...{ method: 'devConfig.set', module: 'hostName', form: 'plain' },
@@ -55,7 +55,7 @@ const restart = deviceCommand((weburl: Host, sid: Sid, longWait: boolean, sn: Br
   result: () => true as const,
 }));
 
-/** Restarts one bridge, or with no `sn` the one that is reached. */
+/** Restarts the bridge `sn`, or without it the bridge that gets the call. */
 export const nbRebootDevice = (weburl: Host, sid: Sid, longWait = false, sn: BridgeSn = null) =>
   restart(weburl, sid, longWait, sn).catch(failsWith('utils.deviceRestartFailed'));
 
@@ -65,12 +65,13 @@ type MergeRequest = {
   type: 'noenc';
   /** The password that the network's bridges share. */
   password: string;
-  /** The bridges to take in, and one that is in the network already. */
+  /** The bridges to take in. */
   fromSn: string[];
+  /** A bridge that is in the network already. */
   sn: string[];
 };
 
-/** Takes bridges into a network. `data.result` is "success", or `data.reason` says why not. Never fails. */
+/** Takes bridges into a network. `data.result` is "success", or `data.reason` says why not. Never throws. */
 export const nbMergeDevice = deviceCommand((weburl: Host, sid: Sid, mergeData: MergeRequest) => ({
   ...toBridge(weburl, sid, null, false, 60000),
   method: 'devSta.set',
@@ -84,7 +85,7 @@ export const nbMergeDevice = deviceCommand((weburl: Host, sid: Sid, mergeData: M
   failure: unanswered,
 }));
 
-/** `data.hasImg` is 1 while an upgrade is under way at any bridge of the network. Never fails. */
+/** `data.hasImg` is 1 while any bridge of the network is being upgraded. Never throws. */
 const findImages = deviceCommand((weburl: Host, sid: Sid, longWait: boolean) => ({
   ...toBridge(weburl, sid, null, longWait),
   path: 'system',
@@ -104,11 +105,11 @@ export const isPykDeviceExcuting = async (
   return success ? { code: 0, hasImg: Number(data?.hasImg), msg: '' } : { code: -1, msg };
 };
 
-/** The four below never fail: `code` 0, or `msg` says why not. */
+/** The four calls below never throw: `code` is 0, or `msg` says why not. */
 const raw = (weburl: Host, sid: Sid, sn: BridgeSn) =>
   ({ ...toBridge(weburl, sid, sn), form: 'record', failure: unanswered }) as const;
 
-/** Looks for a better channel for the link of a pair, which breaks off each time. */
+/** Looks for a better channel for the link of a pair. This always interrupts the link. */
 export const pykFastAutoChan = deviceCommand((weburl: Host, sid: Sid, sn: string) => ({
   ...raw(weburl, sid, null),
   ...{ method: 'devSta.set', module: 'pykFastAutoChan', async: 'false' },
@@ -128,7 +129,7 @@ export const pykSetWorkModel = deviceCommand((weburl: Host, sid: Sid, sn: string
   data: { model, sn: [sn] },
 }));
 
-/** `distance`: how far the link can reach, in metres, and whether the bridge finds its length by itself ("1"). */
+/** `distance_max`: how far the link can reach, in metres. `automatic_range` "1": the bridge measures its length itself. */
 export const pykGetWifiAbility = deviceCommand((weburl: Host, sid: Sid) => ({
   ...raw(weburl, sid, null),
   ...{ method: 'devCap.get', module: 'wireless', async: 'true' },

@@ -6,14 +6,14 @@ import type { WanLanConfig, WanLine } from '../wanLan';
 import type { Radio, Ssid } from '../wireless';
 import { type BridgeSn, toBridge } from './bridgeCall';
 
-/** `sn`: the bridges that a document is written to; all of the network when there are none. */
+/** `sn`: the bridges to write to. An empty list means all bridges of the network, undefined the bridge that gets the call. */
 type Addressed = { sn?: string[]; [field: string]: unknown };
 
 export type BridgeNetwork = WanLanConfig & Addressed;
 /** `distance`: metres, or "auto". */
 export type BridgeRadio = Radio & { distance?: string };
 type BridgeRadios = Stamps & Addressed & { radioList?: BridgeRadio[] };
-/** The link over the air. */
+/** The wireless link between two bridges. */
 type PykWireless = Stamps & Addressed & { radioList?: Radio[]; ssidList?: Ssid[] };
 type BridgeCountry = Stamps & Addressed & { radioList?: { country: string; type: string }[]; delay?: string };
 /** The Wi-Fi over which phones manage the bridges. */
@@ -35,7 +35,7 @@ const writing = (method: 'devConfig.set' | 'acConfig.set' | 'devSta.set', module
     ...{ method, module, data, form: 'guarded', expired, result: () => true as const },
   }));
 
-/** For the bridge that is meant alone; without any it is the one that is reached. */
+/** Addresses a document only to the bridge `sn`, or without it to the bridge that gets the call. */
 const address = <T extends Addressed>(document: T, sn: BridgeSn): T => ({ ...document, sn: sn ? [sn] : undefined });
 
 export const nbGetNetworkConfig = reading<BridgeNetwork>('devConfig.get', 'network');
@@ -50,7 +50,7 @@ export type BridgeAddress = {
   dns?: string;
 };
 
-/** How a bridge gets the address by which it is managed. */
+/** Sets how a bridge gets the address at which it is managed. */
 export const nbSetNetworkConfig = async (
   weburl: Host,
   sid: Sid,
@@ -68,7 +68,7 @@ export const nbSetNetworkConfig = async (
 export const nbGetRadioConfig = reading<BridgeRadios>('devConfig.get', 'radio');
 const writeRadio = writing('devConfig.set', 'radio');
 
-/** Tunes the radio of the link; what is left out stays. */
+/** Changes the radio of the link. Omitted fields stay. */
 export const nbSetRadioConfig = async (
   weburl: Host,
   sid: Sid,
@@ -86,7 +86,7 @@ export const nbSetRadioConfig = async (
 export const nbGetPykWireless = reading<PykWireless>('devConfig.get', 'pyk_wireless');
 const writePykWireless = writing('devConfig.set', 'pyk_wireless', 16000);
 
-/** MHz of the link's channel. */
+/** Sets the width of the link's channel, in MHz. */
 export const nbSetPykBandWidth = async (
   weburl: Host,
   sid: Sid,
@@ -103,7 +103,7 @@ export const nbSetPykBandWidth = async (
 export const nbGetCountryCode = reading<BridgeCountry>('devConfig.get', 'country_code');
 const writeCountry = writing('devConfig.set', 'country_code', 16000);
 
-/** The country whose rules all bridges of the network follow. */
+/** Sets the country whose rules all bridges of the network follow. */
 export const nbSetPykCountryCode = async (weburl: Host, sid: Sid, country: string, longWait = false) => {
   const known = await nbGetCountryCode(weburl, sid, longWait);
   const document: Partial<BridgeCountry> = known.radioList?.length
@@ -113,7 +113,7 @@ export const nbSetPykCountryCode = async (weburl: Host, sid: Sid, country: strin
 };
 
 type CountryList = { name: string; shortName: string }[];
-/** What the bridge's own country allows. */
+/** The channels that the bridge's own country allows. */
 type ChannelList = Record<'channel_2G' | 'channel_5G', { channel: string | number }[]>;
 type CountryAnswer<Q> = Q extends 'channellist' ? ChannelList : CountryList;
 
@@ -147,7 +147,7 @@ const firstMgrSsid: Omit<Ssid, 'ssidName'> = {
   ...{ guest: 'false', xpress: 'false', mode: 'ap', vlanId: '1' },
 };
 
-/** `hidden`: 1, or it is seen by everybody. An empty password leaves the Wi-Fi open. */
+/** `hidden`: 1 or true hides the Wi-Fi's name. An empty password leaves the Wi-Fi open. */
 export const nbSetMgrWireless = async (
   weburl: Host,
   sid: Sid,
@@ -177,7 +177,7 @@ export const nbSetMgrWireless = async (
 export const nbGetNetworkId = reading<BridgeNetworkId>('devSta.get', 'networkId');
 const writeNetworkId = writing('devSta.set', 'networkId');
 
-/** Puts one bridge into a network, or with no `sn` all that belong together. */
+/** Puts the bridge `sn` into a network, or without it all bridges of the present network. */
 export const nbSetNetworkId = async (
   weburl: Host,
   sid: Sid,

@@ -9,7 +9,7 @@ const ended = 'utils.pleaseLogTheDeviceAgain';
 
 const stateOf = (module: string) => ({ method: 'devSta.get', module, form: 'guarded', expired: ended }) as const;
 
-/** The links of a bridge alone. */
+/** The links of a single bridge. */
 export const nbGetWdsList = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn = null, longWait?: boolean) => ({
   ...toBridge(weburl, sid, sn, longWait),
   ...stateOf('wds_list'),
@@ -26,7 +26,6 @@ export const nbGetWdsStatus = deviceCommand((weburl: Host, sid: Sid, longWait?: 
   ...stateOf('wds_status'),
 }));
 
-/** How a call ended: `isUnanswered` and `isSessionOver` as its record has them. */
 type CallEnd = Pick<DeviceResult, 'code' | 'msg' | 'isUnanswered' | 'isSessionOver'>;
 
 const endOf = ({ code, msg, isUnanswered, isSessionOver }: CallEnd): CallEnd => ({
@@ -45,7 +44,7 @@ const readPair = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, devSn: str
   failure: (error) => ({ code: -2, msg: isSilent(error) ? I18n.t('utils.accessBridgeFailed') : errorMessage(error) }),
 }));
 
-/** The pair that holds the bridge `devSn`. Never fails: `code` 0, or `msg` says why not. */
+/** The pair that contains the bridge `devSn`. Never throws: `code` is 0, or `msg` says why not. */
 export const nbGetWdsInfoBySn = async (
   weburl: Host,
   sid: Sid,
@@ -57,7 +56,7 @@ export const nbGetWdsInfoBySn = async (
   return { ...endOf(reply), data: reply.data };
 };
 
-/** One bridge of the pair that holds `apSn`. Without it the bridge is looked for by its own number. */
+/** The bridge `sn` of the pair that contains `apSn`. Without `apSn`, of its own pair. */
 export const getPykDeviceDetail = async (
   weburl: Host,
   sid: Sid,
@@ -79,7 +78,7 @@ const readLite = deviceCommand((weburl: Host, sid: Sid, sn: BridgeSn, longWait: 
   failure: unanswered,
 }));
 
-/** The short list of all pairs. Never fails: `msg` says why there is none. */
+/** The short list of all pairs. Never throws: `msg` says why there is none. */
 export const nbGetWdsListLite = async (weburl: Host, sid: Sid, sn: BridgeSn = null, longWait = false) => {
   const reply = await readLite(weburl, sid, sn, longWait);
   return { ...endOf(reply), success: reply.success, data: reply.data };

@@ -5,8 +5,8 @@ import type { Host } from '../deviceCommand';
 import { kestroLoginDev } from '../login';
 
 /**
- * The session id; an empty text when the bridge refuses the password; null when stopped before either. `enciphered`: the
- * password is as it travels, such as a tunnel's.
+ * Logs in to a bridge. Returns the session id, an empty text if the bridge refuses the password, or null if stopped before.
+ * `enciphered`: the password is enciphered already, such as a tunnel's.
  */
 export const nbKestroLogin = async (
   weburl: Host & string,

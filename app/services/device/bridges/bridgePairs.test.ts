@@ -10,7 +10,7 @@ test('signals are graded', () => {
   expect([-73, -72, -66, -65].map(getRssiQuality)).toEqual(['bad', 'good', 'good', 'best']);
 });
 
-test('what needs looking after comes first, and the own pair before all', async () => {
+test("pairs with problems come first, but the connected bridge's pair before all", async () => {
   const end = (sn: string, rl: string, rs?: string | number, ct?: number) => ({ sn, rl, rs, ct, nid: '0', ch: '' });
   const pairs = [
     [end('sound cpe', 'CPE', '-60', 120), end('sound ap', 'AP', '-80')],
@@ -19,7 +19,7 @@ test('what needs looking after comes first, and the own pair before all', async 
     [end('alone', 'cpe', -40)],
     [end('own ap', 'ap'), end('own cpe', 'cpe', -73)],
   ];
-  // Some firmware hands the list over as text.
+  // Some firmware sends the list as text.
   answer(JSON.stringify({ list_all: pairs.map((list_pair) => ({ list_pair })) }));
   const { wdsList = [], totalNum } = await getWdsListInfoLite(device.url, 's1', 'own cpe');
   expect(totalNum).toBe(10);
@@ -39,7 +39,7 @@ test('what needs looking after comes first, and the own pair before all', async 
   expect(new Date(wdsList[2]?.list_pair.createTime ?? '').getTime()).toBeCloseTo(hourAgo, -6);
 });
 
-test('an empty list is one, a missing list is not', async () => {
+test('an empty list is a success, a missing list is a failure', async () => {
   answer({ list_all: [] });
   expect(await getWdsListInfoLite(device.url, 's1')).toEqual({ code: 0, wdsList: [], totalNum: 0 });
   answer({});

@@ -64,8 +64,8 @@ export const hasNoList = (error: unknown): error is DeviceError =>
   error instanceof DeviceError && error.code === NO_LIST;
 
 /**
- * The pairs of a bridge network, what needs looking after first. `currentSn`: the bridge that the phone speaks to. Fails
- * with `code` -2 when the bridge has no list.
+ * Returns the pairs of a bridge network, pairs with problems first. `currentSn`: the bridge that the phone is connected to.
+ * Throws with `code` -2 if the bridge has no list.
  */
 export const readBridgePairs = async (
   weburl: Host,
@@ -96,6 +96,6 @@ const asResult = async <T>(read: Promise<Pairs<T>>): Promise<Listed<T>> => {
   }
 };
 
-/** The two above for callers that take a failure as a result. */
+/** These two return a failure as a result, instead of throwing it. */
 export const getWdsListInfoLite = (...args: Parameters<typeof readBridgePairs>) => asResult(readBridgePairs(...args));
 export const getWdsListInfo = (weburl: Host, sid: Sid) => asResult(readBridgeDetails(weburl, sid));

@@ -5,9 +5,7 @@ import { type BridgeSn, toBridge } from './bridgeCall';
 
 export const passwordRow = { module: 'kestro_password', path: 'quickset', async: 'true', log: false } as const;
 
-/**
- * A new administrator's password for all bridges of the network `lnid`; without that, for the bridge that is reached.
- */
+/** Sets the administrator's password of all bridges of the network `lnid`, or without it of the bridge that gets the call. */
 export const nbSetWebPassword = deviceCommand(
   (
     weburl: Host,

@@ -8,10 +8,10 @@ export type WdsPairDevice = {
   sn: string;
   /** With colons. */
   mac: string;
-  /** "ap" or "cpe", in any case. */
+  /** "ap" or "cpe", in upper or lower case. */
   role: string;
   dev_type: string;
-  /** Its factory name until it gets one of its own. */
+  /** Its factory name until a user names it. */
   hostname?: string;
   userIp?: string;
   /** "0": it belongs to no network. */
@@ -25,11 +25,11 @@ export type WdsPairDevice = {
   connectTime?: string | number;
   channel?: string | null;
   linkQuality?: LinkQuality;
-  /** The phone speaks to this one. */
+  /** The phone is connected to this bridge. */
   isCurrentConnect?: boolean;
 };
 
-/** The same with all that the bridge tells of itself. */
+/** The same with everything that the bridge reports about itself. */
 export type BridgeDetail = WdsPairDevice & {
   softversion?: string;
   hardversion?: string;
@@ -37,53 +37,61 @@ export type BridgeDetail = WdsPairDevice & {
   ssid?: string;
   /** Seconds since its start. */
   onlineTime?: string | number;
-  /** Noise on the channel in dBm, and how busy it is, from 0 to 255. */
+  /** Noise on the channel, in dBm. */
   channf?: string | number;
+  /** How busy the channel is, from 0 to 255. */
   chutil?: string | number;
-  /** The channel that it had to leave for a radar, and when. */
+  /** The channel that it had to leave because of a radar. */
   dch?: string | number;
+  /** When it had to leave that channel. */
   dtm?: string;
 };
 
-/** Two ends of a link, or one that lacks the other. */
+/** Both ends of a link, or one end without the other. */
 export type WdsPair = {
   /** The end at the recorder first. */
   deviceList: WdsPairDevice[];
   rssiQuality: LinkQuality;
   /** When the link came up. */
   createTime: string;
-  /** 1: the phone speaks to one of them; 2: the other end is missing; 3: a weak link; 100: all is well. */
+  /** 1: the phone is connected to one of them; 2: the other end is missing; 3: a weak link; 100: all is well. */
   warnLevel: number;
 };
 
 export type WdsPairEntry = { list_pair: WdsPair };
 
-/** As it stands in the short list. */
+/** A bridge in the short list. */
 export type ShortEntry = {
   sn: string;
   mac: string;
-  /** Role, model, host name and address. */
+  /** Role. */
   rl: string;
+  /** Model. */
   dt: string;
+  /** Host name. */
   hn?: string;
   ip?: string;
-  /** Its network's id and name. */
+  /** Its network's id. */
   nid: string;
+  /** Its network's name. */
   nn: string;
-  /** Signal, rate, age of the link, and channel. */
+  /** Signal, in dBm. */
   rs?: string | number;
+  /** Rate, in Mbps. */
   ts?: string | number;
+  /** Seconds since its link came up. */
   ct?: string | number;
+  /** Channel. */
   ch?: string | null;
 };
 
 const BRIDGE_WIFI_PREFIX = '@Tolvar-b';
 
-/** A bridge's own Wi-Fi, by which it can be managed whatever else it is told. */
+/** Returns the name of a bridge's own Wi-Fi, on which it can always be managed. */
 export const getWifiName = (mac: string): string =>
   `${BRIDGE_WIFI_PREFIX}${mac.replaceAll(':', '').slice(-4).toUpperCase()}`;
 
 export const isBridgeWifi = (ssid: string): boolean => ssid.startsWith(BRIDGE_WIFI_PREFIX);
 
-/** Whether somebody has given the bridge a name. */
+/** Whether a user has named the bridge. */
 export const isNamedBridge = ({ hostname }: { hostname?: string }): boolean => isGivenName(hostname);

@@ -66,7 +66,7 @@ test('a login ends by itself, with a refusal, or when it is stopped', async () =
   await expect(nbKestroLogin(host, '', PASSWORD, 50, { stop: false })).rejects.toThrow("can't be managed here");
 });
 
-test('one bridge tells of all, and answers for another', async () => {
+test('one bridge reports all bridges, and answers for the others', async () => {
   const sid = await signIn('@Tolvar-b8D42');
   const [head, pier, self] = [named('Harbour office'), named('Pier'), named('Lighthouse')];
   const { wdsList = [], totalNum } = await getWdsListInfoLite(host, sid, self.serialNumber);
@@ -118,7 +118,7 @@ test('what is written to one bridge leaves the others alone', async () => {
   await nbSetNetworkConfig(host, sid, { proto: 'dhcp' });
   expect(self.documents.network.wan).toEqual([{ proto: 'dhcp' }]);
 
-  // The end at the recorder says on which channel a link runs.
+  // The end at the recorder sets the channel of the link.
   await nbSetRadioConfig(host, sid, { channel: '161', distance: '2400' }, false, head.serialNumber);
   await nbSetPykBandWidth(host, sid, '80', false, head.serialNumber);
   expect(head.radios[1]).toMatchObject({ channel: 161, bandwidth: 80 });
@@ -148,7 +148,7 @@ test('the Wi-Fi by which the bridges are managed', async () => {
   expect(await read()).toMatchObject([{ enable: 'false', ssidName: 'Quarry-Bridges', password: 'Quarry-2026' }]);
   await nbSetMgrWireless(host, sid, true, 'Yard', '', 0);
   expect(await read()).toMatchObject([{ enable: 'true', ssidName: 'Yard', encryptionMode: 'open', password: '' }]);
-  // The first one of bridges that never had any.
+  // The first Wi-Fi of bridges that never had one.
   const harbour = await signIn('@Tolvar-b8D41');
   await nbSetMgrWireless(host, harbour, true, 'Harbour', 'Harbour-2026', 1);
   expect((await nbGetMgrWireless(host, harbour)).ssidList).toMatchObject([
@@ -184,7 +184,7 @@ test('a network takes in a bridge that is linked to it', async () => {
   expect(fresh).toMatchObject({ networkId: head.networkId, password: PASSWORD });
 });
 
-test('restarts, and what a silent bridge ends with', async () => {
+test('a restart, and a bridge that does not answer', async () => {
   const sid = await signIn('@Tolvar-b6E10');
   const crane = named('Crane');
   expect(await isPykDeviceExcuting(host, sid)).toMatchObject({ code: 0, hasImg: 0 });

@@ -6,7 +6,7 @@ import { passwordRow } from './bridgePassword';
 
 type StoredPassword = { networkId: string; groupId: string; type: string; password: string };
 
-/** The administrator's password as the bridge keeps it, enciphered. Never fails: `code` is 0 or `msg` says why. */
+/** The administrator's password as the bridge keeps it, enciphered. Never throws: `code` is 0 or `msg` says why not. */
 export const nbGetWebPassword = deviceCommand((weburl: Host, sid: Sid, longWait?: boolean) => ({
   ...toBridge(weburl, sid, null, longWait, 8000),
   ...passwordRow,

@@ -12,7 +12,7 @@ export const kovLogin = async (
   return code === 0 && data ? { code, msg, kestroSid: data.auth } : { code, msg };
 };
 
-/** The router takes the new password only as plain text. */
+/** The router accepts the new password only as plain text. */
 export const kovSetWebPassword = (address: string, auth: string, password: string) =>
   kovConfigCall(
     address,

@@ -9,7 +9,7 @@ import type { DeviceData } from '../deviceCommand';
 
 const failure = () => ({ code: -1, msg: tryLater() });
 
-/** Has the cloud read the device's data anew. */
+/** Tells the cloud to read the device's data again. */
 export const kovCloudTriggerUpdate = cloudCall<[sn: string], { data?: DeviceData }>((sn) => ({
   method: 'POST',
   route: Urls.nimboPath.triggerKovUpdate(sn),
@@ -47,7 +47,7 @@ const READ_TIMEOUT_MS = 30000;
 const ask = <R>(network: CloudNetwork | undefined, call: () => Promise<CloudResult<R>>) =>
   network ? callInTenant(network, call) : call();
 
-/** Whether the cloud, asked to read the device anew, is done within half a minute. */
+/** Waits until the cloud has read the device's data. Returns false if that takes longer than half a minute. */
 export const isRouterRead = async (sn: string, stopFlag?: StopFlag, network?: CloudNetwork): Promise<boolean> => {
   const done = await poll(
     () => ask(network, () => kovCloudIsGettingInfo(sn)),
@@ -58,13 +58,13 @@ export const isRouterRead = async (sn: string, stopFlag?: StopFlag, network?: Cl
 };
 
 /**
- * Refreshes the cloud's data of the device; false when the cloud refuses or is not done within half a minute. With the
- * network each request enters its tenant by itself.
+ * Refreshes the cloud's data of the device. Returns false if the cloud refuses or takes longer than half a minute. With
+ * `network`, each request enters its tenant.
  */
 export const triggerPortAndSwitch = async (sn: string, stopFlag?: StopFlag, network?: CloudNetwork): Promise<boolean> =>
   (await ask(network, () => kovCloudTriggerUpdate(sn))).success && isRouterRead(sn, stopFlag, network);
 
-/** The document that a command prints on a router that only the cloud reaches; undefined when it prints none. */
+/** Runs a command on a router through the cloud. Returns the printed document, or undefined if there is none. */
 export const showThroughCloud = async (sn: string, command: string): Promise<DeviceData> => {
   const echoes = await webcliSendCommand([sn], [command], 15000, 'EXEC');
   const echo = Array.isArray(echoes) ? echoes[0] : undefined;

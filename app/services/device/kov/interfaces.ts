@@ -87,7 +87,7 @@ export const kovSetWanInfo = async (
   return kovConfigCall(address, 'setInterface', { auth, intfArr });
 };
 
-/** `delay`: handed to the router, which then waits before it changes its own address. */
+/** `delay`: how long the router waits before it changes its own address. */
 export const kovSetLanInfo = async (
   address: string,
   auth: string,
@@ -156,6 +156,6 @@ export const kovCheckIntfConflict = async (
       found.set(other, { wanIntf, conflictIntf: kovShortIntfName(`${other}`), ip, mask, newIp });
     }
   }
-  // Nothing printed is nothing found.
+  // If the router prints nothing, there is no conflict.
   return { code: code === NOTHING_FOUND ? 0 : code, conflict: found.size > 0, conflictList: [...found.values()] };
 };

@@ -30,7 +30,7 @@ let auth: string;
 
 const routerOf = (world: World) => world.devices.find(({ productType }) => productType === 'GATEWAY') as Device;
 
-/** A router that has moved lets everybody on its Wi-Fi go. */
+/** Joins the router's Wi-Fi. A router with a new address disconnects the clients of its Wi-Fi. */
 const join = () => {
   sim.world.newPhone.ssid = 'Riverside';
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, 'Riverside');
@@ -44,7 +44,7 @@ beforeEach(async () => {
   auth = (await kovLogin(at, router.password)).kestroSid ?? '';
 });
 
-test('a login needs the right password, and a new one holds from then on', async () => {
+test('a login needs the right password, and a new password replaces it', async () => {
   expect(auth).toBeTruthy();
   expect(await kovLogin(at, 'wrong')).toEqual({ code: 3, msg: 'wrong password' });
   expect(await kovLogin('192.168.30.99', 'x')).toEqual({ code: 1005, msg: I18n.t('common.noAccess') });

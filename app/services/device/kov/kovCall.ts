@@ -4,15 +4,15 @@ import { RequestError, silenceOf } from '#/services/RequestError';
 import { errorMessage } from '../DeviceError';
 import type { DeviceData } from '../deviceCommand';
 
-/** What a command-line router answers, or why it did not: 1005 without a proper answer, 401 for an ended session. */
+/** The answer of a command-line router. `code` 1005: no valid answer; 401: the session has ended. */
 export type KovReply<T = DeviceData> = { code: number; msg?: string; data?: T; isUnanswered?: true };
 
-/** The command ran, but did not bring what was asked for. */
+/** The command ran, but didn't return the requested data. */
 export const NOTHING_FOUND = 1001;
 
-/** Their whole exchange stays out of the log. */
+/** The methods whose requests and answers aren't logged. */
 const secret = ['login', 'changPassword'];
-/** With its type a line changes its name, which a second try would look for in vain. */
+/** The methods that are sent only once. `setInterface` may rename a line, which a second try wouldn't find. */
 const onlyOnce = ['changPassword', 'reboot', 'setInterface'];
 
 const pageCall =
@@ -34,19 +34,19 @@ const pageCall =
     }
   };
 
-/** How a call ended, for a result of another form. */
+/** Returns how a call ended, for a result with other data. */
 export const endOf = ({ code, msg, isUnanswered }: KovReply): KovReply<never> => ({
   code,
   msg,
   ...(isUnanswered && { isUnanswered }),
 });
 
-/** Changes a router of the command-line family. Never fails. */
+/** Changes settings of a command-line router. Never throws. */
 export const kovConfigCall = pageCall('devConfig');
-/** Reads one. Never fails. */
+/** Reads from a command-line router. Never throws. */
 export const kovStatusCall = pageCall('getStatus');
 
-/** A router as the lists hold it. */
+/** A router as device lists contain it. */
 export type Router = { localIp?: string; kestroSid?: string };
 
 /** What each command printed, in the order asked; empty where it printed nothing. */
@@ -67,7 +67,7 @@ export const kovShow = async (
   return { code: 0, msg: msg ?? '', lines };
 };
 
-/** The document that a command printed; undefined when it is none. */
+/** Returns the document that a command printed, or undefined if it isn't JSON. */
 export const parsed = (rsp: string | undefined): DeviceData => {
   try {
     return JSON.parse(rsp ?? '') ?? undefined;
@@ -76,6 +76,6 @@ export const parsed = (rsp: string | undefined): DeviceData => {
   }
 };
 
-/** The lines end as the router's own console ends them. */
+/** Runs configuration commands. The lines end as on the router's own console. */
 export const kovConfigure = (address: string, auth: string, lines: string[]) =>
   kovConfigCall(address, 'cliConfig', { auth, cmd: lines.join('\r\n') }, 8000);

@@ -18,14 +18,14 @@ beforeAll(() => {
   sn = (sim.world.devices.find(({ productType }) => productType === 'GATEWAY') as Device).serialNumber;
 });
 
-test('the cloud reads a router anew, or says that it does not know it', async () => {
+test('the cloud reads a router again, or says that it does not know it', async () => {
   expect(await triggerPortAndSwitch(sn)).toBe(true);
   expect(await triggerPortAndSwitch('unknown')).toBe(false);
   expect(await kovCloudIsGettingInfo('unknown')).toMatchObject({ success: false, msg: expect.stringMatching(/./) });
   expect(await kovCloudIsGetSubIntfInfo(sn, 'Gi0/0')).toMatchObject({ code: 0, success: true, data: [] });
 });
 
-test('the front panel and the rates are those that the router shows itself', async () => {
+test('the cloud shows the same front panel and rates as the router itself', async () => {
   const { code, portList = [], isSupportPoe } = await kovGetInterfaceList(sn, {}, {}, 'KOV200-P');
   expect({ code, isSupportPoe }).toEqual({ code: 0, isSupportPoe: true });
   const first = { name: 'LAN0', type: 'LAN', status: 'on', speed: '1000', alias: 'Gi0/0', isSupportPoe: true };
@@ -37,7 +37,7 @@ test('the front panel and the rates are those that the router shows itself', asy
   expect(await kovGetWanFlowRate('unknown', {}, true)).toEqual({ code: 1001, msg: 'The traffic could not be read' });
 });
 
-test('a model without a panel is not asked for', async () => {
+test('the ports of a model without a known panel are not requested', async () => {
   const msg = I18n.t('common.notSupportDevice', { device: 'ABC' });
   expect(await kovGetInterfaceList('unknown', {}, {}, 'ABC')).toEqual({ code: -1, msg });
   expect(await kovGetInterfaceList('unknown', {}, {}, 'KOV100')).toMatchObject({ success: false });

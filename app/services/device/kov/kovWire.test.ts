@@ -121,7 +121,7 @@ test('short names', () => {
   expect(kovShortIntfName('TenGigabitEthernet0/1, dialer 2')).toBe('Te0/1, di2');
 });
 
-test('a fibre port is found by its label, and a port that nobody knows keeps its place', async () => {
+test('a fibre port is found by its label, and an unknown port keeps its place', async () => {
   const fibre = { name: 'TenGigabitEthernet 0/5', plName: 'F5', orderNum: 9, lineStatus: true, operSpeed: '10G' };
   const lan = [{ name: 'GigabitEthernet 0/0', sName: 'Gi0/0' }];
   device.answers = [
@@ -138,7 +138,7 @@ test('a fibre port is found by its label, and a port that nobody knows keeps its
   expect(second[3]).toMatchObject({ name: 'WAN2F', type: 'WAN', speed: '10000', fullName: fibre.name });
 });
 
-test('a name from the router becomes no other command', async () => {
+test('a name from the router cannot become another command', async () => {
   for (const sName of ['Gi0/0 | redirect x', 'Gi0/0\nreload', 'Gi0/0?', '']) {
     device.sent = [];
     device.answers = [ok({ wan: [], lan: [{ sName }] })];

@@ -1,8 +1,12 @@
-/**
- * A port's place on a router's front panel, null for a gap. `port` counts from 0; fibre ports have an "F" before it.
- * `type` is the kind of interface, `desc` the label, with "/" between the two of a port that can be either.
- */
-export type PanelPlace = { port: number | string; type: string; desc: string } | null;
+/** A port's place on a router's front panel, or null for a gap. */
+export type PanelPlace = {
+  /** Counts from 0. Fibre ports have an "F" before the number. */
+  port: number | string;
+  /** The kind of interface. */
+  type: string;
+  /** The label. A port that can be LAN or WAN has both, as "LAN3/WAN1". */
+  desc: string;
+} | null;
 
 const copper = (port: number, desc = `LAN${port}`): PanelPlace => ({ port, type: 'GigabitEthernet', desc });
 const fibre = (port: number, desc: string): PanelPlace => ({ port: `F${port}`, type: 'TenGigabitEthernet', desc });

@@ -8,7 +8,7 @@ import { readCloudInterfaces, showThroughCloud } from './cloud';
 import { kovShow, kovStatusCall, NOTHING_FOUND, parsed, type Router } from './kovCall';
 import { type PanelPlace, routerPanels } from './panels';
 
-/** A port with all that the router or the cloud tells of it. Without `status` nobody knows it. */
+/** A port with everything that the router or the cloud reports. Without `status`, the port is unknown to them. */
 export type RouterPort = {
   port: number | string;
   name?: string;
@@ -17,7 +17,7 @@ export type RouterPort = {
   /** Mbps. */
   speed?: string;
   ipaddr?: string;
-  /** The interface's long name (from the router) or short one (from the cloud). */
+  /** The interface's long name (from the router) or short name (from the cloud). */
   fullName?: string;
   alias?: string;
   /** Where the label stands: above in the first row, below in the others. */
@@ -164,7 +164,7 @@ const fromCloud = async (network: CloudNetwork, sn: string, model: string): Prom
   return panelOf(rows, find, poe);
 };
 
-/** The router's front panel and the state of each port, through the cloud in that network or from the router itself. */
+/** The router's front panel and the state of each port: through the cloud if `inCloud` is a network, else from the router. */
 export const kovGetInterfaceList = (sn: string, router: Router, inCloud: CloudNetwork | false, model: string) =>
   inCloud ? fromCloud(inCloud, sn, model) : fromRouter(router, model);
 
@@ -183,7 +183,7 @@ const rates = (printed: DeviceData, msg: string): { code: number; msg: string; d
   return { code: 0, msg: '', data };
 };
 
-/** What goes through the WAN lines now. */
+/** The present traffic of the WAN lines. */
 export const kovGetWanFlowRate = async (
   sn: string,
   { localIp = '', kestroSid = '' }: Router,

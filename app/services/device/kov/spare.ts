@@ -7,7 +7,7 @@ import { type KovReply, kovConfigure, kovShow } from './kovCall';
 
 // Nobody uses these today.
 
-/** What stands between the first colon and the second; undefined without a colon. */
+/** Returns the text between the first two colons, or undefined without a colon. */
 const afterColon = (rsp: string | undefined) => rsp?.split(':')[1]?.trim();
 
 /** Makes the leases of the pool for access points or clients short, and gives them a public DNS server. */
@@ -19,13 +19,13 @@ export const kovSetDhcpLease = (address: string, auth: string, model: string) =>
     '',
   ]);
 
-/** Whether somebody has gone through the router's quick set-up. */
+/** Whether the router's quick set-up has been completed. */
 export const kovIsConfigured = async (address: string, auth: string): Promise<boolean> => {
   const { lines } = await kovShow(address, auth, ['show web quick-set']);
   return afterColon(lines?.[0]?.rsp) === '1';
 };
 
-/** Whether the router reports to its cloud, else to which address it tries; 0 when that can't be read. */
+/** Whether the router is connected to its cloud, and if not, which address it tries. 0 if that can't be read. */
 export const kovGetCwmpStatus = async (
   address: string,
   auth: string,
@@ -41,7 +41,7 @@ export const kovGetCwmpStatus = async (
   return { connect: false, acsUrl: server.slice(start).replace('/rcn/acs', '/service/acs') };
 };
 
-/** Has the router report to the cloud every half minute, unless it keeps the usual three minutes. */
+/** Makes the router report to the cloud every half minute, unless it has the usual interval of three minutes. */
 export const kovSetCwmpInterVal = async (address: string, auth: string): Promise<KovReply | undefined> => {
   const { lines } = await kovShow(address, auth, ['show cwmp configuration | include inform interval ']);
   const seconds = Number.parseInt(afterColon(lines?.[0]?.rsp)?.replace('s', '') ?? '', 10);

@@ -7,7 +7,7 @@ export const kovGetHostName = async (address: string, auth: string): Promise<Kov
   return reply.lines ? { code: 0, msg: reply.msg, data: reply.lines[0]?.rsp } : endOf(reply);
 };
 
-/** One word of letters, digits and few signs. */
+/** `name`: one word of letters, digits, ".", "_" and "-". */
 export const kovSetHostName = async (address: string, auth: string, name: string): Promise<KovReply> => {
   if (!isShellValue('hostName', name)) return { code: -1, msg: I18n.t('utils.routerNameRule') };
   return endOf(await kovConfigure(address, auth, [`hostname ${name}`]));

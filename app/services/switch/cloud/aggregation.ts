@@ -31,13 +31,13 @@ export const _setAggregationPortFromNimbo = switchWrite(
   }),
 );
 
-/** A group as a port: `portGroupId` is its own number, above those of the real ports. */
+/** A group as a port. `portGroupId` is its own number, higher than the numbers of the real ports. */
 type GroupRow = { portGroupId: number; agId: number } & Pick<
   GroupPort,
   'alias' | 'portName' | 'type' | 'vlan' | 'vlanList'
 >;
 
-/** Every group that the switch can have, also those without members. */
+/** Every group that the switch can have, including groups without members. */
 export const getAggregationListFromNimbo = switchRead(
   tryLater,
   (sn: string, pageSize?: number, pageIndex?: number): CloudRequest<{ portList: GroupRow[] }> => ({
@@ -55,7 +55,7 @@ export const getAggregationListFromNimbo = switchRead(
     })),
 );
 
-/** The groups that rows of members make up, each with its ports. */
+/** Collects rows of members into groups. */
 export const resetAggreProtList = (rows: { aggregateId: number; portId: number }[]): AggregateGroup[] =>
   [...new Set(rows.map(({ aggregateId }) => aggregateId))].map((aggregateport) => ({
     aggregateport,

@@ -37,7 +37,7 @@ const green = '#52C41A';
 const red = '#F5222D';
 const orange = '#F2994A';
 
-/** What is said of a cable in each state: in a word, as an explanation, and in which colour. */
+/** How each state of a cable is shown. */
 const states: Record<string, [text: string, explanation: string, color: string]> = {
   normal: ['common.normal', 'utils.cableStateFine', green],
   error: ['utils.error', 'utils.checkAbnormal', red],
@@ -56,7 +56,7 @@ const inWords = ([text, explanation, textColor]: [string, string, string]): Cabl
   textColor,
 });
 
-/** How one port's cable is shown. `status` is a word or its number, from 1. */
+/** How one port's cable is shown. `status` is a key of `states`, or its number from 1. */
 export const cableStatus = (
   status: string | number | undefined,
   measuring: boolean,
@@ -71,7 +71,7 @@ export const cableStatus = (
   return state;
 };
 
-/** The cloud's service writes Chinese; the international edition says what it means. */
+/** The cloud's service writes Chinese. The international edition shows an English text instead. */
 const readable = (text = '') =>
   !Constant.isIntlVersion() || !/[\u4E00-\u9FA5]/.test(text)
     ? text
@@ -92,8 +92,8 @@ const withResult = (port: SwitchPort, results: CableResult[]): SwitchPort => {
 };
 
 /**
- * Tests the cables of `ports`, their aliases joined by commas, and gives the switch's ports with what was found.
- * `limit` in milliseconds; the closing screen sets the flag. `around` each request: what enters the network's tenant.
+ * Tests the cables of `ports`, aliases joined by commas, and returns the switch's ports with the results. `limit` is in
+ * milliseconds. A closing screen sets the flag. `around` is called around each request, to enter the network's tenant.
  */
 export const _setPorCableFromNimbo = async (
   ports: string,
@@ -106,7 +106,7 @@ export const _setPorCableFromNimbo = async (
   const failed = (msg?: string) => ({ code: -1, msg: msg || I18n.t('utils.cableCheckFail'), success: false, data: [] });
   const until = Date.now() + limit;
   const begun = await around(() => trigger(sn, ports));
-  // What stands there may be of an earlier test.
+  // If the test may not have started, the cloud's results may be from an earlier one.
   if (!begun.success) return failed(begun.isUnanswered ? I18n.t('common.notSeenYet') : begun.msg);
   let reason: string | undefined;
   const isOver = (state: Awaited<ReturnType<typeof readState>>) => {

@@ -3,7 +3,7 @@ import { type CloudRequest, type CloudResult, cloudCall, type Reply } from '#/se
 
 export const SWITCH_TIMEOUT_MS = 30000;
 
-/** The text when the cloud isn't reached: its key, or what makes it. */
+/** The text if the cloud isn't reached: its key, or a function that returns it. */
 type Failure = string | (() => string);
 
 type Call<A extends unknown[], R> = (...args: A) => CloudRequest<R>;
@@ -16,7 +16,7 @@ const prepared =
     ...row(...args),
   });
 
-/** A read whose `data` is what `pick` takes from the reply. */
+/** Returns a call that reads. Its `data` is what `pick` takes from the reply. */
 export const switchRead = <A extends unknown[], R, D>(
   failure: Failure,
   row: Call<A, R>,
@@ -24,12 +24,12 @@ export const switchRead = <A extends unknown[], R, D>(
 ): ((...args: A) => Promise<CloudResult<{ data: D }>>) =>
   cloudCall(prepared(failure, row), (reply) => ({ code: reply.code, msg: reply.msg, data: pick(reply) }));
 
-/** A write, which gives no data. */
+/** Returns a call that writes, without `data`. */
 export const switchWrite = <A extends unknown[]>(failure: Failure, row: Call<A, object>) =>
   cloudCall(prepared(failure, row), ({ code, msg }) => ({ code, msg, data: null }));
 
-/** A pick: the reply's own `data`. */
+/** For `pick`: the reply's own `data`. */
 export const itsData = <D>({ data }: Reply<{ data: D }>) => data;
 
-/** A pick: all of the reply. */
+/** For `pick`: the whole reply. */
 export const whole = <R>(reply: Reply<R>) => reply;

@@ -7,7 +7,7 @@ import { itsData, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
-/** What a model can do on layer 3. One that can't be asked about can do nothing. */
+/** What a model can do on layer 3. If that can't be read, nothing. */
 export const getSwtichAbility = async (productClass: string): Promise<RouteAbility> => {
   const counts = ['l3_intf_num', 'static_dhcp_num', 'ipv4_route_num'];
   const { success, ability } = await getCloudAbility(productClass, ['l3_support', ...counts]);
@@ -54,7 +54,7 @@ export type StaticRoute = {
   effective?: unknown;
 };
 
-/** "The layer-3 interfaces could not be read". */
+/** Returns a text such as "The layer-3 interfaces could not be read". */
 const couldNot = (what: 'switch.l3InterfaceInfoFail' | 'switch.l3StaticRouteInfoFail', act: string) => () =>
   I18n.t(what + act);
 
@@ -113,7 +113,7 @@ export const addL3StaticRouteNimbo = switchWrite(
 
 const updateFailed = couldNot('switch.l3StaticRouteInfoFail', 'Update');
 
-/** `msg` is always what to say when it failed; `success` tells whether it did. */
+/** `msg` is always the text for a failure. `success` tells whether there was one. */
 export const updateL3StaticRouteNimbo = cloudCall(
   (sn: string, id: number | string, data: StaticRoute) => ({
     method: 'PUT',
@@ -126,7 +126,6 @@ export const updateL3StaticRouteNimbo = cloudCall(
   ({ code }) => ({ code, msg: updateFailed() }),
 );
 
-/** `ids`: one, or several at once. */
 export const deleteL3StaticRouteNimbo = switchWrite(
   couldNot('switch.l3StaticRouteInfoFail', 'Delete'),
   (sn: string, ids: (number | string)[]) => ({

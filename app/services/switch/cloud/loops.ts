@@ -5,7 +5,7 @@ import { itsData, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
-/** Whether a smart switch guards itself against loops. */
+/** Whether the loop protection of a smart switch is on. */
 export const getPortLoopNimbo = switchRead(
   'utils.getLoopProtectFail',
   (sn: string): CloudRequest<{ data: boolean }> => ({ method: 'GET', route: nimboPath.getPortLoopNimbo(sn) }),
@@ -22,7 +22,7 @@ export const restPortLoopNimbo = switchWrite(
   }),
 );
 
-/** Whether a managed switch can guard its ports one by one. */
+/** Whether a managed switch has loop protection for single ports. */
 export const lgpSupportNimbo = cloudCall(
   (sn: string): CloudRequest<{ support: boolean }> => ({
     method: 'GET',
@@ -35,7 +35,7 @@ export const lgpSupportNimbo = cloudCall(
 
 export type LoopRow = { alias: string; errorHandleType: 'shutdown-port' | 'disable'; detectType?: 'loop-detect' };
 
-/** `switch`: whether the guard is on. */
+/** `switch`: whether the protection is on. */
 type LoopGuard = { switch: boolean; confList: LoopRow[] };
 
 export const getlgpNimbo = switchRead(

@@ -4,7 +4,7 @@ import { itsData, switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
 
-/** Has the cloud collect the switch's table of MAC addresses; `triggerCommonmacStatus` says "FINISH" at its end. */
+/** Tells the cloud to read the switch's table of MAC addresses. `triggerCommonmacStatus` says "FINISH" when it has ended. */
 export const triggerCommonmac = switchRead(
   'utils.triggerGetDevMacFail',
   (sn: string) => ({ method: 'POST', route: nimboPath.triggerCommonmac(sn), data: {} }),

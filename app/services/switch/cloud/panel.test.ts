@@ -8,7 +8,7 @@ import { portsList } from './panel';
 const sim = useSimulator();
 const line = useFaultyLine(sim, '/');
 
-test.each(['FEP224-P', 'TAZ806'])('alarms and loops of a %s stand on the ports that they name', async (model) => {
+test.each(['FEP224-P', 'TAZ806'])('alarms and loops of a %s are shown on the ports that they name', async (model) => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
   const device = sim.world.devices.find(({ hostName }) => hostName === 'Core switch');
@@ -29,7 +29,7 @@ test.each(['FEP224-P', 'TAZ806'])('alarms and loops of a %s stand on the ports t
   expect(marked).toMatchObject([{ name: identityKey, abnormalStatus: 'Abnormal', loopState: false }]);
   expect(diagnosisInfo).toMatchObject([{ identityKey }]);
 
-  // Half an answer is no switch without ports.
+  // An incomplete answer doesn't mean that the switch has no ports.
   line.fault = ({ route }) => (/panel\?|\/ports\?/.test(route) ? 'half' : undefined);
   expect(await read()).toMatchObject({ success: false });
   line.mend();

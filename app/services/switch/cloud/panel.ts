@@ -60,7 +60,7 @@ const readPanel = cloudCall(
     method: 'GET',
     route: nimboPath.portsList(sn, model, devId, slotId),
     wait: 20000,
-    // Until they have been collected there are none.
+    // There are none until the cloud has collected them.
     mayLack: ['ports'],
     failure: failText('utils.getPanelInfoFail'),
   }),
@@ -69,23 +69,23 @@ const readPanel = cloudCall(
 /** Such as "Te25F": kind, number and, for fibre, a letter. */
 const PORT_NAME = /^(Gi|Fa|Te|MT|Tw)(\d+)[A-Z]?$/;
 
-/** The medium in the numbers that switches use on site. */
+/** Adds the medium in the numbers that switches use on site. */
 const withMedium = (port: SwitchPort): SwitchPort => {
   if (!port.mediumType) return port;
   const medium = port.mediumType === 'Fiber' ? 2 : 1;
   return { media_type: medium, media_type_real: medium, media_flag: Number(port.supportMedium === 'true'), ...port };
 };
 
-/** The open alarms of a switch. A panel is shown without them, too. */
+/** The open alarms of a switch. None if they can't be read: the panel is shown without them. */
 const readAlarms = async (network: CloudNetwork, sn: string) => {
   const reply = await callInTenant(network, () => getAlarm({ sn }));
   return (reply.success && reply.data) || [];
 };
 
-/** A port as all roads tell it, marked when an alarm names it. */
+/** Returns a port with the same fields as on site, marked if an alarm names it. */
 const toPort = (port: SwitchPort, alarms: Alarm[]): SwitchPort => ({
   ...withMedium(port),
-  // The cloud also says so in words.
+  // The cloud may send it as text.
   loopState: `${port.loopState}` === 'true',
   ...(alarms.some(({ identityKey }) => identityKey === port.name) && { abnormalStatus: 'Abnormal' }),
 });

@@ -5,7 +5,7 @@ import { itsData, SWITCH_TIMEOUT_MS, switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
 
-/** Has the cloud collect what the ports supply; `isruningPort` tells when that has ended. */
+/** Tells the cloud to read the power of the ports. `isruningPort` returns true until that has ended. */
 export const triggerPort = switchRead(
   'utils.triggerGetPoeDataFail',
   (sn: string, flag: boolean) => ({ method: 'POST', route: nimboPath.triggerPort(sn, flag), data: {} }),
@@ -18,7 +18,7 @@ export const isruningPort = switchRead(
   itsData,
 );
 
-/** Of the whole switch, in watts. */
+/** The power of the whole switch, in watts. */
 type PoePower = { maxPower: number; curPower: number; updateTime?: number };
 
 export const getPoePwr = switchRead(
@@ -33,7 +33,7 @@ const restarted = ({ code }: { code?: number }) => ({
   data: null,
 });
 
-/** Cuts a smart switch's port off from power for a moment. */
+/** Switches the power of a smart switch's port off and on again. */
 export const restartPort = cloudCall(
   (data: { sn: string; portId: number | string }) => ({
     method: 'POST',

@@ -85,7 +85,7 @@ export const getUplinkPort = switchRead(
   whole,
 );
 
-/** What one write gives to one or several ports. Fields that are absent stay as they are. */
+/** Settings to write to one or several ports. Settings that are absent stay as they are. */
 export type PortSettings = {
   /** Left out for a group. */
   ports?: number[];
@@ -153,7 +153,7 @@ export const getPortsConfAll = switchRead(
   ({ portConfList }) => portConfList,
 );
 
-/** Has the cloud collect all ports of the switch; `isruningPortAll` tells when that has ended. */
+/** Tells the cloud to read all ports of the switch. `isruningPortAll` returns true until that has ended. */
 export const triggerSwitch = switchRead(
   'utils.triggerGetSwAllPortFaill',
   (sn: string) => ({ method: 'POST', route: nimboPath.triggerSwitch(sn), data: {}, quiet: true }),

@@ -5,7 +5,7 @@ import { SWITCH_TIMEOUT_MS, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
-/** From which ports a switch lets DHCP servers answer. */
+/** DHCP snooping: DHCP servers may answer only from the trusted ports. */
 type Snooping = { enable: boolean; option82?: boolean; trustPorts: { alias: string }[] };
 
 export const getDhcpsnoopingConf = cloudCall(
@@ -19,7 +19,7 @@ export const getDhcpsnoopingConf = cloudCall(
   ({ code, msg, enable, option82, trustPorts }) => ({ code, msg, enable, option82, trustPorts }),
 );
 
-/** Written, trusted ports are plain aliases. */
+/** Unlike in the read, `trustPorts` are plain aliases. */
 export const putDhcpsnoopingConf = switchWrite(
   'utils.dhcpConfFail',
   (data: { enable: boolean; option82?: boolean; trustPorts: string[] }, sn: string) => ({

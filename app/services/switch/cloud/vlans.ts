@@ -35,7 +35,7 @@ export const delVlanRequest = switchWrite('utils.delVlanFail', (sn: string, vlan
 /** Managed, or plug and play. */
 export type VlanMode = 'MANAGE' | 'FOOL';
 
-/** Code 5: this user may only look. */
+/** `code` 5: the user may only read. */
 export const getVlanMode = switchRead(
   'utils.vlanModeFail',
   (sn: string): CloudRequest<{ vlanMode: VlanMode }> => ({

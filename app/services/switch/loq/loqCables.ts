@@ -1,10 +1,10 @@
 import { loqPath } from '#/core/constants/paths/loqPath';
 import { readPage, writePage } from './loqPages';
 
-/** `result` is a state that `cableStatus` puts into words; `port` counts from 0. */
+/** `result` is a `status` for `cableStatus`. `port` counts from 0. */
 type LoqCable = { port: number; result: string | number };
 
-/** Begins the test of one port, or of all. */
+/** Starts the test of one port, or of all. */
 export const setCable = (host: string, token: string, port?: number) =>
   writePage(host, token, loqPath.home, { cmd: 'check_all_cable', ...(port !== undefined && { portid: port }) }, 16000);
 

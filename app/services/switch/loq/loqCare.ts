@@ -4,10 +4,10 @@ import { fetchLoqDeviceListFromKestro, type LoqDevice } from '#/services/device/
 import { switchCodes } from '#/services/switch/SwitchPort';
 import { type LoqReply, readPage, writePage } from './loqPages';
 
-/** Whether the switch takes the token; code 401 when it refuses it. */
+/** Checks whether the switch accepts the token. `code` 401: it refuses it. */
 export const loqTestPassword = (host: string, token: string) => readPage(host, token, loqPath.login);
 
-/** `token`: the login with the password of now. */
+/** `token`: made with the present password. */
 export const loqSetKestroPassword = (host: string, token: string, newPassword: string) =>
   writePage(host, token, loqPath.setPassword, { password: newPassword });
 
@@ -18,7 +18,7 @@ export const loqSetHostName = async (host: string, token: string, hostname: stri
   return reply.code === switchCodes.nameRefused ? { ...reply, msg: I18n.t('utils.devNameFormatTip') } : reply;
 };
 
-/** Loop prevention; on in mode "1". */
+/** Loop protection. `mode` "1": it is on. */
 export const getPortLoop = (host: string, token: string) => readPage<{ mode: string }>(host, token, loqPath.loop);
 
 export const restPortLoop = (host: string, token: string, enable: 0 | 1) =>

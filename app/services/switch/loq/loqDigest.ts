@@ -8,8 +8,8 @@ const hash = (...parts: string[]) => bytesToHex(md5(utf8ToBytes(parts.join(':'))
 const random = () => bytesToHex(randomBytes(8));
 
 /**
- * The `Authorization` of newer smart switches. They check neither the address nor a challenge of their own, so that one
- * value serves every request of a login.
+ * Returns the `Authorization` for newer smart switches. They check neither the address nor a challenge of their own, so one value
+ * works for every request.
  */
 export const getLoqDigest = (serial: string, password: string): string => {
   const nonce = random();
@@ -22,6 +22,6 @@ export const getLoqDigest = (serial: string, password: string): string => {
   );
 };
 
-/** What a smart switch takes as a login, sent with each request: newer ones the digest, older ones the password. */
+/** Returns the login that each request to a smart switch carries: a digest for newer switches, the password for older ones. */
 export const loqToken = (device: { serialNumber: string; softwareVersion?: string }, password: string): string =>
   judgeNewVersion(device.softwareVersion, 3) ? getLoqDigest(device.serialNumber, password) : password;

@@ -17,7 +17,7 @@ const plain = <T>({ code = -1, msg, data, isUnanswered }: Partial<LoqReply<T>>):
 export const readPage = async <T>(host: string, token: string, path: string): Promise<LoqReply<T>> =>
   plain<T>(await loqKestroGetUrl(host, path, token));
 
-/** Sends a form, once: the deed may be done though its answer is lost. */
+/** Sends a form only once: it may have been carried out even if its answer is lost. */
 export const writePage = async <T>(
   host: string,
   token: string,

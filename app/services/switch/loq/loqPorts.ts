@@ -1,7 +1,7 @@
 import { loqPath } from '#/core/constants/paths/loqPath';
 import { readPage, writePage } from './loqPages';
 
-/** A port as a smart switch reports it. `port` counts from 0; yes is 1. */
+/** A port as a smart switch reports it. `port` counts from 0. In yes/no fields, 1 is yes. */
 export type LoqPort = {
   port: number;
   enable: number;
@@ -35,7 +35,7 @@ export const speedCodes: Record<number, { speed: string; duplex: string }> = {
   5: { speed: '1000M', duplex: 'Full' },
 };
 
-/** 0, "Auto", for a pair that the switch doesn't know. */
+/** Returns 0 ("Auto") for a pair that the switch doesn't know. */
 export const speedCodeOf = (speed: string, duplex: string): number =>
   Number(Object.entries(speedCodes).find(([, one]) => one.speed === speed && one.duplex === duplex)?.[0] ?? 0);
 
@@ -61,7 +61,7 @@ export const loqSetPortConfDouble = (
 export const loqGetPoeInfo = (host: string, token: string) =>
   readPage<{ maxp: number; usedp: number }>(host, token, loqPath.poe);
 
-/** Cuts a port off from power for a moment. */
+/** Switches the power of a port off and on again. */
 export const loqRebootPoePort = (host: string, token: string, port: number) =>
   writePage(host, token, loqPath.restartPoe, { port });
 

@@ -1,7 +1,7 @@
 import { loqPath } from '#/core/constants/paths/loqPath';
 import { readPage, writePage } from './loqPages';
 
-/** From which ports DHCP servers may answer. They count from 0. */
+/** The ports from which DHCP servers may answer, counted from 0. */
 export const getDhcpPorts = (host: string, token: string) => readPage<number[]>(host, token, loqPath.snoopingPorts);
 
 export const restDhcpPorts = (host: string, token: string, portid: number[]) =>

@@ -29,7 +29,7 @@ export const loqAddVlan = async (host: string, token: string, vlanid: number | s
 export const loqDelVlan = (host: string, token: string, vlanid: number | string) =>
   writePage(host, token, `${loqPath.setVlan}?cmd=vlan_entry_del`, { vlanid });
 
-/** Gives ports, counted from 0, their native VLAN and those that they let through. */
+/** Sets the native VLAN of ports, counted from 0, and the VLANs that they let through. */
 export const loqAddPortsToVlan = (
   host: string,
   token: string,
@@ -47,6 +47,6 @@ export const loqAddPortsToVlan = (
 export const loqGetVlanMode = (host: string, token: string) =>
   readPage<{ mode: string }>(host, token, loqPath.vlanMode);
 
-/** Plug and play, "0", is told by leaving the mode out. The switch's address may change with it. */
+/** For plug and play ("0"), sends no mode. The switch's address may change with the mode. */
 export const loqSetVlanMode = (host: string, token: string, mode: '1' | '0') =>
   writePage(host, token, loqPath.setVlanMode, mode === '0' ? {} : { mode }, 5000);

@@ -7,7 +7,7 @@ const speedCode = (speed: string) => {
   return number ? `${speed.endsWith('G') ? number * 1000 : number}` : speed;
 };
 
-/** The other way round. */
+/** Returns "10M" or "10G" for a speed in Mbps. */
 export const speedText = (code?: string) => {
   if (!/^\d+$/.test(code ?? '')) return code;
   return Number(code) >= 10000 ? `${Number(code) / 1000}G` : `${code}M`;

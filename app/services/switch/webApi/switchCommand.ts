@@ -12,7 +12,7 @@ type Method = `devSta.${'get' | 'set'}` | `devConfig.${'get' | 'set' | 'add' | '
 // biome-ignore lint/suspicious/noExplicitAny: every module answers with data of its own
 type ModuleData = any;
 
-/** What a switch's refusals mean to the user; for all others its own text stands. */
+/** The keys of our texts for a switch's refusals. For all others, the switch's own text is shown. */
 const refusals: Record<number, string> = {
   [switchCodes.vlanExists]: 'switch.vlanExist',
   [switchCodes.nameRefused]: 'utils.devNameFormatTip',
@@ -21,7 +21,7 @@ const refusals: Record<number, string> = {
 export const codeGetErrorMsg = (code: number, text = ''): string =>
   refusals[code] ? I18n.t(refusals[code] as string) : text;
 
-/** A module refuses inside its answer, with a `code` and an `err`: a text, or a record of both. */
+/** Returns the refusal inside a module's answer, if any. Its `err` is a text, or a record with `code` and `msg`. */
 export const refusalOf = (data: ModuleData): { code: number; msg: string } | undefined => {
   const { code, msg } = data?.err && typeof data.err === 'object' ? data.err : { code: data?.code, msg: data?.err };
   return Number(data?.code) ? { code: Number(code), msg: codeGetErrorMsg(Number(code), msg) } : undefined;
@@ -31,19 +31,20 @@ type Options = {
   noParse?: boolean;
   /** Waits 30 s instead of 8 s. */
   long?: boolean;
-  /** The texts when the switch says nothing, and when it refuses the session. */
+  /** Returns the text for a refusal without one. */
   silent?: () => string;
+  /** The key of the text if the switch refuses the session. */
   refused?: string;
 };
 
 const failure = (code: number, msg: string) => ({ code, msg, success: false, data: undefined });
 
-/** What is written is sent once: it may be done though its answer is lost. */
+/** A write is sent only once: it may have been carried out even if its answer is lost. */
 const triesOf = (method: Method) => (method.endsWith('.get') ? {} : { retryTimes: 1 });
 
 /**
- * One command to a managed switch's web API. Never fails: code 401 says that the session has ended, -1001 that the
- * switch can't be reached, 3 that something else went wrong on the way; other codes are the switch's own.
+ * Sends one command to a managed switch's web API. Never throws. `code` 401: the session has ended; -1001: the switch can't be
+ * reached; 3: another failure on the way. Other codes are the switch's own.
  */
 const switchCommand = async <T = ModuleData>(
   host: string,
@@ -58,7 +59,7 @@ const switchCommand = async <T = ModuleData>(
     const timeout = long ? 30000 : 8000;
     const send = () => kestroPostUrl(host, Urls.kestroPath.quickset, sid, body, triesOf(method), timeout);
     const first = await send();
-    // Half an answer lacks what was read. Where there is nothing, the next one lacks it, too.
+    // An answer without data may be incomplete, so the command is sent again. If there is no data, the second answer has none.
     const isHalf = method.endsWith('.get') && !first.code && first.data === undefined;
     const reply = isHalf ? await send() : first;
     const answer = parseData(reply.data);
@@ -103,7 +104,7 @@ export const kestroUpdatePortCommon = updateRows('data');
 
 const updateList = updateRows('list');
 
-/** For those that take them as `list`. */
+/** For modules that take them as `list`. */
 export const kestroUpdatePortCommonList = async (...args: Parameters<typeof updateList>) => {
   const result = await updateList(...args);
   if (result.code === switchCodes.pageFailed) uploadSysLog();

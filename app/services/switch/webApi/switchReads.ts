@@ -69,7 +69,7 @@ export const loqGetPortListStatFep = async (host: string, sid: string) => {
 
 type GroupPort = { aggregate_port: number; port: number };
 
-/** "0-2,5" with a group on port 30: "Port 1,Port 2,Port 3,Port 6,Ag1". */
+/** Returns "Port 1,Port 2,Port 3,Port 6,Ag1" for "0-2,5,30", if 30 is the port of group 1. */
 const memberNames = (text: string, groups: GroupPort[]): string =>
   text
     .split(',')
@@ -99,7 +99,7 @@ export const fepGetVlanList = async (host: string, sid: string): Promise<Service
     const list = page.data?.list ?? [];
     entries.push(...list);
     if (entries.length >= total) break;
-    // Half a list would pass for all VLANs.
+    // An incomplete list would be taken for all VLANs.
     if (!list.length) return failed();
   }
   if (!entries.length) return failed();
@@ -112,7 +112,7 @@ export const fepGetVlanList = async (host: string, sid: string): Promise<Service
   return { code: 0, msg: '', success: true, data };
 };
 
-/** Gives ports their native VLAN and those that they let through. `ports`: the switch's own numbers. */
+/** Sets the native VLAN of ports and the VLANs that they let through. `ports`: the switch's own numbers. */
 export const loqAddPortsToVlanFep = (
   host: string,
   sid: string,
@@ -127,7 +127,7 @@ export const loqAddPortsToVlanFep = (
 
 type Switch = { ip?: string; kestroUserToken?: string };
 
-/** The groups of joined ports that a switch can have, also those without members. */
+/** The groups of joined ports that a switch can have, including groups without members. */
 export const _getAggregationPort = async (
   { item }: { item?: Switch },
   device: Switch | undefined = item,
