@@ -1,10 +1,10 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** A switch of a network, and the road to it. */
+/** A switch of a network, and how it is reached. */
 export type SwitchTarget = {
   network: NetworkRecord;
-  /** With its login on site. */
+  /** With its login, on site. */
   item: DeviceRecord & { ip?: string; kestroUserToken?: string };
   fromNimbo: boolean;
   /** A smart switch; otherwise a managed one. */

@@ -8,7 +8,7 @@ export type AskSwitch<Reply> = (ip: string, login: string) => Promise<Reply>;
 
 const notLoggedIn = () => ({ code: switchCodes.wrongPassword, msg: I18n.t('utils.wrongPwd'), success: false });
 
-/** One exchange with the switch itself. A login that has ended meanwhile is renewed, and one that was refused not sent again. */
+/** Asks the switch itself. Renews a login that has ended, and never repeats one that was refused. */
 export const askSwitch = async <Reply extends Pick<ServiceResult, 'code'>>(
   { network, item }: Pick<SwitchTarget, 'network' | 'item'>,
   ask: AskSwitch<Reply>,

@@ -8,7 +8,7 @@ import type { SwitchTarget } from './SwitchTarget';
 
 type Road = Pick<SwitchTarget, 'network' | 'item' | 'fromNimbo'>;
 
-/** Asks about a switch: the cloud, or the switch itself. Fails as `ensureSuccess` does. */
+/** Asks about a switch: the cloud, or the switch itself. Throws as `ensureSuccess` does. */
 export const atSwitch = <Far, Near extends Pick<ServiceResult, 'code'>>(
   road: Road,
   far: () => Promise<Far>,
@@ -24,7 +24,7 @@ export const changeOnSite = async (
   ask: AskSwitch<Pick<ServiceResult, 'code'>>,
   isDone?: () => Promise<boolean>,
 ): Promise<void> => {
-  // Older smart switches check the password alone: in another network somebody else's may have the same, and this address.
+  // Older smart switches check only the password. In another network, a switch may have the same one, and this address.
   const reason = await whyNotOnWifi(device.network);
   if (reason) throw new OffWifi(reason);
   await makeChange(() => ensureSuccess(askSwitch(device, ask)), isDone);

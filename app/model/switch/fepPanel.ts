@@ -19,7 +19,7 @@ import { speedText } from '#/services/switch/webApi/portBase';
 import { kestroGetPortCommon, refusalOf } from '#/services/switch/webApi/switchCommand';
 import { _getAggregationPort, type Counters, getMacListFep, toTraffic } from '#/services/switch/webApi/switchReads';
 
-/** What the switch's modules know of one port, laid over each other. */
+/** What all modules of the switch tell about one port. */
 type PortFacts = Counters & {
   enable?: number;
   c_speed?: string;
@@ -58,7 +58,7 @@ const loopModules = [command('devSta.get', 'lgp_port_status')];
 
 type Document = PoeTotals & { data?: PortFacts[]; list?: PortFacts[] };
 
-/** `count`: how many real ports there are; groups stand in some modules too. */
+/** `count`: the number of ports without the groups, which some modules list, too. */
 type PortsRead = {
   code: number;
   msg: string;
@@ -68,7 +68,7 @@ type PortsRead = {
   poe?: PoeTotals;
 };
 
-/** All modules in one exchange. Each must list something: a panel with half its facts would mislead. */
+/** Reads all modules in one exchange. Fails if one lists nothing: an incomplete panel would mislead. */
 const readFepPortModules = async (
   host: string,
   sid: string,
@@ -100,7 +100,7 @@ const readFepPortModules = async (
 const yes = (is: boolean) => (is ? 'true' : 'false');
 const FIBRE_MEDIA = 2;
 
-/** What holds of a port as of a group. */
+/** The settings that ports and groups have in common. */
 const settingsOf = ({ enable, mode, pvid, permitvlan }: PortFacts) =>
   ({
     enable: yes(enable === 1),
@@ -148,7 +148,7 @@ const toPort = (facts: PortFacts, { ifname, isFibre }: NonNullable<FepPlace>, gr
 
 type Board = Omit<SwitchSlot, 'data'> & { rows: FepPlace[][] };
 
-/** The boards of a switch, or why there are none. A chassis tells which are in it; all other models are a single one. */
+/** Returns the boards of a switch, or the failure. A chassis tells which boards are in it; other models have a single one. */
 const getFepSlotPanels = async (
   host: string,
   sid: string,
@@ -191,7 +191,7 @@ const getFepSlotPanels = async (
   });
 };
 
-/** Where the switch lists no settings for the group itself they are those of its members. */
+/** If the switch lists no settings for the group itself, they are those of its members. */
 const toGroupPort = (group: AggregateGroup, ports: Map<number, PortFacts>, count: number) => {
   const aggregate_port = Number(group.aggregateport);
   const port = count + aggregate_port - 1;
@@ -201,7 +201,7 @@ const toGroupPort = (group: AggregateGroup, ports: Map<number, PortFacts>, count
   return { ...settings, aggregate_port, port, lpid: port, order: port + 1, name, alias: name, portName: name };
 };
 
-/** The port, or group, on which the switch hears that address. */
+/** Finds the port or group on which the switch hears an address. */
 const whereHeard = async (host: string, sid: string, mac?: string): Promise<{ code: number; heard?: number }> => {
   if (!mac) return { code: 0 };
   const macaddr = macText(mac);
@@ -223,19 +223,19 @@ export type FepPanel = {
   aggregatePortData?: GroupPort[];
   /** Absent when that could not be read. */
   support_lgp?: boolean;
-  /** The uplink passes for any other port. */
+  /** No port is marked as the uplink, because it could not be read. */
   isUplinkUnread?: true;
 };
 
-/** With a new login, or later, it answers. */
+/** Whether the switch will answer with a new login, or later. */
 const isEnded = ({ code }: Pick<FepPanel, 'code'>) =>
   code === switchCodes.wrongPassword || code === switchCodes.unreachable;
 
 const hasPoe = (model: string) => model.endsWith('-P');
 
 /**
- * A managed switch's front panel, read from the switch itself. Ports are numbered as the switch numbers them, from 0. The
- * switch doesn't know its uplink: it is the port behind which the network's gateway, `gatewayMac`, is heard.
+ * Reads a managed switch's front panel from the switch itself. Ports are numbered as the switch numbers them, from 0.
+ * The switch doesn't know its uplink: it is the port on which the network's gateway, `gatewayMac`, is heard.
  */
 export const getFepPortInfoList = async (
   host: string,
@@ -256,7 +256,7 @@ export const getFepPortInfoList = async (
   const aggregatePortData = groups.map((group) => toGroupPort(group, ports, count));
   const { code: end, heard } = await whereHeard(host, sid, gatewayMac);
   if (end === switchCodes.wrongPassword) return failureOf({ code: end, msg: tryLater() });
-  // That it hears nobody is an answer, too.
+  // `failed` only says that the switch doesn't hear the gateway.
   const isUplinkUnread = end !== 0 && end !== switchCodes.failed;
   const wayOut = aggregatePortData.find(({ port }) => port === heard)?.aggregate_port;
   const isUplink = ({ port, aggregate_port }: SwitchPort) =>
@@ -286,7 +286,7 @@ export const getFepPortInfoList = async (
   };
 };
 
-/** One port of it, by the number that people read. */
+/** Reads one port, by the number that people read. */
 export const getFepPortInfo = async (host: string, sid: string, model: string, order: number) => {
   const panel = await getFepPortInfoList(host, sid, model);
   const { code, msg, data } = panel;

@@ -82,7 +82,7 @@ test('smart switches keep their password when the network has another one by now
     expect(await _loginLoqDevice(record(device), { ...network, lnid: 'unaware' })).toMatchObject({ code: 0 });
     expect(device.password).toBe('Changed-2027');
   }
-  // It counts wrong passwords.
+  // The gateway counts wrong passwords.
   expect(gateway.failedLogins).toBe(1);
   for (const one of all) one.password = PASSWORD;
 });
@@ -99,14 +99,17 @@ test.each(['Floor 3 switch', 'Core switch'])('%s: a network without a known pass
   expect(device.password).toBe(PASSWORD);
 });
 
-test.each(['Floor 2 switch', 'Core switch'])('%s: no answer and a question called off are no login', async (host) => {
-  const device = named(host);
-  Object.assign(device, { password: 'another', status: 'OFF' });
-  expect((await _loginLoqDevice(record(device), network)).code).toBe(-1001);
-  device.status = 'ON';
-  typed.push(undefined);
-  await expect(_loginLoqDevice(record(device), network)).rejects.toThrow('User canceled.');
-});
+test.each(['%s: the login fails without an answer, and if the user cancels', 'Core switch'])(
+  '%s: no answer and a question called off are no login',
+  async (host) => {
+    const device = named(host);
+    Object.assign(device, { password: 'another', status: 'OFF' });
+    expect((await _loginLoqDevice(record(device), network)).code).toBe(-1001);
+    device.status = 'ON';
+    typed.push(undefined);
+    await expect(_loginLoqDevice(record(device), network)).rejects.toThrow('User canceled.');
+  },
+);
 
 test('a switch’s own password is asked for once in a login, and no refused one sent again', async () => {
   const device = named('Core switch');
@@ -126,7 +129,7 @@ test('a switch’s own password is asked for once in a login, and no refused one
   await signIn();
 });
 
-test('a switch is asked with a login only, and not with one that it refused', async () => {
+test('no request goes to a switch without a login, or with one that it refused', async () => {
   const device = named('Floor 2 switch');
   Object.assign(device, { password: PASSWORD, status: 'ON' });
   const item = record(device) as unknown as DeviceRecord;
@@ -145,7 +148,7 @@ test('a switch is asked with a login only, and not with one that it refused', as
   device.password = PASSWORD;
 });
 
-test('who needs a login at the same time waits for the same one', async () => {
+test('requests at the same time share one login', async () => {
   const device = named('Core switch');
   Object.assign(device, { password: 'its own', failedLogins: 0 });
   const item = record(device) as unknown as DeviceRecord;

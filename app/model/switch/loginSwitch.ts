@@ -50,16 +50,16 @@ const openManaged = async ({ serialNumber, ip = '' }: SwitchDevice, password: st
     return sid;
   } catch (error) {
     if (error instanceof WrongPassword) throw error;
-    // It may say for how long it is locked.
+    // The message may say for how long the switch is locked.
     const msg = isRefusal(error) ? error.message : I18n.t('NetDevDhcpSnooping.getDevInfoAbnormal');
     throw new DeviceError(msg, switchCodes.unreachable);
   }
 };
 
-/** A smart switch takes the network's password over, so that the next tool needs none. */
+/** Gives a smart switch the network's password, so that the next tool needn't ask for one. */
 const alignPassword = async (device: SwitchDevice, token: string, password: string, network: OnSiteNetwork) => {
   const { kestroPassword: networkPassword } = network;
-  // One that can't be read now is no password to give to a switch.
+  // If the network's password can't be read now, the switch keeps its own.
   if (!networkPassword || password === networkPassword) return { token, password };
   if (!(await isPasswordPresent(network))) return { token, password };
   const changed = await loqSetKestroPassword(device.ip ?? '', token, networkPassword);
@@ -83,7 +83,7 @@ const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<stri
       throw error;
     });
   const known = await openUnasked(network, sn, async (password) => ({ opened: await open(password), password }));
-  // One of its own may be left from a time when it could not take the network's.
+  // A smart switch may still have its own password, because it could not take the network's.
   if (known && (!isSmart || passwordsOf(network).includes(known.password))) return known.opened;
   const ask = (isRefused: boolean) => {
     const question = I18n.t('NetDevDhcpSnooping.enterPassword', { device: transformDeviceInfo(device).devname, sn });
@@ -101,7 +101,7 @@ const logIn = async (device: SwitchDevice, network: OnSiteNetwork): Promise<stri
 
 const logins = new Map<string, Promise<string>>();
 
-/** Whoever needs a login at the same time waits for the same one: the switch counts wrong passwords. */
+/** Calls at the same time share one login, because the switch counts wrong passwords. */
 const logInOnce = (device: SwitchDevice, network: OnSiteNetwork) => {
   const { serialNumber: sn } = device;
   const login = logins.get(sn) ?? logIn(device, network).finally(() => void logins.delete(sn));
@@ -110,8 +110,8 @@ const logInOnce = (device: SwitchDevice, network: OnSiteNetwork) => {
 };
 
 /**
- * Logs in to one switch with a password that is known, or with the one that the user then types. Fails with `Canceled`
- * only. One after another: there is one question at a time.
+ * Logs in to one switch with a known password, or with one that the user types. Throws only `Canceled`. Log in to one
+ * switch after the other, because only one question can be on screen.
  */
 export const _loginLoqDevice = async (device: SwitchDevice, network: OnSiteNetwork): Promise<SwitchLogin> => {
   try {

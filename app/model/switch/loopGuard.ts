@@ -34,18 +34,18 @@ import type { SwitchTarget } from './SwitchTarget';
 /** `kestroUserToken`: the login at the switch itself. */
 type Switch = { serialNumber: string; ip?: string; kestroUserToken?: string };
 
-/** Whether the switch guards itself; the code and text of what it answered. */
+/** Whether the switch guards itself against loops, with the code and text of its answer. */
 export type LoopState = { isEnableLoop: boolean; codeValue?: number; msgValue?: string };
 
 type LoopOutcome = { codeValue?: number; showText: string; isUnanswered?: true };
 
-/** A port of a working board, not the way to the network's core, on the medium that was chosen. */
+/** Whether a port is guarded: its board works, it isn't the uplink, and it uses the chosen medium. */
 const isGuarded = ({ slotStatus, isUplink, media_flag, media_type, media_type_real }: SwitchPort) =>
   slotStatus === 'ON' && isUplink !== 'true' && (!media_flag || (media_flag === 1 && media_type_real === media_type));
 
 /**
- * The names and numbers under which the guarded ports' settings stand; a member's are those of its group. Without `groups`
- * they are those of the switch on screen.
+ * Returns the names and numbers of the guarded ports, or those of their groups. By default `groups` are those of the
+ * switch on screen.
  */
 const guarded = (places: PanelPlace[], groups = store.getState().switch.aggregatePortData as GroupPort[]) =>
   places
@@ -57,7 +57,7 @@ const guarded = (places: PanelPlace[], groups = store.getState().switch.aggregat
       return { alias: group?.alias ?? port.alias, port: group?.port ?? port.port };
     });
 
-/** What a switch tells of its guard. `open`: the ports that it leaves out, the way to the network's core perhaps among them. */
+/** A switch's loop guard. `open`: the ports that it leaves out, perhaps with the uplink. */
 type Guard<Key> = Pick<ServiceResult, 'code' | 'msg' | 'isUnanswered'> & { isOn: boolean; open: Set<Key> };
 
 const readFarGuard = async (sn: string): Promise<Guard<string>> => {
@@ -141,7 +141,7 @@ export const resetPortLoopNimboCommon = async (
     const rows = guarded(ports, groups).map(
       ({ alias }): LoopRow => ({ alias, errorHandleType, detectType: 'loop-detect' }),
     );
-    // Without ports nothing would be guarded, and it would read as done.
+    // Without ports nothing would be guarded, but it would count as done.
     return rows.length ? lgpUpdateNIMBO(rows, serialNumber, config.enable) : { code: NO_PORTS };
   };
   const answer = await write();
@@ -173,7 +173,7 @@ export const resetPortLoopCommon = async (
   return outcome(await write(), !!enable, 'devDetail.confFailTip');
 };
 
-/** The ports that a managed switch guards, with all that is needed to set them. */
+/** Reads the ports and groups of a managed switch. Throws if there are no ports. */
 const readPorts = async ({ network, item, fromNimbo }: SwitchTarget) => {
   const { forMatterPortData, aggregatePortData } = await getPortMsgCommon(network, fromNimbo, [], item);
   const ports = portObjChangeToArray(forMatterPortData);
@@ -193,7 +193,7 @@ const canGuard = async (device: SwitchTarget): Promise<boolean> => {
   }
 };
 
-/** Whether a switch guards itself against loops; undefined for one that can't. Its ports are read only where these alone tell. */
+/** Returns whether a switch guards itself against loops, or undefined if it can't. Reads its ports only if they decide. */
 export const isGuarding = async (device: SwitchTarget): Promise<boolean | undefined> => {
   const { serialNumber: sn } = device.item;
   if (device.isLoq) {
@@ -211,7 +211,7 @@ export const isGuarding = async (device: SwitchTarget): Promise<boolean | undefi
   return guarded(ports, groups).every(({ alias, port }) => !open.has(device.fromNimbo ? alias : Number(port)));
 };
 
-/** Has a switch guard itself, or not. */
+/** Turns a switch's loop guard on or off. */
 export const setGuarding = async (device: SwitchTarget, enable: boolean): Promise<void> => {
   const { item, isLoq } = device;
   const { ports, groups } = isLoq ? { ports: [], groups: [] } : await readPorts(device);

@@ -55,7 +55,7 @@ type LoqPanel = {
   isUnanswered?: true;
   data?: SwitchSlot[];
   updateTime?: number;
-  /** The uplink passes for any other port. */
+  /** No port is marked as the uplink, because it could not be read. */
   isUplinkUnread?: true;
 };
 
@@ -64,7 +64,7 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   const reply = await readLoqPorts(host, token);
   const { code, msg, data: ports } = reply;
   if (code !== 0 || !ports) return { ...failureOf(reply), code: code || -1 };
-  // Only a refusal says that there is none.
+  // Only a refusal says that there is no uplink.
   const uplink = await unlessRefused(() => ensureSuccess(readLoqUplink(host, token))).catch(() => ({
     data: undefined,
   }));
@@ -81,7 +81,7 @@ export const getLoqPortInfoList = async (host: string, token: string, model: str
   return { code, msg, data: slots, updateTime: Date.now(), ...(isUplinkUnread && { isUplinkUnread }) };
 };
 
-/** One port of it, counted from 0. */
+/** Reads one port, counted from 0. */
 export const getLoqPortInfo = async (host: string, token: string, model: string, port: number) => {
   const panel = await getLoqPortInfoList(host, token, model);
   const { code, msg, data } = panel;

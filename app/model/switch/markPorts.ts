@@ -2,7 +2,7 @@ import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import { getPortLinkType, setPortLinkType } from '#/services/switch/cloud/ports';
 import type { SwitchTarget } from './SwitchTarget';
 
-/** Marks ports with the kind of device that hangs on them; an empty one takes the marks away. Only the cloud keeps them. */
+/** Marks ports with the kind of device behind them; an empty one removes the marks. Only the cloud keeps them. */
 export const markPorts = async (
   { network, item: { serialNumber: sn } }: Pick<SwitchTarget, 'network' | 'item'>,
   aliases: string[],
@@ -12,7 +12,7 @@ export const markPorts = async (
     const { data = [] } = await atCloud(network, () => getPortLinkType(sn));
     return aliases.every((alias) => {
       const mark = data.find((one) => one.alias === alias);
-      // What was only recognised has yet to be confirmed.
+      // A kind that the cloud has only recognised still has to be confirmed.
       return deviceType ? mark?.deviceType === deviceType && !mark.needToCheck : !mark?.typeManual;
     });
   };

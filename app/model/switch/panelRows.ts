@@ -9,8 +9,9 @@ type LinkState = '10M100M' | '1G10G20G' | 'duankai' | 'yichang' | 'guanbiwk';
 /** How a port is drawn: linked slowly or fast, free, in trouble, switched off. With "g_" it takes fibre. */
 export type PortIconState = LinkState | `g_${LinkState}`;
 
-/** Ports without a link, and those that need attention. */
+/** The colour of ports without a link. */
 export const bgClassDk = '#B5BECC';
+/** The colour of ports that need attention. */
 export const bgClassGb: string = Colors.danger5;
 
 const linkColors: Record<string, string> = { '10M100M': '#F5A623', '1G10G20G': '#58C024', duankai: bgClassDk };
@@ -21,7 +22,7 @@ export const _iconBgColor = (state: string): { iconBgColor: string } => {
   return { iconBgColor: linkColors[link] ?? (alerting.includes(link) ? bgClassGb : bgClassDk) };
 };
 
-/** Led to the network's core, blocked for a loop, supplying power, failing to. */
+/** Signs on a port: the uplink, blocked because of a loop, supplying power, failing to supply it. */
 export type PortMark = 'arrowtop' | 'prohibit' | 'normal' | 'abnormal';
 
 /** A port with all that a panel or list shows of it. */
@@ -32,8 +33,9 @@ export type ShownPort = SwitchPort & {
   portStatus: PortMark[];
   /** "Copper" or "Fibre", in words. */
   portTypeName: string;
-  /** How it stands, in words; `errorMsg` when that needs attention. */
+  /** The port's state, in words. */
   LinkName: string;
+  /** The same if the state needs attention, else ''. */
   errorMsg: string;
   speetData: SpeedChoice[];
   isCheck: boolean;
@@ -46,7 +48,7 @@ const isFibre = ({ portType, portName = '', media_type_real }: SwitchPort) =>
 const megabits = (speed = '') => Number.parseFloat(speed) * (speed.endsWith('G') ? 1000 : 1) || 0;
 
 const linkOf = (port: SwitchPort): { state: LinkState; text: string; isAlarm?: boolean } => {
-  // What its ports last did says nothing of now.
+  // The board is offline, so the last state of its ports is out of date.
   if (port.slotStatus && port.slotStatus !== 'ON') return { state: 'duankai', text: 'switch.slotOffline' };
   if (!isSwitchedOn(port)) return { state: 'guanbiwk', text: 'switch.portOff' };
   if (port.loopState) return { state: 'yichang', text: 'switch.portLoops', isAlarm: true };
@@ -115,10 +117,10 @@ export const formateSwitchPortInfo = (rows: PanelPlace[][], options: PanelOption
   };
 };
 
-/** The same without a device page around it. */
+/** Returns only the rows, without options. */
 export const formateSwitchPortInfoPre = (rows: PanelPlace[][]): ShownPlace[][] => formateSwitchPortInfo(rows).portArr;
 
-/** "Gi" or "Te", and "F" behind it for fibre: ports of one type can be set together. */
+/** Returns "Gi" or "Te", with an "F" for fibre. Ports of one type can be set together. */
 export const getPortType = (portName = ''): string => portName.slice(0, 2) + (portName.endsWith('F') ? 'F' : '');
 
 const watts = (power: number | string | undefined) => Math.round((Number(power) || 0) * 10) / 10;

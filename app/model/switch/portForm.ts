@@ -8,7 +8,7 @@ import { checkAllowVlan, numExTora, vlansIn } from '#/services/switch/vlanText';
 
 type Rate = { speed: string; duplex: string };
 
-/** What can be set of a port. `permitted`: the VLANs that a trunk lets through, "1,10-20". */
+/** The settings of a port. `permitted`: the VLANs that a trunk lets through, "1,10-20". */
 export type PortForm = Rate & {
   enable: boolean;
   poe: boolean;
@@ -37,7 +37,7 @@ export const formOf = (
 
 const HALF_DUPLEX_SPEEDS = ['10M', '100M'];
 
-/** The speeds that a port can be set to. `byCode`: the switch itself is told, and knows only some pairs. */
+/** Returns the speeds that a port can be set to. `byCode`: for the switch itself, which knows only some pairs. */
 export const ratesOf = ({ speetData }: ShownPort, byCode: boolean): Rate[] =>
   speetData
     .flatMap(({ value: speed }) =>
@@ -67,13 +67,16 @@ export const changesOf = (before: PortForm, after: PortForm): PortChange => ({
     (after.isTrunk && !sameVlans(before.permitted, after.permitted)),
 });
 
-/** What a port that becomes a trunk is proposed to let through. */
+/** Returns the VLANs that are proposed for a port that becomes a trunk. */
 export const proposedVlans = ({ permitted }: PortForm, vlans: number[], isFep: boolean): string => {
   if (isFep && (permitted === '1' || !permitted)) return '1-4094';
   return permitted || numExTora(vlans);
 };
 
-/** What is wrong with a trunk's VLANs. `vlans`: those that the switch has; a managed one lets trunks name others too. */
+/**
+ * Returns what is wrong with a trunk's VLANs, or undefined. `vlans`: those of the switch. On managed ones a trunk may
+ * name others.
+ */
 export const faultOfPermitted = (
   { isTrunk, permitted, vlan }: PortForm,
   before: PortForm,
@@ -88,15 +91,15 @@ export const faultOfPermitted = (
     return I18n.t('switch.vlanDelFail');
   const missing = isFep ? [] : named.filter((id) => !vlans.includes(id));
   if (missing.length) return I18n.t('switch.vlanMissing', { vlans: numExTora(missing) });
-  // Such a port would be an access port again.
+  // With its native VLAN alone, the port would be an access port again.
   return named.every((id) => id === vlan) ? I18n.t('switch.trunkNeedsMore') : undefined;
 };
 
-/** The user's changes, made to what the port is set to by now. */
+/** Applies the user's changes to the port's present settings. */
 export const mergeForm = (before: PortForm, after: PortForm, now: PortForm): PortForm => {
   const changed = Object.entries(after).filter(([name, value]) => before[name as keyof PortForm] !== value);
   const merged: PortForm = { ...now, ...Object.fromEntries(changed) };
-  // Who changes what a trunk lets through wants a trunk.
+  // A user who changes the permitted VLANs wants a trunk.
   if (merged.permitted !== now.permitted && before.permitted !== after.permitted) merged.isTrunk = after.isTrunk;
   if (!merged.isTrunk || !now.isTrunk || !before.isTrunk) return merged;
   const [had, has] = [new Set(vlansIn(before.permitted)), new Set(vlansIn(after.permitted))];

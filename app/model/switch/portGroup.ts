@@ -7,7 +7,7 @@ const NO_GROUP = -1;
 
 type Member = Pick<SwitchPort, 'aggregate_port'>;
 
-/** The aggregate port that it belongs to, -1 for none. */
+/** Returns the aggregate port that a port belongs to, or -1. */
 export const groupOf = ({ aggregate_port }: Member) => Number(aggregate_port || NO_GROUP);
 
 export const isGrouped = (port: Member) => groupOf(port) !== NO_GROUP;

@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 
-/** What can hang on a port. "weizhi": nothing that was recognised; "needToCheck": the user has yet to confirm it. */
+/** The kinds of devices on a port. "weizhi": unknown. "needToCheck": the user has yet to confirm it. */
 const kinds = {
   AC: ['ac_new', 'utils.wirelessAc'],
   AP: ['ap_new', 'utils.wirelessAp'],
@@ -22,7 +22,7 @@ const kinds = {
 export type PortLinkType = keyof typeof kinds;
 type LinkIcon = (typeof kinds)[PortLinkType][0];
 
-/** How such a device is shown. */
+/** Returns the icon and the name of a kind of device. */
 export const deviceLinkType = (kind: string | undefined): { deviceIconName: LinkIcon; deviceName: string } => {
   const [deviceIconName, key] = Object.hasOwn(kinds, kind ?? '')
     ? kinds[kind as PortLinkType]
@@ -30,5 +30,5 @@ export const deviceLinkType = (kind: string | undefined): { deviceIconName: Link
   return { deviceIconName, deviceName: key === 'PC' ? key : I18n.t(key) };
 };
 
-/** What the cloud takes a port's device for, as it is marked. */
+/** Returns the kind of device that the cloud has recognised on a port, by its name among the marks. */
 export const recognisedKind = ({ typeAuto }: SwitchPort): string => `${typeAuto ?? ''}`.replace(/^IPC$/, 'CAMERA');

@@ -25,8 +25,8 @@ const speeds = (portName: string, isNarrow: boolean, isGigabitOnly: boolean, isO
 };
 
 /**
- * The speeds that a port can be set to. `isNarrow`: it lacks the low ones, as fibre ports do; `isGigabitOnly`: it has no
- * other than 1000M. A choice's key counts the speeds that the hardware knows, so one can be left out.
+ * Returns the speeds that a port can be set to. `isNarrow`: without the low ones, as for fibre ports. `isGigabitOnly`:
+ * only 1000M. A choice's key counts the speeds that the hardware knows, so numbers may be missing.
  */
 export const portSpeedOptions = (
   { portName = '' }: SwitchPort,
@@ -60,7 +60,7 @@ export const isCanSetPortTogether = (
 
 const FIBRE_MEDIA = 2;
 
-/** Whether a port can be set at all. `message` is for one that is switched off. */
+/** Whether a port can be set at all. `message`: the reason for a layer 3 port. */
 export const isSetMediaType = (
   port: SwitchPort,
   message = I18n.t('switch.switchPortEnableMsg'),

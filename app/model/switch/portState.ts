@@ -1,11 +1,11 @@
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 
-// What a port says of itself in words.
+// A port's state comes as texts.
 
-/** Unless it says that it is switched off. */
+/** A port without the field is on. */
 export const isSwitchedOn = ({ enable }: Pick<SwitchPort, 'enable'>): boolean => enable !== 'false';
 
-/** Such a port has an address of its own in place of VLANs. */
+/** A layer 3 port has an address of its own in place of VLANs. */
 export const isLayer3Port = ({ switchPortEnable }: Pick<SwitchPort, 'switchPortEnable'>): boolean =>
   switchPortEnable === 'false';
 
@@ -18,5 +18,5 @@ export const isTrunk = ({ type }: Pick<SwitchPort, 'type'>): boolean => type ===
 export const hasPower = ({ poeStatus }: Pick<SwitchPort, 'poeStatus'>): boolean =>
   !!poeStatus && poeStatus !== 'Unsupport';
 
-/** It is told to, whether anything takes it or not. */
+/** Whether the port is set to supply power, even if no device takes it. */
 export const isPowerOn = ({ poeAdminStatus }: Pick<SwitchPort, 'poeAdminStatus'>): boolean => poeAdminStatus === 'On';

@@ -26,7 +26,7 @@ type Place = {
   /** The switch's own number for it, or for its group. */
   number: number;
   now: PortForm;
-  /** It isn't set so yet. */
+  /** `now` is still to be written. */
   isNew?: true;
 };
 
@@ -64,7 +64,7 @@ const lookOnSite = async (device: SwitchTarget, ports: SwitchPort[]): Promise<Pl
   );
 };
 
-/** All that it carries: a trunk its native VLAN too. */
+/** Returns the VLANs that a trunk carries, with its native one. */
 export const carried = ({ isTrunk, vlan, permitted }: VlanForm) =>
   isTrunk ? vlansIn([...vlansIn(permitted), vlan]) : [];
 
@@ -93,15 +93,15 @@ const write = (device: SwitchTarget, places: Place[], form: VlanForm, isDone: ()
   );
 };
 
-/** What of it is written and compared. */
+/** Returns what is written, as a text to compare. */
 const keyOf = (form: VlanForm) => JSON.stringify([form.isTrunk, form.vlan, carried(form)]);
 
 const areSame = (some: Place[], others: Place[]) =>
   some.every(({ port, now }) => others.some((one) => one.port === port && keyOf(one.now) === keyOf(now)));
 
 /**
- * Gives ports the VLANs that `wanted` makes of what they have now; without any a port stays as it is. Those that get the same
- * are written together. What others let through at the same time stays.
+ * Sets the VLANs of ports. `wanted` returns the new VLANs of a port, or undefined if it stays as it is. Ports that get
+ * the same are written together. Keeps what others change at the same time.
  */
 export const writeVlans = (
   device: SwitchTarget,
@@ -112,7 +112,7 @@ export const writeVlans = (
   const writeAll = async (next: Place[]) => {
     const writes = new Map<string, { places: Place[]; form: VlanForm }>();
     for (const place of next.filter(({ isNew }) => isNew)) {
-      // The cloud takes each group for itself.
+      // The cloud takes one group at a time.
       const key = `${keyOf(place.now)} ${device.fromNimbo && place.group}`;
       writes.set(key, { form: place.now, places: [...(writes.get(key)?.places ?? []), place] });
     }

@@ -9,7 +9,7 @@ import { getFepPortInfo } from './fepPanel';
 import { getLoqPortInfo } from './loqPanel';
 import type { SwitchTarget } from './SwitchTarget';
 
-/** By which the layout of its panel is known. */
+/** Returns the model, which decides the layout of the panel. */
 export const modelOf = ({ productClass, deviceType }: SwitchTarget['item']): string =>
   plainModel(productClass || `${deviceType ?? ''}`);
 
@@ -21,7 +21,7 @@ export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<
   if (fromNimbo) {
     const { data } = await atCloud(network, () => portsConf(item.serialNumber, port.port));
     if (!data?.speed) throw unread();
-    // What the answer lacks isn't taken from before.
+    // Fields that the answer lacks must not keep their old values.
     const { enable, poeAdminStatus, type, vlan, vlanList, duplexMode, speed: speedConf, description } = data;
     return { ...port, enable, poeAdminStatus, type, vlan, vlanList, duplexMode, speedConf, description } as SwitchPort;
   }
@@ -33,7 +33,7 @@ export const readPort = async (device: SwitchTarget, port: SwitchPort): Promise<
   return data as SwitchPort;
 };
 
-/** The same port, unless its VLANs are told by half: it would pass for one that carries less. */
+/** Returns the port. Throws if its VLANs are incomplete: it would seem to carry fewer. */
 export const demandVlans = <P extends Partial<SwitchPort>>(port: P): P => {
   const { type, vlan, vlanList } = port;
   if (!type || !vlan || (type === 'Trunk' && !vlanList)) throw unread();

@@ -25,7 +25,7 @@ import { modelOf } from './readPort';
 
 /** What a tool that works on all ports of a switch needs to know of them. */
 type SwitchPorts = {
-  /** Empty when the panel, or the way to the gateway, could not be read. */
+  /** Empty if the panel, or the uplink, could not be read. */
   forMatterPortData: SwitchSlot[];
   aggregationList: AggregateGroup[];
   aggregatePortData: GroupPort[];
@@ -45,7 +45,7 @@ export const readCloudPanel = async (network: NetworkRecord, serialNumber: strin
   return panel.code === 0 ? (panel.data ?? []) : [];
 };
 
-/** The groups of a managed switch, through the cloud or from itself. Without an answer nobody knows them. */
+/** Reads the groups of a managed switch, through the cloud or from the switch. Throws if no answer comes. */
 export const readAggregationGroups = async (
   { network, fromNimbo }: { network: NetworkRecord; fromNimbo: boolean },
   device: Switch,
@@ -60,7 +60,7 @@ export const readAggregationGroups = async (
 
 type CloudPort = SwitchPort & { portGroupId?: number };
 
-/** Groups as the members themselves tell them, for a cloud that doesn't list them. */
+/** Returns the groups that the ports themselves name, for a cloud that doesn't list them. */
 const groupsOfMembers = (panel: SwitchSlot[]): AggregateGroup[] =>
   resetAggreProtList(
     panel
@@ -82,8 +82,8 @@ const withGroups = (panel: SwitchSlot[], groups: AggregateGroup[]): SwitchSlot[]
   }));
 
 /**
- * Reads a switch's ports with their groups, and whether it can guard itself against loops. Fails when the groups can't be read:
- * joined ports would pass for single ones. Each request enters the network's tenant by itself.
+ * Reads a switch's ports with their groups, and whether it can guard itself against loops. Throws if the groups can't
+ * be read: their members would seem to be single ports. Each request enters the network's tenant by itself.
  */
 export const getPortMsgCommon = async (
   network: NetworkRecord,
@@ -104,7 +104,7 @@ export const getPortMsgCommon = async (
     const told = await readAggregationGroups({ network, fromNimbo }, device);
     const aggregationList = told.length ? told : groupsOfMembers(panel);
     const listGroups = () => getAggregationListFromNimbo(serialNumber);
-    // Where the cloud knows members, a refusal doesn't say that there are no groups.
+    // If the cloud knows members, a refusal doesn't say that there are no groups.
     const listed = await (told.length ? atCloud(network, listGroups) : atCloudIfSupported(network, listGroups));
     return {
       forMatterPortData: withGroups(panel, aggregationList),

@@ -7,7 +7,7 @@ const KEY = 'routeAbilities';
 
 type Abilities = Record<string, RouteAbility | undefined>;
 
-/** Asked of the cloud since the application started: new firmware may bring more. */
+/** Models that the cloud was asked about since the application started: new firmware may support more. */
 const asked = new Set<string>();
 
 const learn = async (model: string): Promise<RouteAbility> => {
@@ -18,7 +18,7 @@ const learn = async (model: string): Promise<RouteAbility> => {
   return ability;
 };
 
-/** What a model can do on layer 3. What the phone was told once serves at once, also without Internet. */
+/** Returns what a model can do on layer 3. Uses what the phone has stored, if anything: that is quick, and needs no Internet. */
 export const routeAbilityOf = async (productClass: string): Promise<RouteAbility> => {
   const model = plainModel(productClass);
   const known = (await kvStorage.readData<Abilities>(KEY).catch((): Abilities => ({})))[model];

@@ -75,7 +75,7 @@ export const savePort = async (device: SwitchTarget, port: SwitchPort, before: P
   else await saveOnSite(device, port, before, after, others);
 };
 
-/** Only the cloud keeps it. */
+/** Saves the description of a port, which only the cloud keeps. */
 export const describePort = (device: SwitchTarget, port: SwitchPort, description: string): Promise<void> =>
   changeAtCloud(
     device.network,

@@ -1,4 +1,4 @@
-/** How a table's columns stand: "top" ascending, "bottom" descending; one without a mark shows `oldValue`. */
+/** How a table's columns are sorted: "top" ascending, "bottom" descending. A column without a mark shows `oldValue`. */
 export type SortMap = Record<string, { newValue: '' | 'top' | 'bottom'; oldValue: string }>;
 
 /** For a table of ports. Sorting changes it in place: begin with a copy. */
@@ -15,13 +15,13 @@ const figureOf = (value: unknown) => {
 };
 const isUnknown = (value: unknown) => value === undefined || value === null || value === '' || value === '--';
 
-/** What is unknown stands last both ways. */
+/** Unknown values come last in both directions. */
 const compare = (a: unknown, b: unknown, sign: number) => {
   if (isUnknown(a) || isUnknown(b)) return Number(isUnknown(a)) - Number(isUnknown(b));
   return sign * (figureOf(a) < figureOf(b) ? -1 : figureOf(a) > figureOf(b) ? 1 : 0);
 };
 
-/** The rows by a column: descending first, ascending when it is pressed again. "port" is always ascending. */
+/** Sorts the rows by a column: descending first, ascending when it is pressed again. "port" is always ascending. */
 export const sortDataByValue = <Row extends object>(
   column: keyof Row & string,
   rows: Row[],

@@ -4,7 +4,7 @@ import { expandVlanList } from '#/services/switch/vlanText';
 
 type ValueGroup<Row> = { title: string; data: Row[] };
 
-/** Rows with the same value of a field together, in order of their first appearance. Equal lists fall together. */
+/** Groups the rows by the value of a field, in order of their first appearance. Lists with equal entries count as equal. */
 export const sortDataByProperty = <Row extends object>(
   rows: Row[],
   field: keyof Row,

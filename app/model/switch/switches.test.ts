@@ -80,7 +80,7 @@ const record = async ({ serialNumber, ip, productType, productClass, software }:
       : await deviceAt(ip).open(PASSWORD),
 });
 
-/** After its ports were joined anew. */
+/** A switch is silent for a moment after its ports were grouped. */
 const answersAgain = () => new Promise((resolve) => setTimeout(resolve, 100));
 
 const collect = async (sn: string) => {
@@ -105,7 +105,7 @@ describe.each([
     return portObjChangeToArray((await getPortMsgCommon(network(), true, [], item)).forMatterPortData);
   };
 
-  test('each face means the same socket: traffic, VLAN, power', async () => {
+  test('the cloud and the switch mean the same port: traffic, VLAN, power', async () => {
     const device = named(host);
     const item = await record(device);
     const socket = device.ports.findIndex(({ linkedTo, poe }) => poe && linkedTo && linkedTo !== device.parentSn);
@@ -202,14 +202,14 @@ test('members of a group are set together, and stand under its name', async () =
     vlanList: '1,40',
   });
 
-  // Joining more is done, though the switch falls silent over it.
+  // More ports are grouped, though the switch doesn't answer.
   const more = await write('aggregate_port', { lpid: [20, 21], aggregateport: 3 });
   expect(more.code).toBe(-1001);
   await answersAgain();
   expect((await _getAggregationPort({ item })).data?.[2]).toEqual({ aggregateport: 3, lpid: [20, 21] });
 });
 
-test('the way out is known on site too, and is left alone', async () => {
+test('the uplink is known on site, too, and is not guarded', async () => {
   const device = named('Core switch');
   const item = await record(device);
   const uplink = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
@@ -245,7 +245,7 @@ test('layer 3 is the same from both sides', async () => {
   ]);
 });
 
-test('a smart switch that changes its address over its VLAN mode is found again', async () => {
+test('a smart switch whose address changes with its VLAN mode is found again', async () => {
   const device = named('Floor 3 switch');
   const item = await record(device);
   expect((await loqSetVlanMode(item.ip, item.kestroUserToken, '1')).code).toBe(0);

@@ -18,7 +18,7 @@ import { askSwitch } from './askSwitch';
 import { atSwitch, changeAtSwitch } from './atSwitch';
 import type { SwitchTarget } from './SwitchTarget';
 
-/** `forbid`: the switch needs it. */
+/** `forbid`: the switch needs this VLAN. */
 export type Vlan = VlanEntry & { forbid?: boolean };
 
 /** "onlyRead": the cloud lets this user only look. */
@@ -49,7 +49,7 @@ export const readVlanEntries = async (device: SwitchTarget): Promise<Vlan[]> => 
 
 export type SwitchVlans = { mode: VlanManagement; entries: Vlan[]; vlans: number[] };
 
-/** Plug and play it knows none. */
+/** A plug-and-play switch has no VLANs. */
 export const readSwitchVlans = async (device: SwitchTarget): Promise<SwitchVlans> => {
   const mode = await readVlanMode(device);
   const entries = mode === 'FOOL' ? [] : await readVlanEntries(device);
@@ -71,8 +71,8 @@ export const addVlan = (device: SwitchTarget, vlan: number): Promise<void> => {
 };
 
 /**
- * Has a smart switch manage its VLANs, or makes it plug and play. Gives whether that is confirmed: on site it may move to
- * another address over it, where its page finds it.
+ * Makes a smart switch manage its VLANs, or makes it plug and play. Returns whether that is confirmed: on site the
+ * switch may get another address by this, where its page finds it.
  */
 export const setVlanMode = async (device: SwitchTarget, vlanMode: VlanMode): Promise<boolean> => {
   const { network, item, fromNimbo } = device;
@@ -85,7 +85,7 @@ export const setVlanMode = async (device: SwitchTarget, vlanMode: VlanMode): Pro
 
 const MAX_VLANS = { smart: 16, managed: 4094 };
 
-/** Why the switch can't have one more; empty when it can. */
+/** Returns why the switch can't have another VLAN, or '' if it can. */
 export const faultOfCount = ({ length }: number[], isFep: boolean): string => {
   const vlanLenEn = isFep ? MAX_VLANS.managed : MAX_VLANS.smart;
   return length >= vlanLenEn ? I18n.t('switch.vlanNumLimit', { vlanLenEn }) : '';
@@ -94,6 +94,6 @@ export const faultOfCount = ({ length }: number[], isFep: boolean): string => {
 export const faultOfVlan = (text: string): string =>
   /^[1-9]\d{0,3}$/.test(text) && Number(text) <= 4094 ? '' : I18n.t('switch.vlanIdRule');
 
-/** The same for one that the switch shall get beside those that it has. */
+/** Returns what is wrong with a new VLAN, or ''. `vlans`: those that the switch has. */
 export const faultOfNewVlan = (text: string, vlans: number[], isFep: boolean): string =>
   faultOfVlan(text) || (vlans.includes(Number(text)) ? I18n.t('switch.vlanExist') : faultOfCount(vlans, isFep));
