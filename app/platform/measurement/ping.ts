@@ -28,14 +28,14 @@ const connectDelay = (host: string, port: number) =>
 /** At which port an address answered. */
 const answeringPorts = new Map<string, number>();
 /** How many packets each address was sent before one answered. */
-const unanswered = new Map<string, number>();
+const packetsSent = new Map<string, number>();
 
 const send = async (address: string) => {
   const isInRoom = isPrivateAddress(address);
   // At port 80 many a gateway without Internet answers for everybody.
   const ports = isInRoom ? [80, 443] : [443, 53];
-  const before = unanswered.get(address) ?? 0;
-  unanswered.set(address, before + 1);
+  const before = packetsSent.get(address) ?? 0;
+  packetsSent.set(address, before + 1);
   const port = answeringPorts.get(address) ?? ports[before % ports.length] ?? 443;
   const inRoom = async () => {
     const delay = await overWifi(() => connectDelay(address, port));
