@@ -8,14 +8,14 @@ export type AddDeviceHistoryItem = {
 
 let history: AddDeviceHistoryItem[] = [];
 
-/** Notes a device that has joined the network at hand, once. */
+/** Notes a device that has joined the current network, once. */
 export const pushAddDeviceHistoryList = (entry: AddDeviceHistoryItem): void => {
   if (!history.some(({ deviceSn }) => deviceSn === entry.deviceSn)) history.push(entry);
 };
 
 export const getAddDeviceHistoryList = () => history;
 
-/** Whoever holds the list keeps it. */
+/** Begins a new list. Callers that hold the old one keep it. */
 export const clearAddDeviceHistoryList = (): void => {
   history = [];
 };

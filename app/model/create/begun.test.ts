@@ -13,7 +13,7 @@ const begin = (id: string) =>
   keepBegun({ mainDeviceSn: id, networkId: id, networkName: id, networkMgrPwd: `password of ${id}`, isFixed: false });
 const begun = async () => (await readBegun()).map(({ networkMgrPwd }) => networkMgrPwd);
 
-test('what others have begun and given up costs nobody the passwords of his devices', async () => {
+test("other users' abandoned creations do not push out the notes of a user", async () => {
   await begin('made by nobody');
   signIn('first');
   await begin('mine');
@@ -26,7 +26,7 @@ test('what others have begun and given up costs nobody the passwords of his devi
 test.each([
   ['common.cancel', 'rejected'],
   ['createNet2.goOnAnyway', 'fulfilled'],
-])('on a full phone the user decides before the devices get a new password: %s', async (text, status) => {
+])('if the phone is full, the user decides before the devices get a new password: %s', async (text, status) => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'));
   const beginning = Promise.allSettled([begin('unnoted')]);
@@ -39,7 +39,7 @@ test.each([
   expect(await beginning).toMatchObject([{ status }]);
 });
 
-test('a creation is forgotten only once its network is on the phone', async () => {
+test('the note of a creation is deleted only once the phone has stored the record of the network', async () => {
   jest.spyOn(console, 'error').mockImplementation(() => {});
   signIn('third');
   await begin('site');

@@ -8,8 +8,8 @@ import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import type { GoesOn } from './types';
 
 /**
- * A creation under way. Its devices may know the new password already, and no record tells of them yet: without this
- * nobody could go on once the application has been closed.
+ * A note of a creation that has begun. The devices may have the new password already, while no record tells of them yet: without
+ * the note, the user couldn't continue after closing the application.
  */
 export type Begun = GoesOn & {
   mainDeviceSn: string;
@@ -17,19 +17,19 @@ export type Begun = GoesOn & {
   foundOn?: string;
   /** The password with which the devices were found. */
   kestroPassword?: string;
-  /** What earlier tries gave them: some may still have one of these. */
+  /** The passwords that earlier attempts gave them: some devices may still have one of these. */
   formerPasswords?: string[];
-  /** The Wi-Fis that it is to send out. */
+  /** The Wi-Fis that the devices will send out. */
   newSsids?: string[];
-  /** The note is kept for its password alone. */
+  /** The network is set up. The note is kept only for its password. */
   isSetUp?: boolean;
 };
 
 const KEY = 'begunNetworks';
-/** So many are kept of each user: those of others may be the only ones who know their devices' passwords. */
+/** Counted for each user: another user's notes may be the only place that has the passwords of his devices. */
 const MAX_PER_USER = 5;
 
-/** Those of the user himself. */
+/** Returns the notes of the current user. */
 export const readBegun = async (): Promise<Begun[]> => {
   const all = await kvStorage.readData<Begun[]>(KEY).catch((): Begun[] => []);
   return all.filter(isOwnedBy(getOwner()));
@@ -42,11 +42,11 @@ const isSetUpAs = ({ lnid }: NetworkRecord) => {
   return (begun: Begun) => begun.networkId === lnid && !!begun.isSetUp && isOwn(begun);
 };
 
-/** The password that a router was given here which then told the cloud of its network by itself. */
+/** Returns the password that this phone has given to a router which then registered its network with the cloud itself. */
 export const notedPassword = async (network: NetworkRecord): Promise<string | undefined> =>
   (await readBegun()).find(isSetUpAs(network))?.networkMgrPwd;
 
-/** The network's record has a password by now. The one that was noted may be replaced any day. */
+/** Deletes the note once the network's record has a password: the noted one may become outdated. */
 export const forgetNoted = async (network: NetworkRecord) => {
   if (networkStore.isRefused(network)) return;
   const isNoted = isSetUpAs(network);
@@ -55,7 +55,7 @@ export const forgetNoted = async (network: NetworkRecord) => {
   );
 };
 
-/** Whether the user goes on although the phone notes nothing. */
+/** Asks whether to continue although the phone can't store the note. */
 const askToGoOn = () =>
   new Promise<boolean>((answer) => {
     overlays.show({
@@ -79,7 +79,10 @@ const without = (list: Begun[], mainDeviceSn: string | undefined) => {
   return list.filter((begun) => begun.mainDeviceSn !== mainDeviceSn || !isOwn(begun));
 };
 
-/** On a phone that is full the user decides before the devices get a password that only he knows. */
+/**
+ * Stores a note. If the phone is full, the user decides whether to continue: then only he knows the password that the devices
+ * get.
+ */
 export const keepBegun = async (begun: Begun): Promise<void> => {
   try {
     await change((list) => newest([{ ...begun, nimboUserId: getOwner() }, ...without(list, begun.mainDeviceSn)]));
@@ -89,14 +92,17 @@ export const keepBegun = async (begun: Begun): Promise<void> => {
   }
 };
 
-/** It stays as long as the phone has refused the network's record. */
+/** Deletes the note, unless the phone couldn't store the network's record. */
 export const forgetBegun = (mainDeviceSn: string | undefined) =>
   change((list) => {
     const left = without(list, mainDeviceSn);
     return list.filter((begun) => left.includes(begun) || networkStore.isRefused({ lnid: begun.networkId }));
   }).catch((error) => console.log('a creation is still noted:', error));
 
-/** For a router that tells the cloud by itself: until then it has no record, and nothing else knows its password. */
+/**
+ * Keeps the note only for its password, for a router that registers with the cloud itself: until then it has no record, and
+ * nothing else has its password.
+ */
 export const keepForPassword = (mainDeviceSn: string | undefined) =>
   change((list) => {
     const others = without(list, mainDeviceSn);

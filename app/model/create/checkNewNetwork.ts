@@ -17,24 +17,24 @@ type NewNetworkCheck = {
   isOnWifi: boolean;
   /** The new network was reached. */
   isConnectNetwork: boolean;
-  /** It wasn't, because its devices have another password by now. */
+  /** The new network wasn't reached, because its devices have another password by now. */
   isRefused: boolean;
-  /** It reaches the Internet. */
+  /** The new network has Internet. */
   isOnline: boolean;
-  /** As it is stored now; with `nimboGroupId` the cloud has it, else it will get it by itself. */
+  /** The stored record. It has a `nimboGroupId` if the cloud has the network; else the next synchronisation adds it. */
   network?: NetworkRecord;
 };
 
-/** A device that has got its lines takes a moment, and so does the phone that has lost its Wi-Fi meanwhile. */
+/** A device needs a moment after its lines were set, and so does the phone if it has lost its Wi-Fi. */
 const DEVICE_TIMEOUT_MS = 60000;
-/** Once the network answers: a line without Internet says so for good. */
+/** Counted from the network's first answer. If the line has no Internet, waiting longer doesn't help. */
 const INTERNET_TIMEOUT_MS = 20000;
 const WIFI_TIMEOUT_MS = 15000;
 const CLOUD_TIMEOUT_MS = 15000;
 
 /**
- * Whether the network that was just created works. From afar it is reached at `mainDeviceUrl`, and the phone's Wi-Fi doesn't
- * matter. Never fails.
+ * Checks whether a network that was just created works. `mainDeviceUrl`: reaches it from afar, whatever the
+ * phone's Wi-Fi is. Never throws.
  */
 export const checkNewNetwork = async (
   lnid: string,
@@ -53,7 +53,7 @@ export const checkNewNetwork = async (
   const begun = Date.now();
   let reached = 0;
   const read = (sid = network.kestroUserToken) => kestroGetNetworkId(host, sid, true);
-  /** The lines may have restarted the device, which ends its sessions. */
+  /** Signs in again: the new lines may have restarted the device, which ends its sessions. */
   const readAnew = async () => {
     const kestroUserToken = await openUnasked(network, `new ${lnid}`, deviceAt(host).open);
     check.isRefused = !kestroUserToken;

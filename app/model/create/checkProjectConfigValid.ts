@@ -11,9 +11,8 @@ type Checked = Validity & { field?: Field };
 const refused = (field: Field, key: string): Checked => ({ isValid: false, msg: I18n.t(key), field });
 
 /**
- * Whether a network may be created under this name, with this password and scene, and else which of them is wrong.
- * `networkId`: the network at hand, whose
- * creation may have come far enough for a record of that name.
+ * Checks whether a network may be created with this name, password and scene, and returns the first field that is wrong.
+ * `networkId`: the network itself, which may already have a record with the name after an earlier attempt.
  */
 export const checkProjectConfigValid = (
   networkName: string,

@@ -41,7 +41,7 @@ type Road = {
   lanId: string;
   wan?: NetworkConfigRequest['wanConfigMap'];
   old?: OldKovNetwork;
-  /** What the devices are like before. */
+  /** Changes the devices before the creation. */
   before?: (devices: Device[]) => void;
 };
 
@@ -89,7 +89,7 @@ const unpack = async ({ lanId, ssid, before }: Road) => {
 
 const discover = ({ ssid, old }: Road) => perpareCreateNetData(Urls.kestro, 'pelvo', 'pelvo', ssid, !!old, old);
 
-/** What the wizard does with a discovery. */
+/** Creates a network from a discovery, as the wizard does. */
 const create = async ({ wan = {} }: Road, { network, kestroSid }: Found) => {
   const [mainDevice] = network.masterList as [DeviceRecord];
   const { goesOn, wan: present } = network;
@@ -120,7 +120,7 @@ const moduleOf = ({ route, data }: Asked) => {
   const { module } = (data.params ?? {}) as { module?: string };
   return module ?? /[?&]a=(\w+)/.exec(route)?.[1] ?? '';
 };
-/** Without the router's clock and its cloud management, which are switched on again without harm. */
+/** Not the router's clock and cloud management, which may be set again without harm. */
 const isWrite = ({ route, data }: Asked) =>
   `${data.method}`.endsWith('.set') || (route.includes('devConfig') && !/a=(login|setTime|cliConfig)/.test(route));
 
@@ -140,7 +140,7 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       syncNimboStatus: 'NOSYNC',
     });
     if (old) expect(record?.lnid).toBe(old.networkId);
-    // A network that was there before stays the kind of place that it is.
+    // An existing network keeps its kind of place.
     expect(record?.placeDue).toEqual(old ? undefined : chosen);
     for (const device of devices()) expect(device).toMatchObject({ networkId: record?.lnid, password });
   };
@@ -155,14 +155,14 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
     expectNetwork();
     const scenes = await kvStorage.readData<{ lnid: string }[]>('sceneSelectedList').catch(() => []);
     expect(scenes.some((scene) => scene.lnid === lnid())).toBe(!road.old);
-    // Whoever comes by again finds the network.
+    // Another discovery finds the network.
     expect(await discover({ ...road, old: undefined })).toMatchObject({
       isNewNetwork: false,
       network: { lnid: lnid() },
     });
   });
 
-  test('can be taken up again wherever it breaks off, and nothing is written twice', async () => {
+  test('can be continued wherever it breaks off, and nothing is written twice', async () => {
     await unpack(road);
     const first = (await discover(road)) as Found;
     line.mend();
@@ -174,7 +174,7 @@ describe.each(Object.entries(roads))('%s', (_, road) => {
       const found = (await discover(road)) as Found;
       const done: string[] = [];
       const note = (asked: Asked, given?: Fault) => {
-        // The password goes out each time: other devices may have come.
+        // The password is sent each time: other devices may have been added.
         if (given !== 'cut' && isWrite(asked) && moduleOf(asked) !== 'kestro_password') done.push(moduleOf(asked));
         return given;
       };
@@ -222,7 +222,7 @@ describe('on the way', () => {
     expect(await findIntfConflicts(routeDevice, {})).toEqual([]);
   });
 
-  test('who thinks for long, or is stopped and tries again at once, needs no new discovery', async () => {
+  test('after a long wait or a failure, the creation continues without a new discovery', async () => {
     const found = (await discover(road)) as Found;
     main().sessions.clear();
     line.fault = (asked) => (moduleOf(asked) === 'network_group' && isWrite(asked) ? 'cut' : undefined);
@@ -238,7 +238,7 @@ describe('on the way', () => {
     expect(line.asked.filter(isWrite).map(moduleOf)).toEqual(writes);
   });
 
-  test('devices that the phone comes to on the way stay as they are, and it goes on once it is back', async () => {
+  test('if the phone joins another Wi-Fi, devices there stay unchanged, and the creation continues once it is back', async () => {
     const others = devicesAt(sim.world, 'new-ap');
     const theirs = { networkId: 'quay0000000001', networkName: 'Quay', password: PASSWORD };
     for (const one of others) Object.assign(one, theirs);
@@ -256,7 +256,7 @@ describe('on the way', () => {
     expect(await create(road, found)).toMatchObject({ code: 0 });
   });
 
-  test.each(['main device', 'gateway'])('where the %s is another one by now, a new search leads on', async (which) => {
+  test.each(['main device', 'gateway'])('after a change of the %s, a new discovery is needed', async (which) => {
     const [gateway, , first, second] = devices() as [Device, Device, Device, Device];
     const lead = ({ serialNumber: mainSn }: Device) => void Object.assign(lanCalled(road.lanId), { mainSn });
     gateway.ip = '192.168.110.9';
@@ -270,7 +270,7 @@ describe('on the way', () => {
     expect(await create(road, (await discover(road)) as Found)).toMatchObject({ code: 0 });
   });
 
-  test('a network whose creation ended just before it had its record is of the kind that was chosen', async () => {
+  test('a network whose creation stopped just before its record was stored keeps the kind of place that was chosen', async () => {
     await create(road, (await discover(road)) as Found);
     const [{ lnid: networkId, mainDeviceSn } = { lnid: '' }] = networkStore.queryNetwork();
     await networkStore.clearNetworks();
@@ -279,14 +279,14 @@ describe('on the way', () => {
     expect(await discover(road)).toMatchObject({ isNewNetwork: false, network: { placeDue: chosen } });
   });
 
-  test('a line that breaks at the time zone is told in words for the user', async () => {
+  test('if the connection breaks at the time zone, the user reads a proper message', async () => {
     const found = (await discover(road)) as Found;
     line.fault = (asked) => (moduleOf(asked) === 'timezone' ? 'cut' : undefined);
     const { code, msg } = await withShortTimeouts(() => create(road, found));
     expect([code, reasonOfStep(msg)]).toEqual([1001, Errorcode.pzxa_setNetworkTimeout.showmsg]);
   });
 
-  test('without Internet the network waits on the phone, and the next synchronisation hands it over', async () => {
+  test('without Internet, the network stays on the phone until the next synchronisation', async () => {
     await create(road, (await discover(road)) as Found);
     const [record] = networkStore.queryNetwork();
     const { lnid = '' } = record ?? {};
@@ -309,14 +309,14 @@ describe('on the way', () => {
     expect(await checkNewNetwork('another', road.ssid)).toMatchObject({ isConnectNetwork: false });
   });
 
-  test('the phone follows its Wi-Fi to the new name, also when the answer is lost with the old one', async () => {
+  test('the phone joins the renamed Wi-Fi, even if the answer is lost with the old one', async () => {
     await create(road, (await discover(road)) as Found);
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
     const noted: boolean[] = [];
     line.fault = async (asked) => {
       if (moduleOf(asked) !== 'wireless' || !isWrite(asked)) return undefined;
-      // The application may end now.
+      // The application may be closed now.
       const texts = await Promise.all((await storage.getAllKeys()).map((key) => storage.getItem(key)));
       noted.push(texts.some((text) => text?.includes('"mainSsid":"Harbour 港"')));
       return 'lost';
@@ -342,7 +342,7 @@ describe('on the way', () => {
     expect(await isWifiSet(record, open)).toBe(true);
   }, 20000);
 
-  test('who keeps the name of the old Wi-Fi reads that the phone may be on the old router', async () => {
+  test('if the new Wi-Fi has the name of the old one, the user reads that the phone may be on the old router', async () => {
     await create(road, (await discover(road)) as Found);
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
@@ -358,7 +358,7 @@ describe('on the way', () => {
     sim.world.strangers = strangers;
   });
 
-  test('without an answer the record tells which Wi-Fi the devices have, also when the phone joins none', async () => {
+  test('without an answer, the record has the Wi-Fi that the devices have, even if the phone does not join it', async () => {
     await create(road, (await discover(road)) as Found);
     const [record] = networkStore.queryNetwork();
     if (!record) throw new Error('no record');
@@ -379,7 +379,7 @@ describe('on the way', () => {
     ['made', '', { isNewNetwork: false }, { isNewNetwork: false }],
     ['begun', 'network_group', { network: { goesOn: undefined } }, { network: { goesOn: { networkName: 'Harbour' } } }],
   ])(
-    'a network that somebody else has %s on this phone stays his, and gives its password to nobody',
+    'a network that another user has %s on this phone stays his, and nobody else gets its password',
     async (_, cut, others, own) => {
       await signIn();
       const found = (await discover(road)) as Found;
@@ -399,7 +399,7 @@ describe('on the way', () => {
     },
   );
 
-  test('a password that somebody else has changed is tried once, however often the user tries', async () => {
+  test('a password that another user has changed is tried only once, however often the user tries', async () => {
     const late = (await discover(road)) as Found;
     await create(road, (await discover(road)) as Found);
     for (const _ of [1, 2]) expect(await create(road, late)).toMatchObject({ code: SET_UP_MEANWHILE });
@@ -411,7 +411,7 @@ describe('on the way', () => {
     expect(main().failedLogins).toBe(2);
   });
 
-  test('devices that a colleague has made a network meanwhile stay his, also when both use the same password', async () => {
+  test('devices that another user has made a network meanwhile stay in it, even if both use the same password', async () => {
     const found = (await discover(road)) as Found;
     line.fault = (asked) => (moduleOf(asked) === 'network_group' && isWrite(asked) ? 'cut' : undefined);
     await create(road, found);
@@ -421,7 +421,7 @@ describe('on the way', () => {
     expect(devices().map(({ networkId }) => networkId)).toEqual(devices().map(() => 'colleagues001'));
   });
 
-  test('reset devices go on with a network only as long as it never had any', async () => {
+  test('reset devices join the network of a broken-off creation only if it never got its devices', async () => {
     let isLost = false;
     line.fault = (asked) => {
       if (isLost) return 'cut';
@@ -439,7 +439,7 @@ describe('on the way', () => {
     expect(await discover(road)).toMatchObject({ isNewNetwork: true, network: { goesOn: undefined } });
   });
 
-  test("whether new devices join a router's present network is decided anew after a failure", async () => {
+  test("after a failure, the user decides again whether new devices join a router's existing network", async () => {
     const joining = roads["a router's present network"] as Road;
     await unpack(joining);
     const found = (await discover(joining)) as Found;
@@ -458,7 +458,7 @@ describe('on the way', () => {
     ['a gateway with access points', 'network', {}],
     ['a gateway with access points', 'network', { WAN1: { proto: 'dhcp' } }],
     ['a command-line router', 'setInterface', {}],
-  ])('a device that restarts for its lines is signed in to again: %s, %s, %o', async (name, setting, more) => {
+  ])('a device that restarts for its lines gets a new session: %s, %s, %o', async (name, setting, more) => {
     const usual = roads[name] as Road;
     const around = { ...usual, wan: { ...usual.wan, ...more } };
     await unpack(around);
@@ -469,7 +469,7 @@ describe('on the way', () => {
     expect(await create(around, found)).toMatchObject({ code: 0 });
   });
 
-  test('where nobody knows whether the devices took their new password, the next try finds out', async () => {
+  test('if it is unknown whether the devices have the new password, the next attempt finds out', async () => {
     const found = (await discover(road)) as Found;
     let isLost = false;
     line.fault = (asked) => {
@@ -482,7 +482,7 @@ describe('on the way', () => {
     expect(await create(road, found)).toMatchObject({ code: 0 });
   });
 
-  test('devices that do not tell their time zone when they are found get the right one all the same', async () => {
+  test('devices that do not tell their time zone during the discovery get the right one all the same', async () => {
     line.fault = (asked) => (moduleOf(asked) === 'timezone' ? 'cut' : undefined);
     const found = (await discover(road)) as Found;
     line.mend();
@@ -492,7 +492,7 @@ describe('on the way', () => {
     expect(networkStore.queryNetwork()).toMatchObject([{ timezone }]);
   });
 
-  test('a router that has joined takes the name that the user wants by now', async () => {
+  test('a router that has joined gets the name that the user has chosen since', async () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
     line.fault = (asked) => (moduleOf(asked) === 'timezone' && isWrite(asked) ? 'cut' : undefined);
@@ -504,7 +504,7 @@ describe('on the way', () => {
     expect(devicesAt(sim.world, around.lanId).map(({ networkName }) => networkName)).toEqual(['Pier', 'Pier', 'Pier']);
   });
 
-  test('a router that has taken a password without an answer gets the one that the user wants by now', async () => {
+  test('a router that has taken a password without an answer gets the one that the user has chosen since', async () => {
     const around = roads['a command-line router'] as Road;
     await unpack(around);
     const found = (await discover(around)) as Found;
@@ -537,7 +537,7 @@ describe('on the way', () => {
     expect(await discover(around)).toMatchObject({ isNewNetwork: true });
   });
 
-  test('a device that comes after a first try gets the new password, too', async () => {
+  test('a device that is added after a first attempt gets the new password, too', async () => {
     const tryWith = async (faults: { [module: string]: Fault }) => {
       line.fault = (asked) => (isWrite(asked) ? faults[moduleOf(asked)] : undefined);
       return create(road, (await discover(road)) as Found);
@@ -546,14 +546,14 @@ describe('on the way', () => {
     expect(await tryWith({ network_group: 'cut' })).toMatchObject(stopped);
     const [, late] = devices() as [Device, Device];
     late.password = 'pelvo';
-    // The main device may refuse what it has.
+    // The main device may refuse the password that it has already.
     const refused = { code: 7, msg: 'the same' };
     expect(await tryWith({ kestro_password: refused, network_group: 'cut' })).toMatchObject(stopped);
     expect(await tryWith({})).toMatchObject({ code: 0 });
     expect(late.password).toBe(PASSWORD);
   });
 
-  test('devices of somebody else are shown, left alone, and come along once they are free', async () => {
+  test('devices of another network are shown and left alone, and join once they are free', async () => {
     const [, , moved] = devices() as [Device, Device, Device];
     const theirs = { networkId: 'oldbranch00001', networkName: 'Old branch', password: 'Branch-2026' };
     Object.assign(moved, theirs);

@@ -11,8 +11,8 @@ import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Sit
 import type { CreationResult, CreationStage, NetworkConfigRequest, NetworkData } from './types';
 
 /**
- * Makes the devices found a network, and stores its record. Called again after a failure it goes on where it broke off,
- * also when the application was closed in between and the devices were discovered anew.
+ * Makes the devices that were found a network, and stores its record. Called again after a failure, it continues where it
+ * stopped, even if the application was closed meanwhile and the devices were discovered again.
  */
 export const createNewNetwork = async (
   kestroAddress: string,
@@ -45,7 +45,7 @@ export const createNewNetwork = async (
   onStage('join');
   result = await takeInTurn([groupStep(site)]);
   if (result.code === 0 && router) {
-    // Its new lines may have ended its session.
+    // The new lines may have ended the router's session.
     await renewRouter(router, request.networkMgrPwd);
     result = await takeInTurn(routerSteps(router, site));
   }
@@ -55,7 +55,7 @@ export const createNewNetwork = async (
 
   result = await takeInTurn([identityStep(site)]);
   if (result.code === 0 || result.isUnanswered) {
-    // Whatever becomes of the screen or the phone's Wi-Fi now, the network has its record.
+    // The record is stored now, because the screen may close or the phone may lose its Wi-Fi.
     const { networkName, networkMgrPwd, placeDue } = request;
     const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid: site.sid, timeStamp };
     await createNewNetworkProject({ ...project, placeDue });

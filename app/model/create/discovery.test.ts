@@ -27,7 +27,7 @@ beforeEach(async () => {
   await networkStore.clearNetworks();
 });
 
-test('a wrong password is asked for again, also by a device that counts the tries', async () => {
+test('after a wrong password the user is asked again, and reads how many attempts are left', async () => {
   const [gateway] = devices('new');
   gateway.password = 'unknown';
   expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({ error: 'kestroPasswordError', errorCodeString: '' });
@@ -39,7 +39,7 @@ test('a wrong password is asked for again, also by a device that counts the trie
   gateway.password = FACTORY;
 });
 
-test('a known password that was refused is not tried again: each try counts', async () => {
+test('a known password that was refused is not tried again, because devices count attempts', async () => {
   const [gateway] = devices('new');
   Object.assign(gateway, { password: 'unknown', failedLogins: 0 });
   await networkStore.createNetwork({ lnid: 'before', mainSsid: '@Tolvar-m7F3A', kestroPassword: 'Before-2026' });
@@ -48,13 +48,13 @@ test('a known password that was refused is not tried again: each try counts', as
     return gateway.failedLogins;
   };
   expect([await tries(), await tries('typed'), await tries('another')]).toEqual([2, 3, 4]);
-  // Somebody has given the devices that password since.
+  // Another user has given the devices that password since.
   gateway.password = 'Before-2026';
   expect(await discoverOn('@Tolvar-m7F3A', 'Before-2026')).toMatchObject({ code: 0 });
   gateway.password = FACTORY;
 });
 
-test("a router's own password is asked for by itself", async () => {
+test("a router's own password is asked for separately", async () => {
   const [router] = devices('new-kov');
   router.password = 'Router-2026';
   expect(await discoverOn('@Tolvar-m4D7E')).toMatchObject({ error: 'routeDevicePasswordError' });
@@ -62,7 +62,7 @@ test("a router's own password is asked for by itself", async () => {
   expect(found).toMatchObject({ code: 0, isNewNetwork: true, network: { isNeedConfigNetwork: true } });
 });
 
-test('what stands in the way is told apart', async () => {
+test('each obstacle has its own message', async () => {
   line.fault = () => '<title>Sign in</title>';
   const { fxsb_oldDevice, fxsb_hasVuAcConflict, fxsb_neighborPostError, fxsb_networkId2PostResultError } = Errorcode;
   expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({
@@ -92,14 +92,14 @@ test('what stands in the way is told apart', async () => {
   point.productType = 'DUX';
   expect(await discoverOn('@Tolvar-m7F3A')).toMatchObject({
     errorCodeString: fxsb_hasVuAcConflict.showmsg,
-    // What is to be upgraded.
+    // The gateway has to be upgraded.
     outdated: { gwLayerDevices: [{ serialNumber: gateway.serialNumber }] },
   });
   gateway.software = before.software;
   point.productType = before.productType;
 });
 
-test('a network that was configured elsewhere gets its record once, and a bridge is told from it', async () => {
+test('a network that was configured elsewhere gets one record, and a bridge gets none', async () => {
   const found = await discoverOn('MapleStreet', PASSWORD);
   expect(found).toMatchObject({ isNewNetwork: false, mainNetworkId: 'maplestreet001' });
   const [record, ...others] = networkStore.queryNetwork();
@@ -112,7 +112,7 @@ test('a network that was configured elsewhere gets its record once, and a bridge
     kestroPassword: PASSWORD,
     syncNimboStatus: 'NOSYNC',
   });
-  // The password that the phone knows is tried when the typed one is wrong, and what the cloud said stays.
+  // If the typed password is wrong, the one that the phone knows is tried. What the cloud has added to the record stays.
   await networkStore.updateNetwork({ lnid: 'maplestreet001', syncNimboStatus: 'SYNCOK', nimboGroupId: 7 });
   expect(await discoverOn('MapleStreet')).toMatchObject({ isNewNetwork: false, network: { nimboGroupId: 7 } });
 

@@ -29,7 +29,7 @@ const join = (ssid: string) => {
 
 beforeAll(() => jest.spyOn(console, 'log').mockImplementation(() => {}));
 
-test('a home router: found, put on the Internet, named, and a home in the cloud', async () => {
+test('a home router is found, gets its Internet and its Wi-Fi, and becomes a home in the cloud', async () => {
   join('@Tolvar-m2B90');
   const lan = lanCalled('new-router');
   const router = devicesAt(sim.world, lan.id)[0] as Device;
@@ -48,7 +48,7 @@ test('a home router: found, put on the Internet, named, and a home in the cloud'
   expect(await discover()).toMatchObject({ code: 1004, error: 'netConnectErr', dialType: 'dhcp' });
   expect(steps.at(-1)).toBe('checknet 100');
   lan.internet = true;
-  // One that is too busy to tell isn't cut off.
+  // A router that is too busy to tell doesn't count as offline.
   line.fault = ({ data }) => (JSON.stringify(data).includes('networkConnect') ? { code: 4, msg: 'busy' } : undefined);
   expect(await discover()).toMatchObject({ code: 0 });
   line.mend();
@@ -96,7 +96,7 @@ test('a home router: found, put on the Internet, named, and a home in the cloud'
   expect(sim.world.networks.find(({ lnid }) => lnid === 'birch1')?.sceneType).toBe('DEWELLING');
 });
 
-test('a managed switch takes command lines from who is logged in', async () => {
+test('a managed switch runs command lines after a login', async () => {
   join('CedarLane');
   const { ip } = addDevice(sim.world, lanCalled('villa'), { productType: 'SWITCH', productClass: 'SW24' });
   expect(await tazLogin(ip, { passwords: 'wrong' })).toMatchObject({ code: 401 });

@@ -3,8 +3,9 @@ import { I18n } from '#/core/text/I18n';
 export type FindDevErrorAdvice = {
   advice1?: string;
   advice2?: string;
-  /** The self-check is offered, and this is what it looks at. */
+  /** The self-check is offered. */
   needButton?: boolean;
+  /** What the self-check looks at. */
   type?: 'type254' | 'type253';
 };
 

@@ -17,7 +17,7 @@ import { setZone } from './setZone';
 import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
-/** One for both bands, or one for each. */
+/** The Wi-Fi of a home, for both bands or for one. */
 type HomeSsid = Pick<Ssid, 'ssidName' | 'password' | 'relatedRadio' | 'wlanId'>;
 
 export type HomeConfigRequest = NetworkConfigRequest & {
@@ -26,7 +26,7 @@ export type HomeConfigRequest = NetworkConfigRequest & {
   repeaterConfig?: object;
 };
 
-/** What the cloud is to take homes for. */
+/** The scene that homes get in the cloud. */
 export const homePlace = { scene: smartSceneList[0].nimboKey, alias: '' };
 
 const encryptionOf = (password?: string) => (password ? 'wpa_wpa2-psk' : 'open');
@@ -72,7 +72,10 @@ export const setHomeWireless = async (
   }
 };
 
-/** Makes a home router and what hangs on it a network. Whoever sees it on its new Wi-Fi calls `forgetBegun`. */
+/**
+ * Makes a home router and the devices behind it a network. Once the router is seen on its new Wi-Fi, the caller
+ * has to call `forgetBegun`.
+ */
 export const createNewHomeNetwork = async (
   kestroAddress: string,
   networkData: NetworkData,
@@ -89,10 +92,10 @@ export const createNewHomeNetwork = async (
   const begun = await begin(site, newSsids);
   if (begun.code !== 0) return begun;
   const zone = await setZone(site);
-  // A router that won't take it is set up all the same; one that hasn't answered is asked again.
+  // If the router refuses the time zone, it is set up all the same. If it doesn't answer, the next attempt tries again.
   if (zone.isUnanswered || zone.code === FAILED) return zone;
   if (isRepeaterConfig) {
-    // It has the new password from now on, though its answer may be lost.
+    // The router has the new password from now on, even if its answer is lost.
     networkData.triedPassword = request.networkMgrPwd;
     const reply = await setWimWirelessRepeater(kestroAddress, site.sid, request.repeaterConfig ?? {});
     const { success, code, msg, isUnanswered } = reply;
@@ -108,7 +111,7 @@ export const createNewHomeNetwork = async (
   const { networkName, networkMgrPwd, ssidList } = request;
   const project = { networkId, networkName, networkMgrPwd, mainDevice, networkData, timeStamp, ssidList };
   await createNewHomeNetworkProject({ ...project, kestroSid: site.sid });
-  // Last of all: the phone may lose the Wi-Fi that it is on.
+  // This comes last, because the phone may lose its Wi-Fi.
   return takeInTurn([{ run: () => setHomeWireless(kestroAddress, networkId, timeStamp, site.sid, request) }]);
 };
 
@@ -143,7 +146,7 @@ export const checkDeviceOnline = async (lnid: string, serialNumber: string): Pro
   return deviceList.some((device) => device.serialNumber === serialNumber);
 };
 
-/** Tells the cloud that the network is a home. Gives whether it has taken that. */
+/** Tells the cloud that the network is a home. Returns whether the cloud has accepted it. */
 export const setHomeSceneToNimbo = async (lnid: string): Promise<boolean> => {
   const network = findRecord(lnid);
   if (!network) return false;

@@ -32,11 +32,11 @@ type Line = {
   error?: DiscoveryFailure;
   errorCodeString?: string;
   dialType?: string;
-  /** It is set up and has its cable, and yet no Internet. */
+  /** The router is set up and has its cable, but no Internet. */
   isOffline?: true;
 };
 
-/** A router without Internet is found nevertheless: `error` says what it lacks. */
+/** A router without Internet is found, too: `error` says what it lacks. */
 export type HomeDiscoveryResult = (Router & Line) | (Failed & { network?: undefined });
 
 const unread = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
@@ -45,7 +45,7 @@ const NO_CABLE = 1002;
 
 const lacks = (code: number, error: DiscoveryFailure, errorCodeString: string) => ({ code, error, errorCodeString });
 
-/** Whether the router is on the Internet already, and what stands in the way. */
+/** Checks whether the router has Internet, and what it lacks if not. */
 const checkInternet = async ({ kestroSid, network }: Router, onProgress: (progress: number) => void): Promise<Line> => {
   const host = network.mainDeviceUrl;
   const { success, data: ports } = await kestroVuPortInfo(host, kestroSid);
@@ -60,12 +60,12 @@ const checkInternet = async ({ kestroSid, network }: Router, onProgress: (progre
   const { success: isRead, data: dial } = await kestroGetNetworkDial(host, kestroSid, 'wan');
   onProgress(100);
   if (!isRead || !dial) return lacks(1003, 'checkdiaFail', I18n.t('domain.dialUnread'));
-  // Who refuses to tell may be online, unless the line asks for an account.
+  // If the router refuses to tell, it may be online, unless the line needs an account.
   if (!internet && dial.dial_type !== 'pppoe') return { code: 0 };
   return { ...lacks(1004, 'netConnectErr', I18n.t('domain.noInternetYet')), dialType: dial.dial_type };
 };
 
-/** A router that is set up already is fit as it is, unless it has no cable, nor gets its Internet from another Wi-Fi. */
+/** Checks a router that is set up already. It fails only if the router has neither a cable nor Internet from another Wi-Fi. */
 const checkSetUp = async (router: Router, onProgress: (progress: number) => void): Promise<Line> => {
   const { data: internet } = await kestroNetworkConnect(router.kestroSid, true);
   if (internet?.connnected !== 'false') return { code: 0 };
@@ -73,7 +73,7 @@ const checkSetUp = async (router: Router, onProgress: (progress: number) => void
   return line.code === NO_CABLE ? line : { code: 0, isOffline: true };
 };
 
-/** Finds the home router whose Wi-Fi the phone has joined, and whether it is on the Internet. Never fails. */
+/** Finds the home router whose Wi-Fi the phone has joined, and checks whether it has Internet. Never throws. */
 export const perpareCreateHomeNetData = async (
   kestroAddress: string,
   kestroPassword: string,
@@ -105,7 +105,7 @@ export const perpareCreateHomeNetData = async (
 
   const isBegun = ({ mainDeviceSn, isSetUp }: Begun) => mainDeviceSn === sysInfo.serial_num && !isSetUp;
   const begun = (await readBegun()).find(isBegun);
-  // One that still sends out the Wi-Fi of its box has lost the end of its creation.
+  // If the router still has the Wi-Fi on which it was found, its creation hasn't been finished.
   const isNewNetwork = lnid === '0' || (begun?.networkId === lnid && begun.foundOn === ssidName);
   if (isNewNetwork) network.goesOn = begun;
   const router: Router = {

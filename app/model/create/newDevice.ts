@@ -44,7 +44,7 @@ export const loginNewDevice = async (
         ? failure('kestroTimeoutErrorS', Errorcode.fxsb_loginTimeoutS.showmsg)
         : failure('kestroTimeoutError', Errorcode.fxsb_loginTimeout.showmsg);
     }
-    // It counts the tries, and says how many are left or for how long it is locked.
+    // The device says how many attempts are left, or how long it is locked.
     if (sessionEnded(error)) return failure('kestroPasswordError', errorMessage(error));
     if (error instanceof RequestError && error.code === 501) {
       return failure('oldDeviceError', Errorcode.fxsb_oldDevice.showmsg);
@@ -87,13 +87,13 @@ type Neighborhood = {
   /** Devices of other networks. */
   conflictList?: ConflictDevice[];
   configlictCount?: number;
-  /** Those of the network that the new devices go on with. */
+  /** Devices of the network that the new devices join. */
   oldDeviceList?: DeviceRecord[];
 };
 
 const MIN_GATEWAY_GENERATION = 20;
 
-/** An older gateway and a controller would both lead the network. */
+/** Whether an older gateway and a controller would both lead the network. */
 const bothLead = (main: DeviceRecord | undefined, near: Neighbor, networkId: string) => {
   if (!main || `${near.networkId}` !== networkId) return false;
   const model = main.productClass;
@@ -106,8 +106,8 @@ const bothLead = (main: DeviceRecord | undefined, near: Neighbor, networkId: str
 };
 
 /**
- * The devices around the new ones that belong to other networks. With `isAddToOldKovDevice` those of the network
- * `oldNetworkId` are none of these, but join the new ones in the layers of `networkData`.
+ * Returns the devices around the new ones that belong to other networks. With `isAddToOldKovDevice`, those of the network
+ * `oldNetworkId` are added to the layers of `networkData` instead.
  */
 export const getNeighborConflicts = async (
   kestroAddress: string,

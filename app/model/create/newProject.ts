@@ -29,7 +29,7 @@ export type NewProject = {
   mainDevice: DeviceRecord;
   networkData: Pick<NetworkData, 'ssidList' | 'isSupportTimeZone' | 'goesOn' | 'kestroPassword' | 'kestroUserToken'>;
   kestroSid: string;
-  /** Milliseconds; what it is by now when absent. */
+  /** In milliseconds; by default the time since the creation began. */
   createNetTakeTime?: number;
   timeStamp: number;
   isTunnelCreateNet?: boolean;
@@ -45,7 +45,7 @@ const mainWifi = ([first]: Ssid[] = []): Partial<NetworkRecord> =>
       }
     : {};
 
-/** What a record of a network that was created here begins with. */
+/** Returns the first fields of a record for a network that was created on this phone. */
 const newRecord = (lnid: string): NetworkRecord => {
   const now = Date.now();
   return {
@@ -64,7 +64,7 @@ const newRecord = (lnid: string): NetworkRecord => {
   };
 };
 
-/** Stores the record, or completes the one that is there: what the cloud has said of it stays. */
+/** Stores the record of a new network, or completes the existing one: what the cloud has added to it stays. */
 export const storeProject = async (
   { networkId, networkName, networkMgrPwd, mainDevice, networkData, kestroSid, ...more }: NewProject,
   own: Partial<NetworkRecord>,
@@ -91,7 +91,7 @@ export const storeProject = async (
   if (!record) {
     record = await networkStore.createNetwork({ ...newRecord(networkId), ...access, ...created });
   } else {
-    // A router's present network keeps its main device and its Wi-Fi.
+    // The existing network of a router keeps its main device and its Wi-Fi.
     const changes = networkData.goesOn?.isFixed ? access : { ...access, ...created };
     await networkStore.updateNetwork({ lnid: networkId, ...changes });
   }
@@ -109,7 +109,7 @@ export const createNewNetworkProject = async ({
   ...project
 }: NewProject & Place): Promise<NetworkRecord> => {
   const { networkId: lnid, networkData, timeStamp } = project;
-  // A router's present network stays the kind of place that it is.
+  // The existing network of a router keeps its kind of place.
   const isFixed = !!networkData.goesOn?.isFixed;
   const record = await storeProject(project, {
     ...mainWifi(networkData.ssidList),
@@ -129,7 +129,7 @@ export type NetworkSyncResult = { syncStatus: boolean; addDeviceStatus: boolean;
 
 const notSynced = (msg = ''): NetworkSyncResult => ({ syncStatus: false, addDeviceStatus: false, msg });
 
-/** Sees to it that the cloud has the network and, with `addDevices`, these devices in it. Never fails. */
+/** Makes sure that the cloud has the network and, with `addDevices`, these devices in it. Never throws. */
 export const syncNewNetworkToNimbo = async (
   lnid: string,
   devices: DeviceRecord[],
@@ -151,7 +151,7 @@ export const syncNewNetworkToNimbo = async (
 
 const KEPT_CONNECTED = ['GATEWAY', 'VUX', 'ZOQ', 'FEP', 'AC'];
 
-/** Has the network's gateways and their like keep their connection to the cloud. */
+/** Makes gateways and similar devices of the network stay connected to the cloud. */
 export const cloudSetPersistentconnect = async (
   devices: DeviceRecord[],
   lnid: string,

@@ -11,7 +11,7 @@ import { type CreationStep, done, type Site, stepOutcomeOf } from './steps';
 
 const WRONG_PASSWORD = 3;
 
-/** A session on a command-line router with the first password that it takes. Gives its refusal when it takes none. */
+/** Opens a session on a command-line router with the first password that it accepts. Returns its refusal if it accepts none. */
 export const openRouter = async (
   router: DeviceRecord,
   passwords: string[],
@@ -23,7 +23,7 @@ export const openRouter = async (
       Object.assign(router, { kestroSid: login.kestroSid, webPassword, triedPassword: undefined });
       return { code: 0 };
     }
-    // What it said of the first one, which the user knows, is what he has to read.
+    // The user reads the answer to the first password, because that is the one that he knows.
     if (answer.msg === undefined) answer = login;
     if (login.code !== WRONG_PASSWORD) break;
   }
@@ -35,7 +35,7 @@ const identityIn = ({ data }: Awaited<ReturnType<typeof kovGetNetworkIdInfo>>) =
 
 const SESSION_ENDED = 401;
 
-/** Has the router's session renewed when it has ended meanwhile. */
+/** Renews the router's session if it has ended. */
 export const renewRouter = async (router: DeviceRecord, networkMgrPwd = '') => {
   const { localIp = '', kestroSid = '', webPassword, triedPassword } = router;
   if ((await kovGetNetworkIdInfo(localIp, kestroSid)).code !== SESSION_ENDED) return;
@@ -44,8 +44,8 @@ export const renewRouter = async (router: DeviceRecord, networkMgrPwd = '') => {
 };
 
 /**
- * Lines of a command-line router whose new address lies in the range of another interface, which `newIp` would get out of
- * the way.
+ * Returns the lines of a command-line router whose new address lies in the range of another interface. `newIp` is a free
+ * address for that interface.
  */
 export const findIntfConflicts = async (
   router: DeviceRecord,
@@ -56,7 +56,7 @@ export const findIntfConflicts = async (
   return (await kovCheckIntfConflict(localIp, kestroSid, isNeedCheckDhcp, isNeedCheckPppoe)).conflictList;
 };
 
-/** Bring a command-line router into the new network, with the password of the other devices. */
+/** Returns the steps that bring a command-line router into the new network, with the password of the other devices. */
 export const routerSteps = (router: DeviceRecord, { networkId, request }: Site): CreationStep[] => {
   const { networkName, networkMgrPwd } = request;
   const { localIp = '' } = router;
@@ -77,13 +77,13 @@ export const routerSteps = (router: DeviceRecord, { networkId, request }: Site):
     run: async () => {
       if (!networkMgrPwd || router.webPassword === networkMgrPwd) return done;
       const changed = await kovSetWebPassword(localIp, auth(), networkMgrPwd);
-      // Where only the answer was lost, the router knows it already.
+      // If only the answer was lost, the router has the new password already.
       const login = changed.isUnanswered && (await openRouter(router, [networkMgrPwd]));
       if (changed.code === 0 || (login && login.code === 0)) {
         router.webPassword = networkMgrPwd;
         return done;
       }
-      // Who wants another one by now gets in with this.
+      // The router may have this password, even if the user chooses another one for the next attempt.
       if (login && !login.isRefused) router.triedPassword = networkMgrPwd;
       const reply = login ? { isUnanswered: !login.isRefused } : changed;
       return stepOutcomeOf(reply, Errorcode.pzxa_kestroPasswordSendTimeout);

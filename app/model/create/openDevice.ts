@@ -7,10 +7,16 @@ import type { Failed } from './types';
 
 const MAX_PASSWORDS = 4;
 
-/** What the devices on a Wi-Fi have refused. Devices count the tries, so only the user's own word is tried again. */
+/**
+ * The passwords that the devices on a Wi-Fi have refused. They are only tried again if the user types them, because
+ * devices count the attempts.
+ */
 const refused = new Map<string, Set<string>>();
 
-/** Passwords that devices on this Wi-Fi may have got from the user, after the one that was typed: without a Wi-Fi none. */
+/**
+ * Returns the typed password, followed by others that the user may have given the devices on this Wi-Fi. Without
+ * `ssidName` there are no others.
+ */
 const passwordsFor = async (typed: string, ssidName: string) => {
   if (!ssidName) return [typed];
   const begun = (await readBegun()).filter(({ foundOn, newSsids = [] }) => [foundOn, ...newSsids].includes(ssidName));
@@ -26,7 +32,7 @@ const passwordsFor = async (typed: string, ssidName: string) => {
   return [...new Set([typed, ...untried])].slice(0, MAX_PASSWORDS);
 };
 
-/** Signs in with the password that was typed or, where a creation has broken off, with the one of that time. */
+/** Signs in with the typed password, else with one that the user has given the devices on this Wi-Fi before. */
 export const openDevice = async (
   kestroAddress: string,
   typed: string,

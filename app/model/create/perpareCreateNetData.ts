@@ -28,10 +28,10 @@ import type { DiscoveryResult, Failed, GoesOn, NetworkData, OldKovNetwork } from
 
 const unread = (errorCodeString: string) => failure('kestroPostError', errorCodeString);
 
-/** The main device as it was opened. */
+/** The main device with its session. */
 type Main = { host: string; kestroSid: string; kestroPassword: string; info: SystemInfo };
 
-/** Why a new network could not be read. */
+/** Returns why a new network couldn't be read. */
 const preparationFailure = (failReason?: string) => {
   const { fxsb_noDeviceError, fxsb_wirelessPostResultError, fxsb_noMasterError, fxsb_unkownError } = Errorcode;
   const reasons = new Map([
@@ -45,7 +45,7 @@ const preparationFailure = (failReason?: string) => {
 /** A device that has just been switched on does not know yet what is around it. */
 const STARTUP_TIMEOUT_MS = 15000;
 
-/** Reads what there is to know of devices that make up no network yet. */
+/** Reads devices that don't belong to a network yet. */
 export const prepareNew = async (
   { host, kestroSid, kestroPassword }: Omit<Main, 'info'>,
   lnid: string,
@@ -64,7 +64,7 @@ export const prepareNew = async (
   return { ...prepared, isNeedConfigNetwork: false };
 };
 
-/** The device at the exit, and what its internet lines are. */
+/** Adds the Internet lines of the device at the exit. */
 export const addEgress = async (network: NetworkData, kestroSid: string): Promise<void> => {
   const [mainDevice] = network.masterList as [DeviceRecord];
   const wan = await createWanRouteList(network, kestroSid, mainDevice);
@@ -82,7 +82,7 @@ export const supportsTimeZone = async (host: string, kestroSid: string) => {
   }
 };
 
-/** The devices belong to a network, which the phone may know. */
+/** Returns the network to which the devices belong already. If the phone doesn't know it, it gets a record. */
 const configured = async (main: Main, identity: NetworkIdentity, ssidName: string): Promise<DiscoveryResult> => {
   const { host, kestroSid, kestroPassword, info } = main;
   const { networkId: mainNetworkId } = identity;
@@ -95,7 +95,7 @@ const configured = async (main: Main, identity: NetworkIdentity, ssidName: strin
     if (!wirelessInfo) return unread(msg);
     const { serial_num = '', product_class = '', productType } = info;
     const device = [serial_num, product_class, productType] as const;
-    // Its creation may have ended just before it had its record.
+    // The creation may have stopped just before the record was stored.
     const begun = (await readBegun()).find(({ networkId, isFixed }) => networkId === `${mainNetworkId}` && !isFixed);
     const access = [ssidName, kestroPassword, kestroSid] as const;
     network = await takeOverOldNetwork(identity, wirelessInfo, ...access, ...device, begun?.placeDue);
@@ -104,7 +104,7 @@ const configured = async (main: Main, identity: NetworkIdentity, ssidName: strin
   return { code: 0, isNewNetwork: false, network, mainNetworkId: `${mainNetworkId}`, kestroSid };
 };
 
-/** A session on the device at the exit, where that is not the main device. */
+/** Opens a session on the device at the exit, which may be the main device. Returns the failure, if there is one. */
 const openEgress = async (
   { host, kestroSid, kestroPassword, info }: Main,
   device: DeviceRecord,
@@ -112,7 +112,7 @@ const openEgress = async (
 ): Promise<Failed | undefined> => {
   const isMain = device.serialNumber === info.serial_num;
   const isRouter = isKumaKov(device.productClass, device.softwareVersion);
-  // Its address is one of its own site: beside a phone that is elsewhere, another device may have it.
+  // The device has only a local address. If the phone is elsewhere, another device may answer there.
   if ((isRouter || !isMain) && host !== Urls.kestro) {
     return failure('onSiteOnly', I18n.t('createNet2.onSiteOnlyText', { name: device.productClass }));
   }
@@ -135,18 +135,18 @@ const goesOnWith = async ({ info, kestroPassword }: Main, old: OldKovNetwork | u
     const { networkId, networkName, webPassword: networkMgrPwd } = old;
     return { networkId: `${networkId}`, networkName, networkMgrPwd, isFixed: true } satisfies GoesOn;
   }
-  // Whether they join a router's present network the user decides each time.
+  // The user decides each time whether devices join the existing network of a router.
   const begun = (await readBegun()).find(({ mainDeviceSn, isFixed }) => mainDeviceSn === info.serial_num && !isFixed);
   if (!begun) return undefined;
   const { networkId, networkName, networkMgrPwd, timeStamp, isFixed, placeDue, kestroPassword: formerPassword } = begun;
-  // It had its devices after all. Those that were reset since may be somewhere else by now.
+  // That network did get its devices. They have been reset since, and may be somewhere else now.
   if (kestroPassword === DEVICE_FACTORY_PASSWORD && findRecord(networkId)?.totalCount) return undefined;
   return { networkId, networkName, networkMgrPwd, formerPassword, timeStamp, isFixed, placeDue } satisfies GoesOn;
 };
 
 /**
- * Finds out what stands behind the Wi-Fi that the phone has joined: new devices, a configured network or a wireless
- * bridge. Never fails.
+ * Finds out what is behind the Wi-Fi that the phone has joined: new devices, a configured network or a
+ * wireless bridge. Never throws.
  */
 export const perpareCreateNetData = async (
   kestroAddress: string,
@@ -156,7 +156,7 @@ export const perpareCreateNetData = async (
   isAddToOldKovDevice = false,
   oldKovDeviceNetworkInfo?: OldKovNetwork,
 ): Promise<DiscoveryResult> => {
-  // From afar neither the phone's Wi-Fi nor an address tells the devices of one site from those of another.
+  // From afar, neither the phone's Wi-Fi nor an address tells which site the devices are on.
   const foundOn = kestroAddress === Urls.kestro ? ssidName : '';
   const login = await openDevice(kestroAddress, kestroPassword, foundOn);
   if ('error' in login) return login;
@@ -177,7 +177,7 @@ export const perpareCreateNetData = async (
   const old = isAddToOldKovDevice ? oldKovDeviceNetworkInfo : undefined;
   const begun = await goesOnWith(main, old);
 
-  // A router that has joined already, or that is to be joined, is none of the others'.
+  // A router that has joined already, or whose network is to be joined, is no conflict.
   const around = await getNeighborConflicts(kestroAddress, newNetworkId, kestroSid, network, !!begun, begun?.networkId);
   const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = around;
   if (code !== 0) {
@@ -199,16 +199,16 @@ export const perpareCreateNetData = async (
     if (refused) return refused;
     // The new devices take the password of the router that they join.
     if (goesOn?.isFixed && routeDevice.webPassword) goesOn.networkMgrPwd = `${routeDevice.webPassword}`;
-    // The lines of a network that is at work stay as they are.
+    // The lines of an existing network stay as they are.
     network.isNeedConfigNetwork = !goesOn?.isFixed;
     await addEgress(network, kestroSid);
     network.hasSetLines = !!goesOn && !!network.wan?.isRead;
-    // From afar, lines that nobody knows can't be set without risk to the one that leads there.
+    // From afar, setting lines that couldn't be read might cut off the device.
     if (kestroAddress !== Urls.kestro && !network.wan?.isRead) network.isNeedConfigNetwork = false;
   }
   network.isSupportTimeZone = await supportsTimeZone(kestroAddress, kestroSid);
 
-  // Without an address of its own the device that the phone is joined to gets its mark.
+  // Without `mainDeviceUrl`, the list marks the device to which the phone is connected.
   const here = kestroAddress === Urls.kestro ? { ...network, mainDeviceUrl: undefined } : network;
   const { deviceList } = await getDevicesList(here, false, { page: 1, perPage: 1000 });
   return {

@@ -13,18 +13,18 @@ const readList = async (network: NetworkRecord, fromNimbo: boolean): Promise<Cou
 
 export type Countries = { list: Country[]; usual?: Country };
 
-/** Where the network's radios are, as "DE". */
+/** Returns the country of the network's radios, such as "DE". */
 const readPresent = async (network: NetworkRecord, fromNimbo: boolean) => {
   if (fromNimbo) return (await readRadioPlan(network)).countryCode;
   return (await kestroGetWireless(network)).radioList?.[0]?.country;
 };
 
-/** What networks have until somebody chooses. */
+/** Networks have it until a country is chosen. */
 const DEFAULT_COUNTRY = 'CN';
 
 /**
- * The countries that a network's radios can be in, and the one to begin with: for a network at work the one that was
- * chosen for it, for a new one, or where that can't be read, the user's own.
+ * Returns the countries for a network's radios, and the `usual` one to begin with. For a network at work, that is the one chosen
+ * for it. For a new one, or if it can't be read, it is the user's own.
  */
 export const readCountries = async (
   network: NetworkRecord,

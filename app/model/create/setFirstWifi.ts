@@ -20,9 +20,9 @@ export type FirstWifi = {
   ssidName: string;
   /** Empty: open to everybody. */
   password: string;
-  /** Where the radios are, as "DE". Without it they stay as they are. */
+  /** The country of the radios, such as "DE". Without it they keep theirs. */
   country?: string;
-  /** Names of the Wi-Fi that it takes the place of. One with another name is somebody else's, and stays. */
+  /** The names that the replaced Wi-Fi may have. If it has another one, another user has set it, and it stays. */
   replaces?: string[];
 };
 
@@ -33,14 +33,14 @@ export type FirstWifi = {
  */
 export type WifiOutcome = { state: 'done' | 'refused' | 'notJoined'; msg: string };
 
-/** What changes of the Wi-Fi. */
+/** Returns the fields of the Wi-Fi that change. */
 export const accessOf = ({ ssidName, password }: FirstWifi) => ({
   ssidName,
   password,
   encryptionMode: password ? 'wpa_wpa2-psk' : 'open',
 });
 
-/** Fails when somebody has given the network its Wi-Fi meanwhile. */
+/** Throws if another user has set the network's Wi-Fi meanwhile. */
 export const demandReplaced = (first: Ssid | undefined, { ssidName, replaces = [] }: FirstWifi) => {
   const [ssid] = replaces;
   if (!first || !ssid || [ssidName, ...replaces].includes(first.ssidName)) return;
@@ -66,14 +66,14 @@ const readWhetherSet = async (network: NetworkRecord, wanted: FirstWifi) => {
   return isSet;
 };
 
-/** Whether the network's first Wi-Fi is this one now. Keeps it on the record. Never fails. */
+/** Returns whether this is the network's first Wi-Fi now, and keeps it on the record. Never throws. */
 export const isWifiSet = (network: NetworkRecord, wanted: FirstWifi): Promise<boolean> =>
   readWhetherSet(network, wanted).catch((error) => {
     console.log('the Wi-Fi could not be read back', error);
     return false;
   });
 
-/** The country comes first: refused, it leaves everything as it was. */
+/** Sets the country first: if that is refused, nothing has changed. */
 const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: FirstWifi): Promise<WifiOutcome> => {
   const { country } = wanted;
   try {
@@ -86,13 +86,19 @@ const throughCloud = async (network: NetworkRecord, ssidList: Ssid[], wanted: Fi
   }
 };
 
-/** Customers keep the name of their Wi-Fi: the phone may have joined that of the old router. */
+/**
+ * Adds a hint to `msg` if the phone is on a Wi-Fi with the wanted name. Customers often keep the name, so it may
+ * be that of the old router.
+ */
 const withSameNameHint = async (msg: string, { ssidName: name }: FirstWifi) =>
   msg && (await readCurrentSsid()) === name ? sentences(msg, I18n.t('createNet2.sameName', { name })) : msg;
 
 const NEW_WIFI_TIMEOUT_MS = 60000;
 
-/** Gives the network's first Wi-Fi its name. On site the phone loses the one that it is on, and follows. Never fails. */
+/**
+ * Sets the name and password of the network's first Wi-Fi. On site, the phone loses its Wi-Fi and joins the new one. Never
+ * throws.
+ */
 export const setFirstWifi = async (
   network: NetworkRecord,
   wanted: FirstWifi,
@@ -129,7 +135,7 @@ export const setFirstWifi = async (
     stopFlag,
   });
   if (!isAnswered) {
-    // Found, it is what the devices have now. As long as they send out the old one, they were not told of it.
+    // If the phone finds the new Wi-Fi, the devices have it. If it is still on the old one, they didn't get the request.
     await keepSsids(network, joined === undefined ? present : ssidList, true);
     if (joined === undefined && before && (await readCurrentSsid()) === before) return { state: 'refused', msg };
   }

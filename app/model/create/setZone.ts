@@ -21,10 +21,10 @@ const zoneStep = (site: Site): CreationStep => {
   };
 };
 
-/** Gives new devices the phone's time zone. What is allowed at certain hours goes by their clock. */
+/** Gives new devices the phone's time zone: their schedules depend on it. */
 export const setZone = async (site: Site): Promise<StepOutcome> => {
   const { host, networkData } = site;
-  // It may not have answered during the discovery.
+  // The device may not have answered during the discovery.
   networkData.isSupportTimeZone ??= await supportsTimeZone(host, site.sid);
   return networkData.isSupportTimeZone ? takeInTurn([zoneStep(site)]) : done;
 };

@@ -21,7 +21,7 @@ import { keepBegun } from './begun';
 import { FAILED } from './newDevice';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
-/** One creation. Its session is renewed when it ends. */
+/** One creation. `sid` is renewed when the session ends. */
 export type Site = {
   host: string;
   sid: string;
@@ -34,18 +34,21 @@ export type Site = {
 
 export type CreationStep = {
   run: () => Promise<StepOutcome>;
-  /** Looks at the device: an earlier try, or one whose answer was lost, may have done it. Fails when it doesn't tell. */
+  /**
+   * Asks the device whether the step is done: an earlier attempt may have done it, or one whose answer was lost. Throws
+   * if the device doesn't tell.
+   */
   isDone?: () => Promise<boolean>;
 };
 
 export const done: StepOutcome = { code: 0, msg: '' };
 
-/** What a failed step says: the device's own text, or the one that belongs to a number of ours. */
+/** Returns the message of a failed step: the device's own text, or that of one of our error codes. */
 export const reasonOfStep = (msg: StepOutcome['msg']): string =>
   Object.values(Errorcode).find(({ code }) => `${code}` === `${msg}`)?.showmsg || `${msg}`;
 
 export const SESSION_ENDED = 401;
-/** The devices were set up or replaced meanwhile: only another discovery leads on. */
+/** The devices were set up or replaced meanwhile, so they have to be discovered again. */
 export const SET_UP_MEANWHILE = 1006;
 
 type Reply = { code?: number; isUnanswered?: boolean };
@@ -55,7 +58,7 @@ const failedWith = ({ code, isUnanswered }: Reply, { code: msg }: { code: number
     ? { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code }
     : { code: code || FAILED, msg, ...(isUnanswered && { isUnanswered }) };
 
-/** What became of a write that gives a record. Only a refusal comes with words of the device's own. */
+/** Converts the reply to a write. Only a refusal has a text from the device. */
 export const stepOutcomeOf = (reply: Reply & { msg?: string }, late: { code: number }): StepOutcome => {
   const { code, msg, isUnanswered } = reply;
   if (code === 0) return done;
@@ -84,8 +87,8 @@ const take = async (step: CreationStep): Promise<StepOutcome> => {
 };
 
 /**
- * Each step that isn't done is tried once more, unless the session has ended or nobody can see what became of it. Gives the
- * first result that is no success.
+ * Runs the steps in turn. Returns the first failure, or `done`. A failed step is tried once more, unless the session has ended or
+ * nobody knows whether it was done.
  */
 export const takeInTurn = async (steps: CreationStep[]): Promise<StepOutcome> => {
   for (const step of steps) {
@@ -95,10 +98,10 @@ export const takeInTurn = async (steps: CreationStep[]): Promise<StepOutcome> =>
   return done;
 };
 
-/** What `kestroGetNetworkId` says of a session that the device doesn't know any more. */
+/** The code that `kestroGetNetworkId` returns if the device doesn't know the session any more. */
 export const UNKNOWN_SESSION = 1002;
 
-/** Where the phone has come to other devices' Wi-Fi meanwhile, these answer at the same address. */
+/** Signs in and checks the serial number: if the phone has joined another Wi-Fi, another device answers at the same address. */
 const signInTo = (address: string, serialNumber: string | undefined) => async (password: string) => {
   const sid = await deviceAt(address).open(password);
   await demandSameDevice(serialNumber, address, sid);
@@ -110,10 +113,10 @@ const isElsewhere = async ({ foundOn }: NetworkData) => {
   return !!ssid && ssid !== foundOn;
 };
 
-/** Why only another discovery leads on, when no new session came. Otherwise the next step tells what is wrong. */
+/** Why the devices have to be discovered again. Without it, there is either a session or the next step tells what is wrong. */
 type Obstacle = string | undefined;
 
-/** A device was replaced, or another one leads by now. */
+/** Returns the obstacle if a device was replaced, or another one leads the network by now. */
 const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obstacle> => {
   console.log('no new session:', errorMessage(error));
   const isReplaced = error instanceof OtherNetwork && !(await isElsewhere(networkData));
@@ -121,15 +124,15 @@ const obstacleIn = async (error: unknown, networkData: NetworkData): Promise<Obs
 };
 
 /**
- * The user may have thought for long, and a new password ends older sessions. What the device was found with and refuses
- * by now is not sent again, since each try counts towards its lock.
+ * Renews the session if it has ended: the user may have waited for long, and a new password ends older sessions. A password that
+ * the device refuses is forgotten, because each attempt counts towards its lock.
  */
 export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkData'>): Promise<Obstacle> => {
   const { host, sid, networkData } = site;
   if ((await kestroGetNetworkId(host, sid)).code !== UNKNOWN_SESSION) return undefined;
   try {
     const login = await openWithPassword(networkData, signInTo(host, networkData.masterList?.[0]?.serialNumber));
-    // Others have refused it.
+    // The phone is on another Wi-Fi, where other devices have refused the password.
     if (!login && (await isElsewhere(networkData))) return undefined;
     Object.assign(networkData, { kestroPassword: login?.password, triedPassword: undefined });
     if (!login) return I18n.t('createNet2.otherPassword');
@@ -142,8 +145,8 @@ export const renewSession = async (site: Pick<Site, 'host' | 'sid' | 'networkDat
 };
 
 /**
- * The same for a gateway that isn't the main device: it takes the others' new password, which ends its session as well.
- * What it refuses is not sent again.
+ * The same for a gateway that isn't the main device: it gets the new password, too, which ends its session. A password that it
+ * refuses isn't sent again.
  */
 export const renewGateway = async (site: Pick<Site, 'networkData' | 'mainDevice'>): Promise<Obstacle> => {
   const { networkData, mainDevice } = site;
@@ -160,11 +163,13 @@ export const renewGateway = async (site: Pick<Site, 'networkData' | 'mainDevice'
   }
 };
 
-/** Whether the devices are still free, or this network's own. */
+/** Whether the devices still belong to no network, or to this one. */
 const areFree = ({ networkId, networkData }: Site, present: string | number) =>
   belongsToNone(present) || [networkId, networkData.lnid].includes(`${present}`);
 
-/** Notes the creation before anything is written, so that it can be taken up again. `newSsids`: the Wi-Fis that they get. */
+/**
+ * Notes the creation before anything is written, so that it can be continued later. `newSsids`: the Wi-Fis that the devices get.
+ */
 export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcome> => {
   const { host, networkData, mainDevice, networkId, timeStamp, request } = site;
   const obstacle = await renewSession(site);
@@ -172,14 +177,14 @@ export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcom
   const { code, data } = await kestroGetNetworkId(host, site.sid);
   if (code === UNKNOWN_SESSION) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
   const { kestroPassword, triedPassword, goesOn, foundOn } = networkData;
-  // The devices may have what an earlier try gave them: it is forgotten only once they tell.
+  // The devices may have the password of an earlier attempt. The note of that isn't replaced until they answer.
   if (code !== 0 && triedPassword) return { code: FAILED, msg: I18n.t('common.noAccess') };
   if (data && !areFree(site, data.networkId)) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
   const { networkName, networkMgrPwd, placeDue } = request;
   const hasNew = kestroPassword === networkMgrPwd;
   await keepBegun({
     mainDeviceSn: mainDevice.serialNumber,
-    // A router that no try has reached yet has what the devices had before the first.
+    // The password before the first attempt: a router that no attempt has reached still has it.
     kestroPassword: (hasNew && goesOn?.formerPassword) || kestroPassword,
     foundOn,
     newSsids,
@@ -193,7 +198,7 @@ export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcom
   return done;
 };
 
-/** The administrator's password on all new devices. */
+/** Sets the administrator's password on all new devices. */
 export const passwordStep = (site: Site): CreationStep => {
   const { host, networkData, networkId, request } = site;
   const newPassword = request.networkMgrPwd;
@@ -202,10 +207,10 @@ export const passwordStep = (site: Site): CreationStep => {
       if (!newPassword) return done;
       const network: OnSiteNetwork = { mainDeviceUrl: host, lnid: networkId, lgid: '0', kestroUserToken: site.sid };
       try {
-        // Also when the main device has it already: others may have come since.
+        // It is sent even if the main device has it already: other devices may have been added since.
         await kestroSetKestroPassword(network, { newPassword }, false);
       } catch (error) {
-        // It may refuse what it has.
+        // The device may refuse the password that it has already.
         if (networkData.kestroPassword === newPassword && isFinal(error)) return done;
         networkData.triedPassword = network.triedPassword ?? networkData.triedPassword;
         return failedWith(error as Reply, Errorcode.pzxa_kestroPasswordSendTimeout);
@@ -217,7 +222,7 @@ export const passwordStep = (site: Site): CreationStep => {
   };
 };
 
-/** The internet lines; `found` collects what is to be checked after them. */
+/** Sets the Internet lines. `found` collects the conflicts that have to be checked afterwards. */
 export const linesStep = (site: Site, found: IntfConflictCheck): CreationStep => ({
   run: async () => {
     const { host, sid, networkData, networkId, timeStamp, request } = site;
@@ -226,7 +231,7 @@ export const linesStep = (site: Site, found: IntfConflictCheck): CreationStep =>
     if (obstacle) return { code: SET_UP_MEANWHILE, msg: obstacle };
     const result = await configNetworkConfig(host, networkData, networkId, timeStamp, sid, request);
     Object.assign(found, result.checkIntfConflict);
-    // A gateway may restart for them, which ends its sessions: with several lines before all is set.
+    // The gateway may restart for its lines, which ends its sessions. If there are several, that may happen before all are set.
     await renewSession(site);
     return result;
   },
@@ -239,7 +244,7 @@ export const groupStep = (site: Site): CreationStep => {
   const devSN = mainDevice.serialNumber;
   const isBound = async () => {
     const group = await kestroGetNetworkGroup(site.sid, host);
-    // It may have none yet, or not answer.
+    // No group may mean that the device has none yet, or that it doesn't answer.
     if (!group) await ensureSuccess(kestroGetNetworkId(host, site.sid));
     return `${group?.networkId}` === networkId && group?.networkName === networkName;
   };
@@ -256,14 +261,14 @@ export const groupStep = (site: Site): CreationStep => {
         parentGroupId: getDefaultPgId(),
         groupInfo: [{ groupId: '0', groupName: 'default', isDefault: 'true', deviceList: [{ devSN }] }],
       });
-      // Some devices take it without a word.
+      // Some devices accept it without an answer.
       if (answer || (await isBound().catch(() => false))) return done;
       return failedWith(await kestroGetNetworkId(host, site.sid), Errorcode.pzxa_setNetworkGroupTimeout);
     },
   };
 };
 
-/** What makes the devices a network: from then on a discovery finds them configured. */
+/** Makes the devices a network: from then on, a discovery finds them configured. */
 export const identityStep = (site: Site): CreationStep => {
   const { host, networkId, request } = site;
   const { networkName } = request;

@@ -32,7 +32,7 @@ export const tazLogin = async (
 
 type Command = { command?: string; mode_url?: string };
 
-/** Runs command lines on a managed switch. Its session travels as the cookie that the phone keeps for it. */
+/** Runs command lines on a managed switch. The phone keeps the session's cookie and sends it along. */
 export const tazWebConfig = async (
   host: string,
   _session: { cookie?: string },

@@ -7,28 +7,28 @@ import type { IntfConflictCheck, StepResult, WanRequest, WanState } from '#/mode
 import type { SystemInfo } from '#/services/device/systemInfo';
 
 /**
- * The network that the devices found go on with, in place of a new one: one whose creation broke off, or with `isFixed`
- * that of a router, which keeps its name and password.
+ * The network that the devices join instead of a new one: one whose creation broke off, or with `isFixed` the existing network of
+ * a router, which keeps its name and password.
  */
 export type GoesOn = {
   networkId: string;
   networkName: string;
   networkMgrPwd: string;
-  /** What the devices had before the last try: a router that it didn't reach has it still. */
+  /** The password before the last attempt: a router that this didn't reach still has it. */
   formerPassword?: string;
   timeStamp?: number;
   isFixed: boolean;
   placeDue?: NetworkRecord['placeDue'];
 };
 
-/** What the discovery found. Every later screen of the creation carries it. */
+/** What the discovery has found. All later screens of the creation pass it on. */
 export type NetworkData = PreparedNetwork & {
   /** The device at the exit, whose internet lines can be set. */
   routeDevice?: DeviceRecord;
   isNeedConfigNetwork: boolean;
   isSupportTimeZone?: boolean;
   wan?: WanState & { wanTagSkill?: boolean };
-  /** A try of this creation may have set the lines: they may differ from `wan` by now, or lack what belongs to them. */
+  /** An earlier attempt may have set the lines. They may differ from `wan` by now, or be incomplete. */
   hasSetLines?: boolean;
   goesOn?: GoesOn;
   /** The Wi-Fi that the phone was on. */
@@ -51,7 +51,7 @@ export type DiscoveryFailure =
 export type Failed = {
   code: number;
   error: DiscoveryFailure;
-  /** A text for the user; empty when the device refused the password without a word. */
+  /** A text for the user; empty if the device refused the password without saying anything. */
   errorCodeString: string;
   /** Set when the gateway's firmware is too old for the controller beside it: what is known of its network. */
   outdated?: NetworkData;
@@ -73,7 +73,7 @@ export type Found = {
   deviceList: DeviceRecord[];
 };
 
-/** The devices make up a network already, whose record is stored now. */
+/** The devices belong to a network already, whose record is stored now. */
 type Configured = {
   code: 0;
   error?: undefined;
@@ -111,7 +111,7 @@ export type NetworkConfigRequest = WanRequest & {
 /** What the devices get at the moment: their password, the internet lines, their place in the network. */
 export type CreationStage = 'password' | 'lines' | 'join';
 
-/** `isUnanswered`: nobody can see yet whether it was done. `isRefused`: it surely wasn't. */
+/** `isUnanswered`: nobody knows whether it was done. `isRefused`: it wasn't. */
 export type StepOutcome = StepResult & { isUnanswered?: boolean; isRefused?: boolean };
 
 export type CreationResult = StepOutcome & { checkIntfConflict: IntfConflictCheck };
