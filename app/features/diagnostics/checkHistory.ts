@@ -8,7 +8,7 @@ type History<E> = Record<string, E>;
 const decode = <E>(text: string | undefined): History<E> =>
   text ? JSON.parse(new TextDecoder().decode(fromBase64(text))) : {};
 
-/** Changes the history as a whole. One that cannot be read stays as it is. */
+/** Changes the stored history. If it can't be read, it stays as it is. */
 const change = async (work: (history: History<unknown>) => void) => {
   try {
     await kvStorage.update<string>(STORAGE_KEY, (text) => {
@@ -21,7 +21,7 @@ const change = async (work: (history: History<unknown>) => void) => {
   }
 };
 
-/** The last walking check of a network, if it is on this phone. */
+/** Returns the last Wi-Fi walk of a network, if this phone has one. */
 export const readCheckHistory = async <E>(lnid: string): Promise<E | undefined> => {
   try {
     const history = decode<E>(await kvStorage.readData<string>(STORAGE_KEY));

@@ -1,5 +1,5 @@
 import { isGivenName } from '#/core/helpers/deviceInfo';
 
-/** Tells an access point from others of its model, after which many are called. */
+/** Returns an access point's name, or its serial number if it is only called after its model, as many are. */
 export const nameOfPoint = (name: string | undefined, model = '', sn = ''): string =>
   name && isGivenName(name) && name !== model ? name : sn;

@@ -9,27 +9,26 @@ type CheckedNetwork = { network: NetworkRecord; networkDiagnosisId: string };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /**
-     * `localOnly`: the phone is on the network's Wi-Fi and asks its main device; "FromNimbo" asks the cloud all the same.
-     * `info`: the device from whose page it was opened.
-     */
     NetOffDevInfo: {
       network: NetworkRecord;
+      /** The phone is on the network's Wi-Fi, and asks its main device. */
       localOnly?: boolean;
+      /** Asks the cloud even with `localOnly`. */
       flag?: 'FromNimbo';
       topoInfo?: unknown;
+      /** The device whose page has opened the screen. */
       info?: DeviceRecord;
     };
-    /** `localOnly`: as above. `storageKey`: under this key the phone stores what was found. */
+    /** `localOnly`: as above. `storageKey`: the key under which the phone stores the found devices. */
     NetOffDevList: { network: NetworkRecord; localOnly?: boolean; storageKey?: string };
     /** `enterKey` "TOOL": opened from the tools, where the Wi-Fi can be changed first. */
     SpeedTestIndex: (SpeedTestOwner & { localOnly?: boolean }) | undefined;
     /** `netRss`: the signal during the test, in dBm. */
     SpeedTestResult: SpeedTestOwner & { testResult: PhoneTest; netRss?: number };
     NetTestInfo: { testResult: PhoneTest; apVersion?: string };
-    /** `fromNimbo`: opened by a notice. */
+    /** `fromNimbo`: a notice has opened the screen. */
     SmartCheckIndex: { network: NetworkRecord; fromNimbo?: boolean };
-    /** The check under way, or with `isHistory` the last one, which ended at `time`. */
+    /** The running check, or with `isHistory` the last one, which was started at `time`. */
     SmartCheck: { network: NetworkRecord; networkDiagnosisId?: string; isHistory?: boolean; time?: string };
     SmartCheckResult: CheckedNetwork;
     SmartCheckSuccess: CheckedNetwork;

@@ -17,11 +17,11 @@ type Props<D> = {
   view?: Asked;
   /** Opens the page of a device. */
   onOpen?: (device: D) => void;
-  /** Takes the devices into the network, in place of advice. */
+  /** Adds the devices to the network. Shown in place of advice. */
   onAdd?: () => void;
 };
 
-/** Devices with one fault, its reason and what to do. */
+/** Shows the devices with one fault, its reason and what to do. */
 export function FaultCard<D extends object>({ fault, devices, view = 'offline', onOpen, onAdd }: Props<D>) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);

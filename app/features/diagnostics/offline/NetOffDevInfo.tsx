@@ -32,7 +32,7 @@ const kinds = [
   { kind: 'Ap', icon: 'wuxian_ap', name: 'netInfo.accessPoints' },
 ] as const;
 
-/** Why devices of the network are offline, and what to do about each. */
+/** Shows why devices of the network are offline, and what to do about it. */
 export default function NetOffDevInfo({ route }: ScreenProps<'NetOffDevInfo'>) {
   const t = I18n.t;
   const { network, localOnly = false, flag, info } = route.params;
@@ -87,7 +87,7 @@ const countByModel = (devices: DeviceRecord[]) => {
 
 type OverviewProps = { network: NetworkRecord; info?: DeviceRecord; report?: OfflineReport };
 
-/** How many devices there are of each kind, and which are missing. */
+/** Shows how many devices there are of each kind, and which are offline. */
 function Overview({ network, info, report }: OverviewProps) {
   const t = I18n.t;
   const known = report?.counts ?? network;

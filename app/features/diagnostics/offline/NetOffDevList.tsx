@@ -19,7 +19,7 @@ import { FaultCard } from './FaultCard';
 import type { View } from './faults';
 import { useSearch } from './useSearch';
 
-/** Those without a network stand for themselves: nothing has to be wrong with them. */
+/** Groups devices by fault. Those without a network have groups of their own, because they may have no fault. */
 const groupsOf = (found: FoundDevice[]) => {
   const groups = new Map<string, { fault: string[]; view: View; devices: FoundDevice[] }>();
   for (const device of found) {
@@ -32,12 +32,12 @@ const groupsOf = (found: FoundDevice[]) => {
   return [...groups];
 };
 
-/** Devices near by that could join the network, or ought to be online in it. */
+/** Shows devices near by that could join the network, or should be online in it. */
 export default function NetOffDevList({ route }: ScreenProps<'NetOffDevList'>) {
   const t = I18n.t;
   const { network, localOnly = false, storageKey = `nearby_${network.lnid}` } = route.params;
   useHeader({ title: t('netInfo.nearby'), subtitle: network.networkName });
-  /** On site the main device takes them in. */
+  /** Adds devices to the network. On site, the main device does that. */
   const add = (devices: FoundDevice[]) => {
     const conflictList = devices.map(({ sn, deviceCode }) => ({
       ...{ sn, deviceType: `${deviceCode ?? ''}`, networkId: '0', toNetworkId: networkIdOf(network) },

@@ -30,19 +30,19 @@ import { type FaultGroup, groupByFault, isSwitch, strayDevices } from './faults'
 
 export type OfflineReport = {
   groups: FaultGroup[];
-  /** How many devices there are by now, and how many are online. */
+  /** How many devices there are now, and how many are online. */
   counts: DeviceKindCounts;
   /** When the devices were asked, in milliseconds since the epoch. */
   time: number;
-  /** No main device could tell: the groups follow from the list of devices alone. */
+  /** No main device could search, so the groups come from the list of devices alone. */
   isEstimate: boolean;
-  /** So many main devices did not answer. */
+  /** How many main devices did not answer. */
   missing?: number;
-  /** The cloud doesn't tell which devices install firmware: any of them may. */
+  /** The cloud doesn't tell which devices are installing firmware, so any of them may be. */
   isRiskUnread?: boolean;
 };
 
-/** How far it is: reading the list of devices, then asking those that are online. */
+/** 'list': reading the list of devices. 'search': main devices search for those that are offline. */
 export type Step = 'list' | 'search';
 
 type Report = { diag_info: FoundDevice[]; diagTime?: unknown; missing?: number };
@@ -53,13 +53,13 @@ const STILL_SEARCHING = 1;
 const POLL_INTERVAL_MS = 2000;
 const MAX_SEARCH_MS = 35000;
 
-/** Nobody was able to search, or to tell what was found. What the list of devices tells may do instead. */
+/** No device could search, or tell what it found. The list of devices may be enough then. */
 class NoSearch extends Error {}
 
-/** `FAILD`: how the relay says that a device did not do as it was told. */
+/** The relay answers "FAILD" if a device hasn't carried out a command. */
 const noSearch = (msg?: string) => new NoSearch(!msg || msg === 'FAILD' ? I18n.t('utils.communityWithDevIssue') : msg);
 
-/** No main device can search: says which one, and what has to be done with it. */
+/** Throws because no main device can search. The message names the device, and says what to do with it. */
 const refuse = (code: string, device?: Named, risk?: string | false): never => {
   const reason = faultOfMaster(code, device) ?? (code === 'master-null' ? I18n.t('netInfo.devCommunicationErr') : code);
   throw new Error(sentences(reason, risk));
@@ -72,7 +72,7 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
   const { errorMsg } = await isMasterSupportFromNimbo(network, devices);
   const masters = errorMsg.ovraMasters ?? [];
   if (!errorMsg.success) {
-    // Whoever is sent to look after its power may cut it.
+    // The message may send the user to the device's power supply. During an installation, he must not cut it.
     const installing = await readInstallingIfTold(network);
     if (installing?.length) throw new Error(I18n.t('deviceUpdate.keepPower'));
     const device = masters.find(({ productType }) => productType === 'VUX') ?? masters[0];
@@ -92,7 +92,7 @@ const searchInCloud = async (network: NetworkRecord, devices: DeviceRecord[], st
     () => answers.at(-1)?.errorMsg?.code !== STILL_SEARCHING,
     { every: POLL_INTERVAL_MS, until: begin + MAX_SEARCH_MS, stopFlag },
   );
-  // When the time is up, what some have told must do.
+  // When the time is up, the answers so far have to be enough.
   const found = answers.findLast(({ dataList }) => dataList)?.dataList;
   if (!found) throw noSearch(answers.at(-1)?.errorMsg?.msg);
   return found;
@@ -121,7 +121,7 @@ const statistics = (network: NetworkRecord, step: string, offlineDevnum: number,
     },
   ]);
 
-/** All devices of the network. Fails with a text, also when the phone is elsewhere. */
+/** Returns all devices of the network. Throws with a text for the user, also if the phone is on another Wi-Fi. */
 const readDevices = async (network: NetworkRecord, fromNimbo: boolean): Promise<DeviceRecord[]> => {
   if (!fromNimbo) await demandWifi(network);
   const read = () => getDevicesList(network, fromNimbo);
@@ -130,14 +130,13 @@ const readDevices = async (network: NetworkRecord, fromNimbo: boolean): Promise<
   return deviceList;
 };
 
-/** Fails with a text. */
+/** Throws with a text for the user. */
 const search = (fromNimbo: boolean): ((...args: Parameters<typeof searchOnSite>) => Promise<Report>) =>
   fromNimbo ? searchInCloud : searchOnSite;
 
 /**
- * Finds out why devices of a network are offline: its main devices search for them, which takes about half a minute. Fails
- * with a text when the list can't be read or no main device is able to search. `asksFor`: the device that the user wants
- * to know of comes first.
+ * Finds out why devices of a network are offline. Its main devices search for them, which takes about half a minute. Throws with
+ * a text for the user if the list can't be read or the main devices can't search. `asksFor`: the device to put first.
  */
 export const diagnoseOffline = async (
   network: NetworkRecord,
@@ -155,7 +154,7 @@ export const diagnoseOffline = async (
   const rank = ({ serialNumber }: DeviceRecord) => (serialNumber === asksFor?.serialNumber ? 0 : 1);
   const offline = deviceList.filter((one) => !isOnlineNow(one)).sort((a, b) => rank(a) - rank(b) || byTypeOrder(a, b));
   const counts = topologyOf(deviceList);
-  // Of switches the others know nothing.
+  // The main devices know nothing about switches.
   const asked = offline.filter((device) => !isSwitch(device) && !installing.includes(device.serialNumber));
   const done = (report?: Report): OfflineReport => {
     const groups = groupByFault(offline, report?.diag_info, installing);
@@ -179,8 +178,8 @@ export const diagnoseOffline = async (
 };
 
 /**
- * Devices that the main devices hear and that belong to nobody, or to this network without being online there. Fails with
- * a text that says why nobody could search.
+ * Returns the devices near by that belong to no network, or to this one without being online. Throws with a text for the user if
+ * no device could search.
  */
 export const findNearby = async (
   network: NetworkRecord,

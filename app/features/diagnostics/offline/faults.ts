@@ -3,10 +3,10 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { FoundDevice } from '#/services/cloud/offlineDiagnosis';
 
-// Why devices are offline. Main devices hear what is near by, also when it is cut off, and each device tells them codes of
-// its own: "A" to "E". The other codes are ours.
+// Why devices are offline. Main devices find devices near by, even if those have no connection. Each of them reports its faults
+// by the codes "A" to "E". The other codes are the application's own.
 
-/** Who asks: why a network's devices are offline, or which devices are near by; "new" are those without a network. */
+/** What the user asks for: why devices are offline, or which devices are near by. "new" are those without a network. */
 export type View = 'offline' | 'nearby' | 'new';
 
 type Fault = {
@@ -15,7 +15,7 @@ type Fault = {
   advice: string[];
   nearby?: Partial<Pick<Fault, 'reason' | 'advice'>>;
   new?: Fault['nearby'];
-  /** The other views do not know it. */
+  /** Other views show the device as not found. */
   only?: View;
 };
 
@@ -50,7 +50,7 @@ const faults: Record<string, Fault> = {
 };
 const notFound = faults.Z as Fault;
 
-/** The reason of the last code, and what to do about each of them. */
+/** Returns the reason for the last code, and the advice for all of them. */
 export const explainFault = (codes: string[], view: View = 'offline'): { reason: string; advice: string[] } => {
   const known = codes.map((code) => {
     const fault = faults[code] ?? notFound;
@@ -65,7 +65,7 @@ export const explainFault = (codes: string[], view: View = 'offline'): { reason:
 
 const MIN_GENERATION = 11;
 
-/** What a device that only says "Z" tells beside it. */
+/** Returns the code for a device that reports only "Z", from its other answers. */
 const derived = ({ isPPPOE, runMode, linkStatus }: FoundDevice, view: View): string => {
   if (isPPPOE && isPPPOE !== 'no') return 'Z2';
   if (runMode && runMode !== 'component') return 'Z3';
@@ -79,7 +79,7 @@ const codesOf = (found: FoundDevice, view: View): string[] => {
 
 export const isSwitch = ({ productType }: DeviceRecord): boolean => productType === 'LOQ' || productType === 'FEP';
 
-/** Without the answers of main devices (`found`) the device's record alone has to tell. */
+/** Returns a device's fault codes. Without `found`, the answers of main devices, they come from its record alone. */
 export const faultOf = (device: DeviceRecord, found?: FoundDevice[]): string[] => {
   if (isSwitch(device)) return ['LOQ'];
   const { softwareVersion } = device;
@@ -90,7 +90,7 @@ export const faultOf = (device: DeviceRecord, found?: FoundDevice[]): string[] =
 
 export type FaultGroup = { fault: string[]; devices: DeviceRecord[] };
 
-/** Devices that are offline for the same reason stand together. `installing`: the serial numbers of those that get firmware. */
+/** Groups offline devices by their fault. `installing`: the serial numbers of devices that are installing firmware. */
 export const groupByFault = (
   devices: DeviceRecord[],
   found?: FoundDevice[],
@@ -107,8 +107,8 @@ export const groupByFault = (
 };
 
 /**
- * Of the devices found near by, those that belong to no network, or to one of `networkIds` without being `online` there;
- * each with its fault.
+ * Returns those of the found devices that belong to no network, or to one of `networkIds` without being `online` there. Each has
+ * its fault codes.
  */
 export const strayDevices = (found: FoundDevice[], networkIds: string[], online: string[]): FoundDevice[] =>
   found

@@ -40,7 +40,7 @@ describe('faults', () => {
     expect(explainFault(['B'], 'new')).toEqual(explainFault(['B'], 'nearby'));
   });
 
-  test('of what is near by, those count that belong to nobody or are missing in the network', () => {
+  test('only devices without a network, or missing in this one, count as near by', () => {
     const found = [
       heard({ sn: 'new', networkId: '0', linkStatus: 'offline' }),
       heard({ sn: 'missing', networkId: 'net1', fault: ['B'] }),
@@ -86,7 +86,7 @@ describe('the search', () => {
     30000,
   );
 
-  test('who is away to install firmware has no fault', async () => {
+  test('a device that is installing firmware has no fault', async () => {
     const device = named('Floor 1 room 101');
     const now = Date.now();
     const job = { jobUniqueId: 'job', beginDate: now, startInterval: new Date(now).toISOString(), createTime: now };
@@ -96,7 +96,7 @@ describe('the search', () => {
     const { groups } = await diagnoseOffline(networkOf(sim, 'harborview0001'), true, go, tell);
     const faults = Object.fromEntries(groups.map(({ fault, devices: list }) => [`${fault}`, list.length]));
     expect(faults).toEqual({ installing: 1, Z: 2 });
-    // While the main device is away for that, nobody is sent to its power.
+    // While the main device is installing firmware, the user is not sent to its power supply.
     const main = named('Hotel gateway');
     main.status = 'OFF';
     const search = diagnoseOffline(networkOf(sim, 'harborview0001'), true, go, tell);
@@ -109,7 +109,7 @@ describe('the search', () => {
     expect(estimate.isRiskUnread).toBe(true);
     line.mend();
     delete hotel?.documents.upgradeJobs;
-    // On site the phone has brought it.
+    // On site, this phone has sent the firmware.
     noteBrought('harborview0001', device.serialNumber);
     const here = { ...(await onSite(sim, 'harborview0001')), ssidList: [{ ssidName: 'HarborView-Staff' }] };
     const { groups: seen } = await diagnoseOffline(here, false, go, tell);
@@ -117,12 +117,12 @@ describe('the search', () => {
     forgetBrought(device.serialNumber);
   }, 30000);
 
-  test('finds what is near by and not online', async () => {
+  test('finds devices near by that are not online', async () => {
     const { found } = await findNearby(networkOf(sim, 'harborview0001'), true, go);
     expect(found).toMatchObject([{ sn: named('Floor 1 room 101').serialNumber, fault: ['B'] }]);
   }, 30000);
 
-  test('on site, nothing near by is no failure', async () => {
+  test('on site, finding nothing near by is no failure', async () => {
     const point = named('Floor 1 room 101');
     const { status, documents } = point;
     Object.assign(point, { status: 'ON', documents: {} });
@@ -131,7 +131,7 @@ describe('the search', () => {
     Object.assign(point, { status, documents });
   }, 30000);
 
-  test('why nobody could search is told', async () => {
+  test('the user reads why no device could search', async () => {
     const others = devices().filter(({ productType }) => productType !== 'VUX');
     const versions = new Map(others.map((one) => [one, one.software]));
     for (const one of others) one.software = OLD;
@@ -140,12 +140,12 @@ describe('the search', () => {
     for (const [one, software] of versions) one.software = software;
   });
 
-  test('a phone elsewhere is told which Wi-Fi to join', async () => {
+  test('on another Wi-Fi, the user reads which one to join', async () => {
     const network = { ...(await onSite(sim, 'harborview0001')), mainSsid: 'Elsewhere', nimboGroupId: undefined };
     await expect(diagnoseOffline(network, false, go, tell)).rejects.toThrow('Elsewhere');
   });
 
-  test('without a main device online it says which one is missing', async () => {
+  test('without a main device online, the user reads which one is missing', async () => {
     const main = devices().find(({ role }) => role === 'master') as Device;
     main.status = 'OFF';
     const network = networkOf(sim, 'harborview0001');
@@ -153,7 +153,7 @@ describe('the search', () => {
     main.status = 'ON';
   });
 
-  test('of switches and of a network without faults the list alone tells', async () => {
+  test('for switches and a network without faults, the list of devices is enough', async () => {
     const office = networkOf(sim, 'maplestreet001');
     expect(await diagnoseOffline(office, true, go, tell)).toMatchObject({ groups: [], isEstimate: false });
     const access = sim.world.devices.find(({ hostName }) => hostName === 'Office switch') as Device;

@@ -3,8 +3,8 @@ import type { StopFlag } from '#/core/helpers/time';
 import { queryClient, useRead } from '#/core/useRead';
 
 /**
- * A search that ends with its page. Each visit asks anew, and so does each further try (`again`); but who only looked at
- * another screen finds what he left.
+ * Runs a search, which ends when its page closes. Each visit and each `refetch` searches again. If the user only looks at another
+ * screen meanwhile, the result stays.
  */
 export const useSearch = <T extends object>(what: string[], search: (stopFlag: Readonly<StopFlag>) => Promise<T>) => {
   const [run, setRun] = useState(Date.now);

@@ -14,7 +14,7 @@ const repairs: Record<string, { tone: Tone; text: string }> = {
   FAILED: { tone: 'danger', text: 'repairFail' },
 };
 
-/** One risk, what to do about it, and how far its repair is. */
+/** Shows a risk, what to do about it, and the state of its repair. */
 export function RiskCard({ item }: { item: RiskItem }) {
   const repair = repairs[item.fixState ?? ''];
   const advice = getRisicoSuggestion(item);

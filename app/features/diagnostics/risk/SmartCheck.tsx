@@ -30,7 +30,7 @@ const states: Record<string, { tone: Tone; text: string }> = {
 };
 const unknown = { tone: 'neutral', text: 'notChecked' } as const;
 
-/** Follows a check to its end, or shows what an earlier one looked at. */
+/** Follows a check to its end, or shows what an earlier one has checked. */
 export default function SmartCheck({ route }: ScreenProps<'SmartCheck'>) {
   const { network, isHistory, time } = route.params;
   useHeader({ title: t('smartCheck.smartCheck'), subtitle: network.networkName });

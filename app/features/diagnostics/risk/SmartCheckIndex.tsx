@@ -22,7 +22,7 @@ import { type LastCheck, startDiagnosisNetwork } from './riskCheck';
 
 const t = I18n.t;
 
-/** Begins a check, and leads to the last one. */
+/** Starts a check, and opens the last one. */
 export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'>) {
   const { network } = route.params;
   useHeader({ title: t('smartCheck.smartCheck'), subtitle: network.networkName });
@@ -30,7 +30,7 @@ export default function SmartCheckIndex({ route }: ScreenProps<'SmartCheckIndex'
   const { run, isBusy } = useWrite(
     async () => {
       trackEvent(eventRecords.evClickStartSmartCheckInToolboxMenu, undefined, network);
-      // One that has begun without an answer is given, too.
+      // If an earlier request has started a check but got no answer, the cloud returns that check.
       return retryUntilAnswered(() => atCloud(network, startDiagnosisNetwork)).catch(orSay('smartCheck.startFail'));
     },
     riskKey(network, 'last'),

@@ -24,11 +24,11 @@ import { risksKey, useRisks } from './useRisks';
 
 const t = I18n.t;
 
-/** Known only while there are several repairs. */
+/** Returns the percentage of finished repairs, or undefined for a single one. */
 const repairedShare = (list: RiskItem[] = []) =>
   list.length > 1 ? (100 * list.filter(({ fixState }) => fixState !== 'START').length) / list.length : undefined;
 
-/** The risks that a check has found. The cloud repairs what it can, also while nobody looks. */
+/** Shows the risks that a check has found. The cloud repairs some of them, also while the screen is closed. */
 export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResult'>) {
   const { network, networkDiagnosisId } = route.params;
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
@@ -122,5 +122,5 @@ export default function SmartCheckResult({ route }: ScreenProps<'SmartCheckResul
   );
 }
 
-// As high as its content.
+// In a row, the card is only as high as its content.
 const styles = StyleSheet.create({ figure: { flexDirection: 'row' } });

@@ -13,12 +13,12 @@ import { useRisks } from './useRisks';
 
 const t = I18n.t;
 
-/** The repair is over. What the cloud can't repair is still there, and named. */
+/** Shows that the repair is over, and the risks that the cloud can't repair. */
 export default function SmartCheckSuccess({ route }: ScreenProps<'SmartCheckSuccess'>) {
   const { network, networkDiagnosisId } = route.params;
   useHeader({ title: t('smartCheck.smartCheckResult'), subtitle: network.networkName });
   const read = useRisks(network, networkDiagnosisId);
-  // What is remembered are the risks from before the repair.
+  // The cached risks are from before the repair.
   const fresh = read.isFetchedAfterMount ? read : { ...read, data: undefined };
   const openNetwork = () => {
     trackEvent(eventRecords.evClickShowNetworkDetail);

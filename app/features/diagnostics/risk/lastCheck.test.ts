@@ -4,7 +4,7 @@ import { isUnderWay, readLastCheck } from './lastCheck';
 
 const sim = useSimulator();
 
-test('a check that runs is under way, also when the phone’s clock is half an hour ahead', async () => {
+test('a running check counts as under way, even if the phone’s clock is half an hour ahead', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
   const minute = 60000;

@@ -5,7 +5,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { cloudNow } from '#/services/cloud/transport';
 import { getDiagnosisNetworkLastState, type LastCheck } from './riskCheck';
 
-/** A check takes some minutes. One that began longer ago and has no end will have none. */
+/** A check takes some minutes. One that runs longer never ends. */
 const MAX_CHECK_MS = 30 * 60000;
 
 export const isUnderWay = ({ state, createTime = 0 }: LastCheck) =>
@@ -14,7 +14,7 @@ export const isUnderWay = ({ state, createTime = 0 }: LastCheck) =>
 export const readLastCheck = (network: NetworkRecord) =>
   ensureSuccess(callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)));
 
-/** What is read of a network's risks. */
+/** Returns the key for reads about a network's risks. */
 export const riskKey = ({ lnid }: NetworkRecord, ...more: string[]) => ['risks', lnid, ...more];
 
 export const useLastCheck = (network: NetworkRecord) => useRead(riskKey(network, 'last'), () => readLastCheck(network));

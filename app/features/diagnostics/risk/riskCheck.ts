@@ -1,9 +1,8 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
-// The cloud examines a network for risks, and repairs some of them by itself. Each of these is asked within the network's
-// tenant.
+// The cloud checks a network for risks, and can repair some of them. These calls have to be made in the network's tenant.
 
-/** A network's latest check. `state` is "FINISH" when it is over; all fields are absent when there was none. */
+/** A network's latest check. `state` is "FINISH" when it is over. All fields are absent if there was none. */
 export type LastCheck = {
   state?: string;
   /** Milliseconds since the epoch. */
@@ -11,7 +10,7 @@ export type LastCheck = {
   networkDiagnosisId?: string;
 };
 
-/** "WAIT", "RUNNING", "OK", "RISK", or another word for what could not be checked. */
+/** `state` is "WAIT", "RUNNING", "OK", "RISK", or another word if the item could not be checked. */
 type CheckItem = { name: string; state: string };
 
 export type CheckProgress = LastCheck & {
@@ -35,7 +34,7 @@ export type RiskItem = {
 export type RiskGroup = { itemList?: RiskItem[] };
 
 export type RepairProgress = {
-  /** How many repairs still run, and how many have failed. */
+  /** How many repairs are still running. */
   fixCount: number;
   failedCount: number;
   list: RiskItem[];
@@ -50,7 +49,7 @@ export const getDiagnosisNetworkLastState = cloudCall(
   }),
 );
 
-/** Gives the check that runs already when there is one. */
+/** Starts a check. Returns the running one if there is one already. */
 export const startDiagnosisNetwork = cloudCall(
   (groupId: GroupId): CloudRequest<LastCheck> => ({
     method: 'POST',
@@ -73,7 +72,7 @@ export const getDiagnosisNetworkResult = cloudCall(
   }),
 );
 
-/** Has the cloud repair whatever it can. */
+/** Lets the cloud repair all that it can. */
 export const fixAllDiagnosisRisk = cloudCall(
   (networkDiagnosisId: string): CloudRequest => ({
     method: 'POST',

@@ -14,7 +14,7 @@ const byHand = {
   ],
 };
 
-test('risks of all groups count, but not what has been repaired', () => {
+test('the risks of all groups count, except repaired ones', () => {
   const list = [{ itemList: [repairable] }, {}, { itemList: [byHand, { name: 'old', fixState: 'FINISH' }] }];
   expect(risksIn(list).map(({ name }) => name)).toEqual(['channels', 'offline']);
   expect([countDiagnosisNetworkRiskItem(list), countDiagnosisNetworkRiskItem(undefined)]).toEqual([2, 0]);
@@ -29,12 +29,12 @@ test.each<[string, RiskItem, string[]]>([
   expect(getRisicoSuggestion(item)).toEqual(advice);
 });
 
-test('what was not checked is no good news', () => {
+test('items that could not be checked are counted', () => {
   const items = ['OK', 'RISK', 'TIMEOUT', 'SKIPPED'].map((state) => ({ name: state, state }));
   expect(countUnchecked([{ name: 'Wi-Fi', itemList: items }, { name: 'Devices' }])).toBe(2);
 });
 
-test('only what the cloud repairs is shown as repaired', () => {
+test('only risks that the cloud repairs are shown as repaired', () => {
   const progress = [repairable, byHand].map((item) => ({ ...item, fixState: 'FINISH' }));
   const states = updateFixStateInRisicoList(progress, [repairable, byHand]).map(({ fixState }) => fixState);
   expect(states).toEqual(['FINISH', undefined]);

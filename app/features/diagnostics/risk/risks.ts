@@ -2,17 +2,17 @@ import { I18n } from '#/core/text/I18n';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import type { CheckProgress, RepairProgress, RiskGroup, RiskItem } from './riskCheck';
 
-/** The risks of all groups in their order; what has been repaired is none any more. */
+/** Returns the risks of all groups in their order, without repaired ones. */
 export const risksIn = (list: RiskGroup[] = []): RiskItem[] =>
   list.flatMap(({ itemList }) => itemList ?? []).filter(({ fixState }) => fixState !== 'FINISH');
 
-/** How many things a check that is over has not looked at. */
+/** Returns how many items a finished check could not check. */
 export const countUnchecked = (groups: CheckProgress['checkItemGroupList'] = []) =>
   groups.flatMap(({ itemList }) => itemList ?? []).filter(({ state }) => state !== 'OK' && state !== 'RISK').length;
 
 export const isRepairable = ({ supportFixList }: RiskItem) => !!supportFixList?.length;
 
-/** How far the repair of each risk is. Only what the cloud can repair has such a state. */
+/** Adds the present state of its repair to each risk that the cloud can repair. */
 export const updateFixStateInRisicoList = (list: RiskItem[] = [], risicoList: RiskItem[]): RiskItem[] => {
   const states = new Map(list.map(({ name, fixState }) => [name, fixState]));
   return risicoList.map((item) =>
@@ -24,8 +24,8 @@ export const updateFixStateInRisicoList = (list: RiskItem[] = [], risicoList: Ri
 const MAX_REPAIR_DELAY_MS = 30000;
 
 /**
- * Without its count an answer doesn't say that the repair is over. A repair of which nothing is told soon after it was
- * accepted (`since`) has not begun yet.
+ * Returns whether a repair is still running. An answer without `fixCount` tells nothing, and counts as a failure. An answer
+ * without any result soon after the start (`since`) means that the repair has not begun yet.
  */
 export const repairState = (
   { fixCount, failedCount = 0, ...more }: CloudResult<RepairProgress>,

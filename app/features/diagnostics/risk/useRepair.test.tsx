@@ -22,7 +22,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
 
 afterAll(() => queryClient.clear());
 
-test('a repair whose answer is lost is followed; one that the cloud refuses is not', async () => {
+test('a repair is followed if its answer is lost, but not if the cloud refuses it', async () => {
   for (const level of ['log', 'debug'] as const) jest.spyOn(console, level).mockImplementation(() => {});
   await signIn();
   const riskChecks = [{ id: 'check', createTime: 0, starts: Number.NEGATIVE_INFINITY, repairs: [] }];

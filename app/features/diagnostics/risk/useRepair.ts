@@ -14,10 +14,10 @@ import { repairState } from './risks';
 
 const POLL_INTERVAL_MS = 5000;
 
-/** When repairs were asked for, by their checks. */
+/** When each repair was started, by the id of its check. */
 const begun = new Map<string, number>();
 
-/** The repair of a check's risks, which runs in the cloud: begins it, and follows one that is under way. */
+/** Starts the repair of a check's risks in the cloud, and follows one that is running. */
 export const useRepair = (network: NetworkRecord, networkDiagnosisId: string, onEnd: () => void) => {
   const key = riskKey(network, networkDiagnosisId, 'repair');
   const read = async () => {
@@ -29,11 +29,11 @@ export const useRepair = (network: NetworkRecord, networkDiagnosisId: string, on
     async () => {
       trackEvent(eventRecords.evClickOneKeyRepair, undefined, network);
       const begin = changeAtCloud(network, () => fixAllDiagnosisRisk(networkDiagnosisId));
-      // It may have begun although the answer was lost: it is followed in any case.
+      // The repair may have begun although the answer was lost, so it is followed in any case.
       await isConfirmed(begin.catch(orSay('smartCheck.onkeyRepairFail')));
       begun.set(networkDiagnosisId, Date.now());
       const progress = await read();
-      // Nobody tells how far it is: it is asked for again.
+      // The state of the repair is unknown, so it counts as running, and is read again.
       if (!progress.success) queryClient.setQueryData(key, { ...progress, isRunning: true });
       return { isOver: progress.success && !progress.isRunning };
     },
@@ -46,7 +46,7 @@ export const useRepair = (network: NetworkRecord, networkDiagnosisId: string, on
   return {
     run,
     isRepairing: isBusy || !!data?.isRunning,
-    /** The single repairs; none while a new one begins. */
+    /** The single repairs. Undefined while a new one starts. */
     repairs: isBusy ? undefined : data?.list,
     error,
     refetch,

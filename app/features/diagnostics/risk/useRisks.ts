@@ -10,7 +10,7 @@ import { countUnchecked, risksIn } from './risks';
 export const risksKey = (network: NetworkRecord, networkDiagnosisId: string) =>
   riskKey(network, networkDiagnosisId, 'result');
 
-/** What a check has found and nobody has repaired yet, and how much it could not look at. */
+/** Reads the unrepaired risks of a check, and how many items it could not check. */
 export const useRisks = (network: NetworkRecord, networkDiagnosisId: string) =>
   useRead(risksKey(network, networkDiagnosisId), async () => {
     const ask = () => getDiagnosisNetworkResult(networkDiagnosisId, true, true);

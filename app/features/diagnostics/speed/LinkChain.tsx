@@ -26,7 +26,7 @@ function Node({ icon, name, model }: { icon: string; name: string; model?: strin
   );
 }
 
-/** What lies between two devices; the weak one stands in a box. */
+/** Shows the link between two devices. The weak one is in a box. */
 function Between({ isWeak, children }: { isWeak?: boolean; children: ReactNode }) {
   return (
     <View style={styles.line}>
@@ -40,7 +40,7 @@ function Between({ isWeak, children }: { isWeak?: boolean; children: ReactNode }
 
 const rateText = (rate: number) => withUnit(Math.round(rate * 100) / 100, 'Mbps');
 
-/** More than a phone could use is as good as that. */
+/** Shows high rates only as ">" and the limit: a phone can't use more. */
 const capped = (rate: number, cap: number) => (rate > cap ? `>${rateText(cap)}` : rateText(rate));
 
 const caps = { devToAp: 'staToApLimit', apToNet: 'apToIntenetLimit', vuToNet: 'vuToIntenetLimit' } as const;
@@ -88,7 +88,7 @@ function Link({ test, name }: { test: DepthTest; name: LinkName }) {
   );
 }
 
-/** The devices from the Internet down to the phone, with what each link between them carries. */
+/** Shows the devices from the Internet down to the phone, with the rates of the links between them. */
 export function LinkChain({ test }: { test: DepthTest }) {
   const { topoType, apInfo, apName, vuInfo } = test;
   return (

@@ -15,7 +15,7 @@ import { answerOf } from './answerOf';
 
 const t = I18n.t;
 
-/** Each of these may fail to tell. */
+/** Reads what the phone knows of its connection. Values that can't be read are missing. */
 const readPhone = async () => {
   const told = <T,>(answer: Promise<T>) => answer.catch(() => undefined);
   const [phoneType, factory] = await Promise.all([
@@ -28,7 +28,7 @@ const readPhone = async () => {
     readJoinedPoint(),
     answerOf('interfereTest', 'speed', interfereTest),
   ]);
-  // One after the other: both may answer as the same event.
+  // One after the other, because both may answer with the same event.
   const gateway = await answerOf('pingGateWayTest', 'pingtest', gateWayDelayTest);
   const dns = await answerOf(platformName === 'ios' ? 'pingDnsTest' : 'pingTestCallback', 'pingtest', dnsDelayTest);
   return { phoneType, factory, innerIp: innerIp === '0.0.0.0' ? undefined : innerIp, accept, rss, air, gateway, dns };
@@ -50,7 +50,7 @@ function Facts({ facts }: { facts: [name: string, value?: string | number][] }) 
   );
 }
 
-/** What the phone knows of its connection. */
+/** Shows what the phone knows of its connection. */
 export default function NetTestInfo({ route }: ScreenProps<'NetTestInfo'>) {
   const { testResult, apVersion } = route.params;
   useHeader({ title: t('depthNetSpeed.measureDetail'), subtitle: testResult.ssidName });

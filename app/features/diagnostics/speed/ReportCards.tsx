@@ -64,7 +64,7 @@ export const SpeedCard = ({ test }: { test: PhoneTest }) => (
   </Card>
 );
 
-/** From so many Mbps on. */
+/** `from`: the Mbps that a quality needs. */
 const qualities = [
   { name: '360p', from: 0 },
   { name: '480p', from: 1 },

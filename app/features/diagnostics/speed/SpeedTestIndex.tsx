@@ -32,7 +32,7 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
   useEffect(() => () => run.current?.abort(), []);
   const [leaveFor, setLeaveFor] = useState<() => void>();
   const isInFront = useIsFocused();
-  // Whoever looks at another page by then goes on from here when he is back.
+  // If the user is looking at another page when the test ends, the report opens when he comes back.
   useEffect(() => {
     if (isInFront) leaveFor?.();
   }, [isInFront, leaveFor]);
@@ -64,7 +64,7 @@ export default function SpeedTestIndex({ route }: ScreenProps<'SpeedTestIndex'>)
       const testResult = await measurePhone(ssidName, own.signal, (change) =>
         setProgress((now) => ({ ...now, ...change })),
       );
-      // Who could choose the Wi-Fi here may be on somebody else's.
+      // From the tools, the user may have joined a Wi-Fi of another network.
       const isElsewhere = enterKey === 'TOOL' && network && (await missingWifi(network));
       const owner = { network: isElsewhere ? undefined : network, topoType, enterKey };
       setLeaveFor(() => () => replace('SpeedTestResult', { ...owner, testResult, netRss }));

@@ -24,7 +24,7 @@ const t = I18n.t;
 
 type State = { isRunning?: boolean; test?: DepthTest; fault?: string };
 
-/** What the phone's speed is good for, and on demand which link on the way holds it back. */
+/** Shows what the phone's speed is good for, and on demand finds the link that slows it down. */
 export default function SpeedTestResult({ route }: ScreenProps<'SpeedTestResult'>) {
   const { network, testResult, netRss } = route.params;
   const { download, delay, ssidName, isOvraDevice } = testResult;

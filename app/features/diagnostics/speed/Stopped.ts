@@ -1,4 +1,4 @@
-/** The user has left, or called it off: nobody is told of it. */
+/** The user has left or cancelled the test, so no error is shown. */
 export class Stopped extends Error {}
 
 export const checkStop = (signal: AbortSignal) => {

@@ -1,7 +1,7 @@
 import type { MeasurementChannel, MeasurementEvents } from '#/platform/measurement';
 import { speedTestAddListener } from '#/services/device/measurement';
 
-/** What a measurement answers; undefined when nothing comes in time. */
+/** Starts a measurement. Returns its answer, or undefined if none comes in time. */
 export const answerOf = <E extends keyof MeasurementEvents>(
   event: E,
   channel: MeasurementChannel,

@@ -4,7 +4,7 @@ import { defaults, judge, type Measured, thresholdsFrom } from './judge';
 const unknown = Number.NaN;
 const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, params);
 
-/** A phone that gets 100 Mbps over good links, beside devices that measure nothing themselves. */
+/** A phone that gets 100 Mbps over good links. The devices can't measure. */
 const well: Measured = {
   topoType: 'vuap',
   apVersion: 'NOQ7',
@@ -57,7 +57,7 @@ test.each<[string, Measured, link?: string, anomaly?: string]>([
   expect(verdict.anomaly).toBe(anomaly && words(anomaly, { speedRateEn: 15, rate: 0.56 }));
 });
 
-test('what is no weak link is said all the same', () => {
+test('the verdict also names causes that are no weak link', () => {
   const slow = judge({ ...gateway, phone: 9, gateway: 8 }, defaults);
   expect(slow).toEqual({ text: words('linkNormal'), lineHint: words('vuBandwidthSuggestion', { S4En: 8 }) });
   const best = judge({ ...well, isDisturbed: true, bestChannel: 36 }, defaults);

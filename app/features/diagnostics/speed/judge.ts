@@ -1,23 +1,24 @@
 import { I18n } from '#/core/text/I18n';
 
-// Which link holds the phone back. Rates are Mbps. What was not measured is NaN: no comparison with it holds.
+// Finds the link that slows the phone down. Rates are Mbps. Missing ones are NaN, so that every comparison with them is false.
 
 export type Measured = {
-  /** Access points alone, or a gateway with access points behind it; absent when the devices are no known pair. */
+  /** Access points alone, or a gateway with access points behind it. Absent if the devices are no such pair. */
   topoType?: 'ap' | 'vuap';
-  /** Only newer firmware measures its own way to the Internet. */
+  /** "Q7" devices can measure their own connection to the Internet. */
   apVersion: Family;
   vuVersion: Family;
   /** The phone's download from the Internet. */
   phone: number;
-  /** What its Wi-Fi link was negotiated to. */
+  /** The negotiated rate of its Wi-Fi link. */
   wifi: number;
-  /** Likewise the access point's cable. */
+  /** The negotiated rate of the access point's cable. */
   cable: number;
-  /** What the phone loads from the access point. */
+  /** The phone's download from the access point. */
   overWifi: number;
-  /** What the access point and the gateway load from the Internet themselves. */
+  /** The access point's own download from the Internet. */
   accessPoint: number;
+  /** The gateway's own download from the Internet. */
   gateway: number;
   /** dBm. */
   signal: number;
@@ -41,7 +42,7 @@ export const defaults = {
 
 export type Thresholds = typeof defaults;
 
-/** What the cloud leaves out, or gives as 0, has its usual value. */
+/** Returns the cloud's thresholds. Those that are missing or 0 get their defaults. */
 export const thresholdsFrom = (given?: Partial<Record<keyof Thresholds, unknown>> | null): Thresholds => {
   const own = Object.entries(given ?? {}).filter(([name, value]) => name in defaults && Number(value));
   return { ...defaults, ...Object.fromEntries(own.map(([name, value]) => [name, Number(value)])) };
@@ -50,22 +51,26 @@ export const thresholdsFrom = (given?: Partial<Record<keyof Thresholds, unknown>
 export type WeakLink = 'phoneToAp' | 'apToVu' | 'apToNet';
 
 export type Verdict = {
-  /** The line that sums it up. */
+  /** The summary. */
   text: string;
   weakLink?: WeakLink;
   anomaly?: string;
   suggestion?: string;
-  /** The broadband line itself is slow: what to do about it. */
+  /** What to do if the Internet line itself is slow. */
   lineHint?: string;
-  /** No rule names a cause, but this link carries little. */
+  /** The slowest link, if no rule finds a cause. */
   slowest?: string;
-  /** What helps against other Wi-Fis where no channel is better. */
+  /** What helps against other Wi-Fis if no channel is better. */
   airHint?: string;
 };
 
-type Case = Measured & { limits: Thresholds /** What the Wi-Fi can be expected to carry. */; expected: number };
+type Case = Measured & {
+  limits: Thresholds;
+  /** The rate that can be expected over the Wi-Fi. */
+  expected: number;
+};
 
-/** "channel": the link between phone and access point, unless the phone is on the best channel already. "line": no link. */
+/** "channel": the link between phone and access point, unless its channel is the best already. "line": the Internet line. */
 type Outcome = [link: WeakLink | 'channel', anomaly: string, suggestion: string] | ['line'];
 type Rule = [holds: (at: Case) => boolean, outcome: Outcome];
 
@@ -79,7 +84,7 @@ const slowWifi = (suggestion: string, holds: Rule[0] = () => true): Rule => [
   ['phoneToAp', 'maxSpeedRateTip', suggestion],
 ];
 
-/** Where `holds`, the air is to blame: another Wi-Fi on the channel, or the distance. */
+/** Returns rules that blame another Wi-Fi on the channel, or the distance, if `holds` is true. */
 const air = (holds: Rule[0], suggestion: string, isWeak = weakSignal): Rule[] => [
   [(at) => holds(at) && at.isDisturbed, ['channel', 'channelInfluenceSpeed', suggestion]],
   [(at) => holds(at) && isWeak(at), ['phoneToAp', 'currentSinalWeak', 'pleaseNearByAp']],
@@ -88,17 +93,17 @@ const air = (holds: Rule[0], suggestion: string, isWeak = weakSignal): Rule[] =>
 const cable: Outcome = ['apToVu', 'apToVuSpeedAbnormal', 'replaceCableSuggestion'];
 const FAST_LINE_MBPS = 100;
 
-/** The access point gets less than the gateway: too little for anybody, or still enough. */
+/** Tells whether the access point gets less than the gateway. With `isLost` that is too little, with `isLess` still enough. */
 const isBehind = ({ phone, accessPoint, gateway }: Case) => phone < gateway && accessPoint < gateway;
 const isLost = (at: Case) => isBehind(at) && at.accessPoint < at.limits.apToIntenetLimit;
 const isLess = (at: Case) => isBehind(at) && at.accessPoint > at.limits.apToIntenetLimit;
 
-/** Nothing says that the Wi-Fi itself is fast enough. */
+/** Returns false only if a measurement shows that the Wi-Fi is fast enough. */
 const mayLackAir = ({ overWifi, limits }: Case) => !(overWifi >= limits.staToApLimit);
 
-/** By what the devices can measure; the first rule that holds decides. */
+/** The rules, by the devices that can measure. The first one that applies decides. */
 const rules = {
-  /** Nothing but the negotiated rates. */
+  /** Only the negotiated rates are known. */
   none: [
     slowWifi('measureSuggestion'),
     [(at) => at.phone < at.expected && at.isDisturbed, ['channel', 'disturbChannel', 'changeSuggestion']],
@@ -174,13 +179,13 @@ const words = (key: string, params?: object) => I18n.t(`depthNetSpeed.${key}`, p
 /** A link is blamed only if it passes on less than this share. */
 const MIN_PASSED_SHARE = 0.75;
 
-/** The one that carries least, when that is too little. */
+/** Returns the slowest link, or undefined if it is fast enough. */
 const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected, limits }: Case) => {
   const above = topoType === 'vuap' ? 'gatewayToAp' : 'internetToAp';
   const fromTheTop = [
     { link: 'internetToGateway', rate: gateway, enough: limits.vuToIntenetLimit },
     { link: above, rate: cable, enough: limits.apToIntenetLimit },
-    // Where the gateway has not measured, the line may be to blame as well.
+    // Without the gateway's measurement, the Internet line may be the cause, too.
     { link: gateway > 0 ? above : 'internetToAp', rate: accessPoint, enough: limits.apToIntenetLimit },
     { link: 'apToPhone', rate: overWifi > 0 ? overWifi : expected, enough: limits.staToApLimit },
   ].filter(({ rate }) => rate > 0);
@@ -190,7 +195,7 @@ const slowestLink = ({ topoType, gateway, cable, accessPoint, overWifi, expected
   return slowest.rate < slowest.enough ? slowest : undefined;
 };
 
-/** Where no other rule finds a cause, what came over the Wi-Fi counts. */
+/** Used if no other rule finds a cause: little came over the Wi-Fi itself. */
 const littleCame: Rule = [
   (at) => at.overWifi < at.limits.staLinkSpeedError && slowestLink(at)?.link === 'apToPhone',
   ['phoneToAp', 'littleCame', 'measureSuggestion'],

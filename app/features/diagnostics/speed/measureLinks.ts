@@ -15,17 +15,17 @@ import { kestroGetPortStatus, type PortState } from '#/services/device/ports';
 import { isOnWifi, leftWifi, type PhoneTest } from './measurePhone';
 import { checkStop } from './Stopped';
 
-/** Mbps; what was not measured is absent. */
+/** In Mbps. Rates that were not measured are absent. */
 export type LinkRates = { rxrate?: number; download?: number; upload?: number };
 
 type TellRates = (rates: LinkRates) => void;
 
 const fault = (key: string) => new Error(I18n.t(`depthNetSpeed.${key}`));
 
-/** A port without a cable has no rate: an access point may be linked over the air. */
+/** Returns a port's rate, or undefined without a cable: an access point may be connected by radio. */
 const rateOf = ({ status, speed }: PortState) => (status === 'on' && Number.parseInt(speed, 10)) || undefined;
 
-/** The port that leads to the Internet, and how fast its link is. */
+/** Returns the port that leads to the Internet, and the rate of its link. Throws if it can't be read. */
 export const readUplink = async (sid: string | undefined, second: boolean, failure: string) => {
   const ports = await kestroGetPortStatus(sid, second).catch(() => undefined);
   const named = (name: string) => ports?.List?.find((port) => port.name === name);
@@ -40,7 +40,7 @@ const FILE_BYTES = 3 << 20;
 const TRANSFER_TIMEOUT_MS = 30000;
 const DELETE_TIMEOUT_MS = 8000;
 
-/** The average; undefined when it fails, when nothing is heard of it, and when it is stopped. */
+/** Returns the average rate, or undefined if the download fails, takes too long or is stopped. */
 const downloadFile = (signal: AbortSignal) =>
   new Promise<number | undefined>((resolve) => {
     const end = (rate?: number) => {
@@ -62,10 +62,10 @@ const downloadFile = (signal: AbortSignal) =>
     startLocalDownloadTest(`${settings.endpoints.kestro254}/www-wifi-test/${FILE_NAME}`);
   });
 
-/** The phone has left the Wi-Fi on its first leg, to the access point. */
+/** The phone has left the Wi-Fi while its link to the access point was measured. */
 export const leftPoint = () => fault('terminalToApMeasureAbnormal');
 
-/** From the phone to its access point: a file goes there and comes back. */
+/** Measures the Wi-Fi between phone and access point by sending a file there and back. */
 export const measureWifi = async (ssid: string, sid: string, signal: AbortSignal, tell: TellRates) => {
   if (!(await isOnWifi(ssid))) throw leftPoint();
   if ((await createTmpFile(FILE_NAME, FILE_BYTES).catch(() => -1)) !== 0) throw fault('terminalToApUploadFileAbnormal');
@@ -97,7 +97,7 @@ const messages = {
 
 const known = (rate: string) => (Number(rate) > 0 ? Number(rate) : undefined);
 
-/** A device measures its own way to the Internet, against the servers that the phone used. */
+/** Lets a device measure its own connection to the Internet, with the servers that the phone has used. */
 export const measureLine = async (
   device: { sid: string | undefined; intf: string; isPoint: boolean },
   { ssidName, speedTestUrl, speedTestUrl1 }: PhoneTest,
@@ -128,7 +128,7 @@ export const measureLine = async (
     const last = await poll(ask, isOver, { every: POLL_INTERVAL_MS, tries: MAX_POLLS });
     if (last?.status !== 'finish') throw fault(fail);
   } catch (error) {
-    // How far it had come is no result.
+    // An unfinished measurement is no result.
     if (underWay && !signal.aborted) tell({ [underWay]: undefined });
     throw error;
   }

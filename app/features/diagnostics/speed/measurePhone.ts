@@ -13,20 +13,20 @@ import {
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { answerOf } from './answerOf';
 
-/** How fast the Internet is from where the phone stands. Rates are Mbps; what was not measured is absent. */
+/** How fast the Internet is on the phone. Rates are Mbps. Values that were not measured are absent. */
 export type PhoneTest = {
   /** Empty on mobile data. */
   ssidName: string;
   download: number;
   upload: number;
-  /** The rate of each second, from 0. */
+  /** Rates during the download. The first is 0. */
   speedData: number[];
   speedUpload: number[];
   /** Milliseconds. */
   delay?: number;
   operator?: string;
   outIp?: string;
-  /** The test servers, for devices that measure the same way. */
+  /** The test servers, which devices use for their own measurements, too. */
   speedTestUrl?: string;
   speedTestUrl1?: string;
   /** The network's main device answers at its management address. */
@@ -36,7 +36,7 @@ export type PhoneTest = {
 export type PhoneProgress = {
   way?: 'download' | 'upload';
   speed?: number;
-  /** What a full ring stands for. */
+  /** The speed at which the ring is full. */
   scale?: number;
   serverName?: string;
   ispName?: string;
@@ -55,7 +55,7 @@ const operators = { telecom: 'chinaTelecom', unicom: 'chinaUnicom', mobile: 'chi
 
 const operatorName = (isp = '') => {
   const known = Object.entries(operators).find(([word]) => isp.toLowerCase().includes(word));
-  // Elsewhere other companies have these words in their names.
+  // In other countries, companies have these words in their names, too.
   return known && /china/i.test(isp) ? I18n.t(`speedTest.${known[1]}`) : isp;
 };
 
@@ -80,7 +80,7 @@ const rateIn = (progress: Progress): number | undefined => {
 
 type Measured = { average: number; samples: number[]; servers: Server[] };
 
-/** Fails when the phone leaves that Wi-Fi; without its name that is for the caller to see. */
+/** Measures the download or upload. Throws if the phone leaves the Wi-Fi. With an empty `ssidName`, the caller checks that. */
 export const measureWay = (
   way: 'download' | 'upload',
   ssidName: string,
@@ -118,7 +118,7 @@ export const measureWay = (
         tell({ way, ispName: operatorName(info.isp) });
         return;
       }
-      // What an earlier test still tells.
+      // This comes from an earlier test.
       if (startTime !== undefined && progress.startTime !== startTime) return;
       clearTimeout(silence);
       silence = wait();
@@ -151,7 +151,7 @@ export const measureWay = (
     (way === 'download' ? startDownloadTest : startUploadTest)(seconds);
   });
 
-/** Delay, download, upload. Fails with a text for the user; also when the phone leaves the Wi-Fi on the way. */
+/** Measures delay, download and upload. Throws with a text for the user, also if the phone leaves the Wi-Fi. */
 export const measurePhone = async (
   ssidName: string,
   signal: AbortSignal,
@@ -159,7 +159,7 @@ export const measurePhone = async (
 ): Promise<PhoneTest> => {
   initSpeedTest();
   const main = ssidName ? ping(MANAGEMENT_ADDRESS, 3) : undefined;
-  // Beside a download every answer is late.
+  // The delay is measured first, because a download would make it longer.
   const delay = await answerOf('speedDelayTest', 'speed', startDelayTest);
   const down = await measureWay('download', ssidName, signal, tell);
   tell({ way: 'upload', speed: undefined, scale: undefined });

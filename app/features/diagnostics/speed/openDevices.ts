@@ -22,8 +22,8 @@ const LOGIN_TRIES = 50;
 const Q7_GENERATION = 11;
 
 /**
- * The network's main device, and the access point that the phone is on, each with a session. They share one password, for
- * which the user is asked when the network doesn't know it. `apName` tells the access point from others of its model.
+ * Logs in to the network's main device and to the access point that the phone is on. Both have the same password. If the
+ * network's record lacks it, the user is asked. `apName` distinguishes the access point from others of its model.
  */
 export const openDevices = async (network: NetworkRecord | undefined, stopFlag: StopFlag) => {
   const record: Partial<NetworkRecord> = network ?? {};
@@ -34,7 +34,7 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
   const [title, again] = [I18n.t('depthNetSpeed.pleaseInputRightPwd'), I18n.t('createNet.devicePwdRefused')];
   const question = passwordScreen(title, callOff, again);
   try {
-    // Whoever answers at these addresses gets the network's password.
+    // On another Wi-Fi, the network's password would go to foreign devices with the same addresses.
     const missing = network?.mainSsid && (await missingWifi(network));
     if (missing) throw new Elsewhere(missing);
     const mainSid = await kestroReLogin(record, 1, stopFlag, question);
@@ -47,7 +47,7 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
     return { mainSid, pointSid, vuInfo, apInfo, apName: nameOfPoint(name, apInfo.product_class, apInfo.serial_num) };
   } catch (error) {
     if (isCalledOff) throw new Stopped();
-    // It may say how long it is locked.
+    // A refusal may say how long the device is locked.
     if (isRefusal(error) || error instanceof Elsewhere) throw error;
     console.log('devices not opened', `${error}`);
     throw new Error(I18n.t('speedTest.loginDevFail'));
@@ -57,7 +57,9 @@ export const openDevices = async (network: NetworkRecord | undefined, stopFlag: 
 const lineOf = ({ software_version = '' }: SystemInfo) => software_version.split(',')[0] ?? '';
 const isHomeRouter = ({ productType }: SystemInfo) => productType.includes('PEQ');
 
-/** Access points alone, or a gateway that routes for them; undefined when the two are no such pair. */
+/**
+ * Returns 'ap' for access points alone, 'vuap' for a gateway that routes for them, or undefined if the devices are no such pair.
+ */
 export const topologyOf = (main: SystemInfo, point: SystemInfo): 'ap' | 'vuap' | undefined => {
   const isOne = main.serial_num === point.serial_num && main.product_class === point.product_class;
   if (isOne || lineOf(main).includes('AP')) return 'ap';

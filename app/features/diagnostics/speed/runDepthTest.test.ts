@@ -12,7 +12,7 @@ import type { PhoneTest } from './measurePhone';
 import { type DepthTest, runDepthTest } from './runDepthTest';
 import { Stopped } from './Stopped';
 
-// Where phones and browsers give a blob, Node gives a text.
+// Phones and browsers return a blob, Node returns a text.
 axios.interceptors.response.use((reply) =>
   reply.config.responseType === 'blob' ? { ...reply, data: { size: reply.data.length } } : reply,
 );
@@ -68,11 +68,11 @@ test('a slow port between gateway and access point is found by what the devices 
     unmeasured: [],
   });
   expect(test?.devToAp.download).toBeGreaterThan(0);
-  // The access point keeps nothing of it.
+  // The access point keeps no file.
   expect(point.documents.wifiTest).toBeUndefined();
 }, 30000);
 
-test('a user who leaves ends it, and the access point keeps no file', async () => {
+test('leaving ends the test, and the access point keeps no file', async () => {
   const leaving = new AbortController();
   const leave = ({ devToAp }: DepthTest) => devToAp.upload && leaving.abort();
   await expect(run(leaving.signal, leave)).rejects.toThrow(Stopped);
@@ -95,7 +95,7 @@ test('an access point that falls silent does not hold up the test', async () => 
   deleted.mockRestore();
 }, 10000);
 
-test('a measurement that breaks off leaves no half rate behind', async () => {
+test('a failed measurement leaves no unfinished rate', async () => {
   const lan = sim.world.lans.find(({ id }) => id === 'office');
   const told: DepthTest[] = [];
   const breakOff = (state: DepthTest) => {
@@ -108,7 +108,7 @@ test('a measurement that breaks off leaves no half rate behind', async () => {
   Object.assign(lan ?? {}, { internet: true });
 }, 30000);
 
-test('where the phone has left the Wi-Fi, no device is blamed', async () => {
+test('if the phone has left the Wi-Fi, no device is blamed', async () => {
   const phones = [...sim.world.phones.values()];
   const leave = ({ apToNet }: DepthTest) => {
     if (apToNet.rxrate) for (const phone of phones) leaveWifi(phone);
@@ -118,7 +118,7 @@ test('where the phone has left the Wi-Fi, no device is blamed', async () => {
 }, 30000);
 
 test('a gateway without Internet gives no verdict, and the links before it stay measured', async () => {
-  // Too old to measure by itself.
+  // With this firmware, the access point can't measure.
   point.software = 'AP_3.0(1)B9P2, Release(06180902)';
   Object.assign(sim.world.lans.find(({ id }) => id === 'office') ?? {}, { internet: false });
   const told: DepthTest[] = [];

@@ -14,20 +14,20 @@ import { isOnWifi, leftWifi, type PhoneTest } from './measurePhone';
 import { familyOf, openDevices, topologyOf } from './openDevices';
 import { checkStop } from './Stopped';
 
-/** The links by the device at their lower end. */
+/** Each link is named after the device at its lower end. */
 export type LinkName = 'devToAp' | 'apToNet' | 'vuToNet';
 
 export type DepthTest = {
   topoType?: 'ap' | 'vuap';
   apInfo?: SystemInfo;
-  /** Its name, or the serial number of one without. */
+  /** Its name, or without one its serial number. */
   apName?: string;
   vuInfo?: SystemInfo;
   /** What is being measured now. */
   current?: LinkName;
   limits: Thresholds;
   verdict?: Verdict;
-  /** What the verdict had to do without, in words. */
+  /** The names of values that could not be measured. */
   unmeasured: string[];
 } & Record<LinkName, LinkRates>;
 
@@ -43,8 +43,8 @@ const getThresholds = cloudCall(
 const orNaN = (value?: number) => value ?? Number.NaN;
 
 /**
- * Measures each link between the phone and the Internet that the devices allow, and names the one that holds the phone
- * back. `tell` gets every new state; the last has the verdict. Fails with a text for the user.
+ * Measures the links between the phone and the Internet as far as the devices can, and finds the one that slows the phone down.
+ * `tell` gets each new state. The last one has the verdict. Throws with a text for the user.
  */
 export const runDepthTest = async (
   { network, testResult, netRss }: { network?: NetworkRecord; testResult: PhoneTest; netRss?: number },
@@ -96,9 +96,9 @@ export const runDepthTest = async (
     }
   } catch (error) {
     const leg = state.current;
-    // What was measured until then stays.
+    // Earlier measurements stay.
     if (!signal.aborted) change({ current: undefined });
-    // No device is to blame for what it could not tell the phone.
+    // If the phone has left the Wi-Fi, no device is to blame.
     if (!signal.aborted && !(await isOnWifi(testResult.ssidName))) {
       throw leg === 'devToAp' ? leftPoint() : leftWifi(testResult.ssidName);
     }

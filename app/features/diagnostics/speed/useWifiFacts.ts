@@ -3,7 +3,7 @@ import { getAccessType, readCurrentSsid, readJoinedPoint } from '#/services/devi
 
 export const WEAK_SIGNAL_DBM = -70;
 
-/** A signal in words. */
+/** Returns the key of the text for a signal. */
 export const signalClass = (dbm?: number) => {
   if (dbm === undefined) return 'speedTest.unknownSignal';
   if (dbm < WEAK_SIGNAL_DBM) return 'speedTest.weak';
@@ -13,7 +13,7 @@ export const signalClass = (dbm?: number) => {
 
 export type WifiFacts = { ssidName: string; rss?: number; accessType: string };
 
-/** The Wi-Fi that the phone is on, as long as the screen is in front. */
+/** Reads the phone's Wi-Fi regularly while the screen is in front. */
 export const useWifiFacts = () =>
   useRead(
     ['speedTest', 'wifi'],

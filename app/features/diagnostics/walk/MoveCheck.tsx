@@ -29,7 +29,7 @@ const POP_UP_MS = 3000;
 
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
-/** The walk through the building. */
+/** Measures the Wi-Fi while the user walks through the building. */
 export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
   const { network, topoType, topoInfo, begun } = route.params;
   const { ssidList, mainSsid, lnid, nimboGroupId } = network;
@@ -95,7 +95,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
       ]}
     >
       <View style={styles.now}>
-        {/* Told to who can't see it when the phone leaves and when it is back, but not with each sample. */}
+        {/* Screen readers announce when the phone leaves the Wi-Fi and when it is back, but not each sample. */}
         <View aria-live="polite" style={styles.place}>
           {connectStatus === 'normal' ? (
             <Text style={styles.text}>{words('onWifi', { ssid: connectSsid })}</Text>
@@ -105,7 +105,7 @@ export default function MoveCheck({ route }: ScreenProps<'MoveCheck'>) {
         </View>
         {connectSsidRssi === undefined ? null : <Text style={styles.text}>{withUnit(connectSsidRssi, 'dBm')}</Text>}
       </View>
-      {/* Some phones tell no signal. */}
+      {/* Some phones don't tell their signal. */}
       {signal.times.length || !pings.times.length ? (
         <LiveChart title={words('signalNow')} name="dBm" series={signal} min={-100} beside={500} />
       ) : null}

@@ -20,7 +20,7 @@ const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params
 
 const momentOf = (time: number) => formatDateTime(time, 'yyyy-MM-dd hh:mm');
 
-/** What the check is, before the walk begins, and the report of the last one. */
+/** Explains the check, starts or continues a walk, and opens the last report. */
 export default function NetCheckIndex({ route }: ScreenProps<'NetCheckIndex'>) {
   const { network, topoType, topoInfo } = route.params;
   const { lnid, ssidList, mainSsid, networkName } = network;

@@ -42,7 +42,7 @@ const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params
 
 type Part = { title: string; score?: Score; share?: number; text: string; fault?: string };
 
-/** What was not measured has no score. */
+/** Returns the parts of the report. Those that were not measured have no score. */
 const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult, outages, failedSpots }: NetCheckTest): Part[] => {
   const signal = rssiScore(rssiAllyData);
   return [
@@ -68,7 +68,7 @@ const partsOf = ({ rssiAllyData, historyRoaming, speedTestResult, outages, faile
   ];
 };
 
-/** What the walk through the building has shown, as the customer gets it. */
+/** The report on a walk through the building, which the user can share with the customer. */
 export default function NetCheckReport({ route }: ScreenProps<'NetCheckReport'>) {
   const { testData, network } = route.params;
   const { checkStart, checkEnd, netDeviceStatus } = testData;

@@ -19,7 +19,7 @@ export const scoreStyles: Record<Score, ScoreStyle> = {
 
 const unmeasured = { linearColors: [Colors.text2], text: 'NetCheck.notMeasured' };
 
-/** How good one part of the Wi-Fi is; without a score nobody has measured it. */
+/** Shows how good a part of the Wi-Fi is, or without a score that it was not measured. */
 export function ScoreBadge({ score }: { score?: Score }) {
   const { linearColors, text } = score ? scoreStyles[score] : unmeasured;
   return (

@@ -19,17 +19,17 @@ import type { NetCheckSpotResult } from './walkTypes';
 type Measured = Omit<NetCheckSpotResult, 'remark'>;
 type Props = {
   network: NetworkRecord;
-  /** What the spot is called unless the user names it. */
+  /** The spot's name unless the user enters one. */
   name: string;
   onSpot: (spot: NetCheckSpotResult) => void;
-  /** It was given up after the test had failed. */
+  /** Called if the user closes the sheet after a failed test. */
   onFailed: () => void;
   onClosed: () => void;
 };
 
 const words = (key: string) => I18n.t(`NetCheck.${key}`);
 
-/** Tests the speed where the phone is. What was measured counts, however the sheet is closed. */
+/** Tests the speed where the phone is. A finished test counts, however the sheet is closed. */
 export function SpotSheet({ network, name, onSpot, onFailed, onClosed }: Props) {
   const [step, setStep] = useState<SpotStep>({ way: 'download' });
   const [measured, setMeasured] = useState<Measured>();

@@ -70,12 +70,12 @@ const Change = ({ roam, count, names }: ChangeProps) => (
 
 type Props = {
   entries: TimelineEntry[];
-  /** By BSSID. */
+  /** The access points' names, by BSSID. */
   pointNames?: Record<string, string>;
   onInterferePress: (spot: NetCheckSpotResult) => void;
 };
 
-/** The walk from its start to its end. */
+/** Shows the events of a walk in order. */
 export function Timeline({ entries, pointNames = {}, onInterferePress }: Props) {
   const roams = entries.filter(({ type: kind }) => kind === 'roaming');
   return (

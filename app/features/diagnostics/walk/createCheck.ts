@@ -11,13 +11,13 @@ import { checkNetChannel, checkNetUpgrade, unreadStatus } from './deviceStatus';
 import type { NetCheckOutage, NetCheckRoamEvent, NetCheckSpotResult, NetCheckTest, NetDeviceStatus } from './walkTypes';
 
 type CheckState = {
-  /** "dropped": on no Wi-Fi; "changed": on one of another network. */
+  /** "dropped": on no Wi-Fi. "changed": on a Wi-Fi of another network. */
   connectStatus: 'normal' | 'dropped' | 'changed';
   connectSsid: string;
-  /** dBm now. */
+  /** In dBm. */
   connectSsidRssi?: number;
   signal: Series;
-  /** Null where the gateway did not answer. */
+  /** Null if the gateway did not answer. */
   pings: Series<number | null>;
   historyRoaming: NetCheckRoamEvent[];
   speedTestResult: NetCheckSpotResult[];
@@ -48,8 +48,8 @@ const pingGateway = async () => {
 };
 
 /**
- * Follows the phone through a building: its signal, the gateway's answers, and each change of access point. Every so often
- * `keep` gets the walk so far. `begun`: a walk that is taken up again.
+ * Follows the phone through a building: its signal, the gateway's answers, and each change of access point. `keep` regularly gets
+ * the results so far. `begun`: an earlier walk to continue.
  */
 export const createCheck = (
   network: NetworkRecord,
@@ -90,7 +90,7 @@ export const createCheck = (
     outage = undefined;
   };
 
-  /** The moment now. Nobody knows where a phone was carried while it was asleep. */
+  /** Returns the time. After a sleep, forgets the last access point, because the phone may have been carried elsewhere. */
   const tick = () => {
     const now = Date.now();
     if (now - sampled > pause + SLEEP_GAP_MS) forget();
@@ -133,7 +133,7 @@ export const createCheck = (
         outage = { from: now, to: now };
         outages.push(outage);
       }
-      // Who comes back from elsewhere has not changed over; who heard nothing for a while has.
+      // After a visit to another network's Wi-Fi, a new access point is no roaming. After a gap without any Wi-Fi, it is.
       if (code !== -1) seen = undefined;
       return set({ connectStatus: code === -1 ? 'dropped' : 'changed', connectSsidRssi: undefined });
     }
@@ -154,7 +154,7 @@ export const createCheck = (
     );
   };
 
-  /** What the walk has shown so far. */
+  /** Returns the results so far. */
   const result = (): NetCheckTest => ({
     netDeviceStatus,
     checkStart: { type: 'checkStart', time: begin },

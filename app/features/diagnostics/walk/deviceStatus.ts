@@ -12,7 +12,7 @@ const getVerifiedUserName = () => {
   return (teamMembers as { teamMember?: { fullName?: string } } | null)?.teamMember?.fullName ?? '';
 };
 
-/** What a check knows of the devices before it has asked. */
+/** Returns the status of the devices before it has been read. */
 export const unreadStatus = (): NetDeviceStatus => ({
   upgradeInfo: { status: 'ERROR' },
   aplist: [],
@@ -22,7 +22,7 @@ export const unreadStatus = (): NetDeviceStatus => ({
 export const checkNetUpgrade = (network: NetworkRecord): Promise<NetDeviceStatus['upgradeInfo']> =>
   checkUpdate(network).catch((error) => ({ status: 'ERROR', msg: reasonOf(error) }));
 
-/** The access points that are online; none when they could not be read. Nobody is asked for a password on his walk. */
+/** Returns the access points that are online, or [] if they can't be read. Doesn't ask for a password during the walk. */
 export const checkNetChannel = async (network: NetworkRecord): Promise<NetDeviceStatus['aplist']> => {
   const read = () => _kestroDevList(network.mainDeviceUrl, network.kestroUserToken, { status: 'ON' });
   const { devices } = await read();

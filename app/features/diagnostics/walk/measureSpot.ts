@@ -19,8 +19,8 @@ const USABLE_LINK_SHARE = 0.65;
 const words = (key: string, params?: object) => I18n.t(`NetCheck.${key}`, params);
 
 /**
- * The access point that the phone is on, as the main device lists it. The cloud knows it by its BSSID, so that no password
- * goes to whoever answers here.
+ * Returns the access point that the phone is on, as the main device lists it. The cloud finds it by its BSSID, so that no
+ * password has to be sent to devices here.
  */
 const readPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
   const { bssid } = await readJoinedPoint();
@@ -31,7 +31,7 @@ const readPoint = async (network: NetworkRecord): Promise<NetCheckSpotResult['co
   return devices.find(({ serialNumber }) => serialNumber === sn) ?? { serialNumber: sn, productClass, aliasName };
 };
 
-/** Never fails, and is there by the end of the test. */
+/** Returns the access point and the type of the Wi-Fi. Never throws, and is ready when the speed test ends. */
 const findJoined = async (network: NetworkRecord): Promise<NetCheckSpotResult['connectApInfo']> => {
   const accessType = await getAccessType2().catch(() => '');
   const point = await withTimeout(readPoint(network), FIND_POINT_TIMEOUT_MS).catch((error) => {
@@ -42,7 +42,7 @@ const findJoined = async (network: NetworkRecord): Promise<NetCheckSpotResult['c
 
 export type SpotStep = PhoneProgress & { isListening?: boolean };
 
-/** Download, upload and interference where the phone is. Fails with a text for the user, also when it has left the Wi-Fi. */
+/** Measures download, upload and interference. Throws with a text for the user, also if the phone has left the Wi-Fi. */
 export const measureSpot = async (
   network: NetworkRecord,
   signal: AbortSignal,

@@ -26,7 +26,7 @@ export const dotSpeedTestOverview = (spots: NetCheckSpotResult[]): string => {
   return words('testReportNeedImprove', { str: listed(ordinary.map(({ remark }) => remark)) });
 };
 
-/** The names of the two spots between which something happened. */
+/** Returns the names of the spots before and after a moment. */
 export const calcRoamMapSpeedTestDots = (spots: NetCheckSpotResult[], moment: number): [string, string] => {
   const isAfterAll = spots.every(({ endTime }) => endTime <= moment);
   const next = spots.findIndex(({ endTime }, place) => endTime > moment || (place > 0 && endTime === moment));
@@ -44,7 +44,7 @@ const placesOf = (moments: number[], spots: NetCheckSpotResult[]) =>
     ),
   ]);
 
-/** Where the phone was without the Wi-Fi, and for how long in all; nothing where nobody would have noticed. */
+/** Says where and how long the phone was off the Wi-Fi. Returns '' if no outage was long enough to be noticed. */
 export const outageOverview = (outages: NetCheckOutage[] | undefined, spots: NetCheckSpotResult[]): string => {
   const long = noticeable(outages);
   const seconds = Math.round(long.reduce((sum, { from, to }) => sum + to - from, 0) / 1000);
@@ -67,7 +67,7 @@ export const dotRoamOverview = (roams: NetCheckRoamEvent[], spots: NetCheckSpotR
   return words('roamImproveTip', { str: placesOf(moments, spots) });
 };
 
-/** A spot's signal in one word. */
+/** Returns a spot's signal in words. */
 export const rssiMapText = (dbm?: number): string => {
   if (dbm === undefined) return words('notMeasured');
   if (dbm < -70) return words('signalBad');
@@ -75,7 +75,7 @@ export const rssiMapText = (dbm?: number): string => {
   return words(dbm < -50 ? 'signalWell' : 'signalVeryWell');
 };
 
-/** Whether other Wi-Fis disturb a spot. */
+/** Says whether other Wi-Fis disturb a spot. */
 export const interferenceText = ({ isInterfereOk }: Pick<NetCheckSpotResult, 'isInterfereOk'>): string => {
   if (isInterfereOk === undefined) return words('notMeasured');
   return words(isInterfereOk ? 'none' : 'have');

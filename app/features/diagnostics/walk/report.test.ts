@@ -69,7 +69,7 @@ test.each([
   expect(calcRoamMapSpeedTestDots(spots, moment)).toEqual(names),
 );
 
-test('overviews name the places that want attention, and what was not measured', () => {
+test('overviews name the places with problems, and what was not measured', () => {
   expect(dotSpeedTestOverview(spots)).toBe(t('testReportNeedImprove', { str: 'Bar' }));
   expect(dotSpeedTestOverview([...spots, spot(0)])).toBe(t('testReportNeedCare'));
   expect(dotSpeedTestOverview([])).toBe(t('noSpotTested'));
@@ -78,7 +78,7 @@ test('overviews name the places that want attention, and what was not measured',
   expect(dotRoamOverview([roam(4, 1)], [])).toContain('Start to End');
 });
 
-test('what failed on the way is named with its places', () => {
+test('outages and failed tests are named with their places', () => {
   const outages = [
     { from: 12, to: 1012 },
     { from: 15, to: 8015 },
@@ -104,7 +104,7 @@ test.each([
   ),
 );
 
-test('half a minute is the least for a sure verdict, also for a phone that tells no signal', () => {
+test('a sure verdict needs half a minute, also if the phone tells no signal', () => {
   const walk = (signals: number, seconds: number) =>
     isShort({
       ...{ rssiAllyData: many(signals, -50), checkStart: { time: 0 }, checkEnd: { time: seconds * 1000 } },
@@ -112,7 +112,7 @@ test('half a minute is the least for a sure verdict, also for a phone that tells
   expect([walk(29, 40), walk(30, 40), walk(0, 29), walk(0, 30)]).toEqual([true, false, true, false]);
 });
 
-test('the course begins and ends with a mark where no spot stands there', () => {
+test('the timeline begins and ends with a mark unless there is a spot', () => {
   const test = {
     checkStart: { type: 'checkStart', time: 0 },
     checkEnd: { type: 'checkEnd', time: 50 },
@@ -125,7 +125,7 @@ test('the course begins and ends with a mark where no spot stands there', () => 
   expect(order({ ...test, speedTestResult: [], historyRoaming: [] })).toEqual([]);
 });
 
-test('an access point on a busy channel counts once; gateways and those that tell nothing do not', () => {
+test('an access point on a busy channel counts once; gateways and access points without data do not count', () => {
   const point = (chutil?: string, product = 'KIV') => ({ serialNumber: '', product, chutil }) as ApEntry;
   expect(channelState([point('45,82'), point('85,90'), point('12,79'), point('99', 'VUX')])).toEqual({
     show: true,

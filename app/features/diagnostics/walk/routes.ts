@@ -8,7 +8,7 @@ type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
 declare module '#/core/navigation' {
   interface Routes {
     NetCheckIndex: Opened;
-    /** `begun`: a walk to take up again. */
+    /** `begun`: an earlier walk to continue. */
     MoveCheck: Opened & { begun?: NetCheckTest };
     NetCheckReport: Opened & { testData: NetCheckTest };
   }

@@ -25,7 +25,7 @@ export const singleDotSpeedTestScore = ({ downloadSpeed }: NetCheckSpotResult): 
   return speed >= 1 ? '2' : '1';
 };
 
-/** `share`: how many of them may be ordinary in a good result. */
+/** `share`: the part of them that may be ordinary in a good result. */
 const scoreOf = (singles: Score[], share: number): Score => {
   if (singles.includes('1')) return '1';
   const ordinary = count(singles, (one) => one === '2');
@@ -36,7 +36,7 @@ const scoreOf = (singles: Score[], share: number): Score => {
 export const roamingScore = (roams: NetCheckRoamEvent[]) => scoreOf(roams.map(singleRoamingScore), 0.2);
 export const dotSpeedTestScore = (spots: NetCheckSpotResult[]) => scoreOf(spots.map(singleDotSpeedTestScore), 0.25);
 
-/** The whole part of the percentage that is not bad. `failed`: how many more came to no result. */
+/** Returns the percentage without problems, rounded down. `failed`: the number of tests without a result. */
 export const qualifyOf = (singles: Score[], failed = 0): number => {
   const all = singles.length + failed;
   return all ? Math.floor((100 * count(singles, (one) => one !== '1')) / all) : 100;
@@ -45,23 +45,23 @@ export const qualifyOf = (singles: Score[], failed = 0): number => {
 /** Half a minute of walking. With fewer signals a Wi-Fi can't be judged. */
 const MIN_SIGNALS = 30;
 
-/** How much was measured on the way. A phone that tells no signal only knows how many seconds it took. */
+/** Returns the number of signals, or the length of the walk in seconds if the phone tells no signal. */
 const lengthOf = ({ rssiAllyData, checkStart, checkEnd }: NetCheckTest) =>
   rssiAllyData.length || (checkEnd.time - checkStart.time) / 1000;
 
 /** A phone that changes its access point may be without Wi-Fi for a moment. */
 const NOTICEABLE_OUTAGE_MS = 3000;
 
-/** The times without Wi-Fi that people would have noticed. */
+/** Returns the outages that people would have noticed. */
 export const noticeable = (outages: NetCheckOutage[] = []) =>
   outages.filter(({ from, to }) => to - from > NOTICEABLE_OUTAGE_MS);
 
 export const isShort = (test: NetCheckTest) => lengthOf(test) < MIN_SIGNALS;
 
-/** Signal, changes of access point and speed. */
+/** Signal, roaming and speed. */
 const SCORE_COUNT = 3;
 
-/** What the whole comes to: a text, and the score by which it is coloured. `scores`: of what was measured. */
+/** Returns the text for the whole walk, and the score that colours it. `scores`: those of the measured parts. */
 export const verdictOf = (test: NetCheckTest, scores: Score[]): { text: string; score?: Score } => {
   const [worst] = [...scores].sort();
   if (!worst) return { text: 'nothingMeasured' };
@@ -74,7 +74,7 @@ export type TimelineEntry = CheckMark | NetCheckRoamEvent | NetCheckSpotResult;
 
 const timeOf = (one: NetCheckRoamEvent | NetCheckSpotResult) => ('prevMoment' in one ? one.prevMoment : one.endTime);
 
-/** The walk in order. Where it begins or ends with a change of access point, its start or end tells since when. */
+/** Returns the events of the walk in order. Adds its start or end if the first or last event is a change of access point. */
 export const sortRoamAndSpeedTest = (test: NetCheckTest): TimelineEntry[] => {
   const entries = [...test.speedTestResult, ...test.historyRoaming].sort((a, b) => timeOf(a) - timeOf(b));
   return [
@@ -89,7 +89,7 @@ const BUSY_CHANNEL_PERCENT = 80;
 const isPoint = ({ product = '', deviceType = '' }: ApEntry) =>
   product.includes('AP') || isOf(product, 'AP') || deviceType.includes(WIRELESS_ROUTER_GATEWAY_MODEL);
 
-/** How many access points are on a busy channel; not shown when none of them tells. */
+/** Counts the access points on a busy channel. `show` is false if none of them tells how busy it is. */
 export const channelState = (list: ApEntry[]) => {
   const known = list.filter((one) => isPoint(one) && one.chutil);
   const isBusy = ({ chutil = '' }: ApEntry) => chutil.split(',').some((share) => Number(share) >= BUSY_CHANNEL_PERCENT);

@@ -10,7 +10,7 @@ import { walk as carry } from '../../../../simulator/walk';
 import { createCheck } from './createCheck';
 import { measureSpot } from './measureSpot';
 
-// Where phones and browsers give a blob, Node gives a text.
+// Phones and browsers return a blob, Node returns a text.
 axios.interceptors.response.use((reply) =>
   reply.config.responseType === 'blob' ? { ...reply, data: { size: reply.data.length } } : reply,
 );
@@ -45,7 +45,7 @@ const until = async (isDone: () => boolean) => {
   expect(isDone()).toBe(true);
 };
 
-test('notes each change of access point, also over a break, but not a visit to another Wi-Fi', async () => {
+test('records each change of access point, also after a gap without Wi-Fi', async () => {
   const check = createCheck(network, keep, undefined, 40);
   last = check;
   const { get } = check;
@@ -71,14 +71,14 @@ test('notes each change of access point, also over a break, but not a visit to a
   expect(outages[0]?.to).toBeGreaterThan((outages[0]?.from ?? 0) + 250);
   expect(Object.values(pointNames ?? {})).toContain(points()[1]?.hostName);
   expect(rssiAllyData.every((dbm) => dbm > -127)).toBe(true);
-  // A report may be asked for before the devices have answered.
+  // The user may open the report before the devices have answered.
   expect(netDeviceStatus).toMatchObject({ upgradeInfo: { status: 'ERROR' }, aplist: [] });
   await check.readDevices();
   expect(check.result().netDeviceStatus.aplist.length).toBeGreaterThan(0);
   expect(check.result().netDeviceStatus.upgradeInfo.status).toMatch(/NONEED|NEEDUPDATE/);
 });
 
-test('a phone that was carried on while it slept has not changed over; a walk taken up again goes on', async () => {
+test('a new access point after a sleep is no roaming; a walk can be continued', async () => {
   standAt(0);
   const first = createCheck(network, keep, undefined, 40);
   last = first;
@@ -101,7 +101,7 @@ test('a phone that was carried on while it slept has not changed over; a walk ta
   standAt(0);
 });
 
-test('an iPhone, which tells no signal, follows its access points; the walk is kept without a spot', async () => {
+test('an iPhone tells no signal, but its access points are recorded; the walk is saved without a spot', async () => {
   const untold = () => Promise.reject(new TypeError('getCurrentSignalStrength is not a function'));
   const told = [
     jest.spyOn(wifi, 'getCurrentSignalStrength').mockImplementation(untold),
@@ -127,7 +127,7 @@ test('an iPhone, which tells no signal, follows its access points; the walk is k
   standAt(0);
 }, 30000);
 
-test('a spot has its speeds, its interference and the access point; without the Internet it fails', async () => {
+test('a spot has its speeds, interference and access point; without the Internet the test fails', async () => {
   const go = new AbortController().signal;
   expect(await measureSpot(network, go, () => {}, 1)).toMatchObject({
     downloadSpeed: expect.stringMatching(/^\d+\.\d\d$/),
@@ -139,7 +139,7 @@ test('a spot has its speeds, its interference and the access point; without the 
   for (const lan of sim.world.lans) lan.internet = true;
 }, 30000);
 
-test('no device gets the password, whoever answers, and nobody is asked for one', async () => {
+test('the password is neither sent to a device nor asked for', async () => {
   const sessions = () => sim.world.devices.reduce((sum, device) => sum + device.sessions.size, 0);
   const before = sessions();
   const expired = { ...network, kestroUserToken: 'ended', kestroPassword: 'Wrong-2026' };

@@ -3,7 +3,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ApEntry } from '#/services/device/deviceLists';
 
 /**
- * A change of access point. Moments are milliseconds since the epoch, signals dBm. What the phone doesn't tell is absent.
+ * A change of access point. Times are milliseconds since the epoch, signals dBm. Values that the phone doesn't tell are absent.
  */
 export type NetCheckRoamEvent = {
   type: 'roaming';
@@ -20,9 +20,7 @@ export type NetCheckRoamEvent = {
   packetLoss: number;
 };
 
-/**
- * What was measured where the installer stopped. Rates are Mbps with two decimals. What the phone doesn't tell is absent.
- */
+/** A speed test where the installer stopped. Rates are Mbps with two decimals. Values that the phone doesn't tell are absent. */
 export type NetCheckSpotResult = {
   type: 'speedTest';
   endTime: number;
@@ -31,10 +29,10 @@ export type NetCheckSpotResult = {
   downloadSpeed: string;
   uploadSpeed: string;
   negotiateRate?: string;
-  /** What the link can carry at best. */
+  /** The highest speed that the link allows. */
   throughput?: string;
   rssi?: number;
-  /** Undefined when it could not be measured. */
+  /** Undefined if it could not be measured. */
   isInterfereOk?: boolean;
   /** The Wi-Fis that were heard, as JSON. */
   scanResult: string;
@@ -42,7 +40,7 @@ export type NetCheckSpotResult = {
   connectApInfo: Partial<ApEntry> & { accessType?: string };
 };
 
-/** A time that the phone was not on the network's Wi-Fi. */
+/** A time in which the phone was not on the network's Wi-Fi. */
 export type NetCheckOutage = { from: number; to: number };
 
 export type CheckMark<T = 'checkStart' | 'checkEnd'> = { type: T; time: number };
@@ -53,7 +51,7 @@ export type NetDeviceStatus = {
   verifiedUserName: string;
 };
 
-/** What a walk through the building has shown. */
+/** The results of a walk through the building. */
 export type NetCheckTest = {
   netDeviceStatus: NetDeviceStatus;
   checkStart: CheckMark<'checkStart'>;
@@ -63,13 +61,13 @@ export type NetCheckTest = {
   /** Each signal of the walk, oldest first. */
   rssiAllyData: number[];
   outages?: NetCheckOutage[];
-  /** The moments at which speed tests failed. */
+  /** When speed tests failed. */
   failedSpots?: number[];
-  /** What access points are called, by their BSSIDs. */
+  /** The access points' names, by BSSID. */
   pointNames?: Record<string, string>;
 };
 
-/** The last check of a network, as the phone keeps it: without secrets. */
+/** The last check of a network, stored on the phone without secrets. */
 export type NetCheckHistoryEntry = {
   testData: NetCheckTest;
   network: Partial<NetworkRecord>;
@@ -77,5 +75,5 @@ export type NetCheckHistoryEntry = {
   topoInfo?: unknown;
 };
 
-/** What the phone keeps of a network: its last check, and a walk that has not come to its report yet. */
+/** What the phone stores for a network: its last check, and a walk without a report so far. */
 export type KeptChecks = Partial<NetCheckHistoryEntry> & { begun?: NetCheckTest };
