@@ -1,6 +1,6 @@
 import { AppState } from 'react-native';
 
-/** Settles when the application has been left and is in front again. */
+/** Resolves when the user has left the application and returned. */
 export const comeBack = () =>
   new Promise<void>((resolve) => {
     let left = AppState.currentState !== 'active';

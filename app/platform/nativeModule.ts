@@ -1,7 +1,7 @@
 import { DeviceEventEmitter, NativeEventEmitter, NativeModules, Platform } from 'react-native';
 import type { Subscription } from './subscription';
 
-/** A module that belongs to the application's own phone builds. Where it is missing, using it fails by its name. */
+/** Returns a native module of the application's own phone builds. Throws if this build doesn't have it. */
 export const nativeModule = <T>(name: string): T => {
   const found = NativeModules[name];
   if (!found) throw new Error(`This build has no ${name}`);
@@ -10,13 +10,13 @@ export const nativeModule = <T>(name: string): T => {
 
 export const hasNative = (name: string): boolean => !!NativeModules[name];
 
-/** For what such a module is only told: builds without it go on in silence. */
+/** Calls a native module. Does nothing in builds without it. */
 export const tellNative = <T>(name: string, work: (module: T) => void) => {
   const found = NativeModules[name];
   if (found) work(found);
 };
 
-/** Listens to such a module; one that is missing says nothing. */
+/** Listens to a native module. In builds without it, no event ever comes. */
 export const onNative = <T>(module: string, event: string, listener: (payload: T) => void): Subscription => {
   if (Platform.OS === 'android') return DeviceEventEmitter.addListener(event, listener);
   const found = NativeModules[module];

@@ -1,9 +1,9 @@
 import NetInfo from '@react-native-community/netinfo';
 
 NetInfo.configure({
-  // On iPhones it would ask a foreign server again and again whether there is Internet; nobody here wants to know.
+  // Otherwise iPhones would keep asking a foreign server whether there is Internet, and nothing here uses that.
   reachabilityShouldRun: () => false,
-  // The name of the Wi-Fi; nothing comes until the user allows the location.
+  // Includes the name of the Wi-Fi, once the user has allowed the location.
   shouldFetchWiFiSSID: true,
 });
 

@@ -1,7 +1,7 @@
 import { AppState, type AppStateStatus, Platform } from 'react-native';
 import { onceAllowed } from './onceAllowed';
 
-test('what an iPhone refuses while it asks its user about devices in the room is sent again once he has answered', async () => {
+test('a request that an iPhone refuses while it asks the user about local devices is sent again afterwards', async () => {
   jest.useFakeTimers();
   jest.replaceProperty(Platform, 'OS', 'ios');
   const listeners = new Set<(state: AppStateStatus) => void>();
@@ -22,7 +22,7 @@ test('what an iPhone refuses while it asks its user about devices in the room is
   expect(await outcome('active')).toEqual([1, 'offline', 1]);
   send.mockRejectedValueOnce(new Error('offline')).mockResolvedValueOnce('the device');
   expect(await outcome('inactive')).toEqual([2, 'the device', 3]);
-  // Whoever has been let in has another reason.
+  // Once a device has answered, a failure has another reason.
   send.mockRejectedValueOnce(new Error('no answer'));
   expect(await outcome('inactive')).toEqual([4, 'no answer', 4]);
 });

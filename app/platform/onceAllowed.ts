@@ -3,12 +3,12 @@ import { comeBack } from './comeBack';
 
 const PROMPT_DELAY_MS = 500;
 
-/** A device has answered, so nobody is asked any more. */
+/** A device has answered, so the user has allowed it. */
 let isAllowed = false;
 
 /**
- * An iPhone asks its user whether the application may reach the devices in the room as soon as it does so, and refuses what it
- * sends meanwhile. That is sent again once he has answered: `isAgain`.
+ * Sends a request to a device on site. At the first one, an iPhone asks the user whether the application may reach local
+ * devices, and refuses the request meanwhile. Once the user has answered, it is sent again, with `isAgain`.
  */
 export const onceAllowed = async <T>(speak: (isAgain: boolean) => Promise<T>): Promise<T> => {
   const send = async (isAgain = false) => {

@@ -1,2 +1,2 @@
-/** A text without the signs that only hold its words together on a screen, to be searched in or handed on. */
+/** Removes the invisible signs that keep words together on screen, for searching, copying and sharing. */
 export const plainText = (text: string): string => text.replace(/[\u2060\u200b]/g, '');

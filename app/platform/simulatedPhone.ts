@@ -7,18 +7,18 @@ const PHONE_ID_KEY = 'phone.id';
 const kept = typeof localStorage === 'undefined' ? undefined : localStorage;
 let id = '';
 
-/** By this the simulator tells the simulated phones apart: one for each browser, in tests one for each process. */
+/** Returns the id by which the simulator distinguishes simulated phones: one for each browser, in tests one for each process. */
 export const phoneId = (): string => {
   id ||= kept?.getItem(PHONE_ID_KEY) ?? Math.random().toString(16).slice(2, 14).padEnd(12, '0');
   kept?.setItem(PHONE_ID_KEY, id);
   return id;
 };
 
-/** Where the simulator answers for a device in the room: a browser cannot reach the device's own address. */
+/** Returns the address at which the simulator answers for a device. A browser can't reach the device's own address. */
 export const roomAddress = ({ hostname, port, pathname, search }: URL) =>
   `${settings.endpoints.room}/lan/${hostname}/${port || 80}${pathname}${search}`;
 
-/** Where a browser finds a page: what lies in the room, or behind a tunnel, the simulator shows. */
+/** Returns the address at which a browser finds a page. The simulator shows the pages of devices, also through a tunnel. */
 export const reachable = (address: string): string => {
   const url = new URL(address, location.href);
   if (!isPrivateAddress(url.hostname) || url.origin === settings.endpoints.room) return address;
@@ -26,7 +26,7 @@ export const reachable = (address: string): string => {
   return roomAddress(url);
 };
 
-/** Asks the simulated room, in which the phone stands, about something. */
+/** Asks the simulator about the phone and its surroundings, called the room. */
 export const room = async <T>(path: string, body: object = {}): Promise<T> => {
   const headers = { 'x-phone': phoneId() };
   const reply = await client.post<T>(`${settings.endpoints.room}/phone/${path}`, body, { headers });
@@ -43,7 +43,7 @@ let after = -1;
 const ask = async () => {
   if (asking) return;
   asking = true;
-  // A simulator that does not answer is being restarted; it counts anew.
+  // Without an answer, the simulator is restarting, and will count from the beginning.
   const news = await room<{ last: number; happenings: Happening[] }>('happenings', { after }).catch(() => null);
   asking = false;
   after = news?.last ?? -1;
@@ -52,7 +52,7 @@ const ask = async () => {
   }
 };
 
-/** What happens to the phone from outside: a push message arrives, somebody shakes it, the Wi-Fi goes away. */
+/** Listens to what happens to the simulated phone: a push message arrives, it is shaken, the Wi-Fi goes away. */
 export const onHappening = <T>(name: string, listener: (data: T) => void): Subscription => {
   const set = listeners.get(name) ?? new Set();
   listeners.set(name, set.add(listener));

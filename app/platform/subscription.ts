@@ -1,2 +1,2 @@
-/** What a listener's registration gives back. */
+/** Returned when a listener is added. */
 export type Subscription = { remove(): void };

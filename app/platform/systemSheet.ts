@@ -5,15 +5,15 @@ export type SheetChoice = { value: string; label: string; detail?: string };
 type SheetRequest = {
   title: string;
   message?: string;
-  /** A field to fill in; its label, and what the browser calls such a field. */
+  /** A field to fill in. `type` is that of an HTML input. */
   input?: { label: string; type?: string; value?: string; min?: string; max?: string };
   choices: SheetChoice[];
   back?: string;
-  /** Takes the sheet away without a choice. */
+  /** Closes the sheet without a choice. */
   signal?: AbortSignal;
 };
 
-/** What a phone that speaks Chinese says instead. The rest comes from the application, in its own language. */
+/** The texts of a phone that is set to Chinese. Other texts come from the application, in its own language. */
 const chinese: Record<string, string> = {
   Allow: '允许',
   Back: '返回',
@@ -53,8 +53,8 @@ dialog.system button { font: inherit; color: inherit; display: flex; justify-con
 dialog.system small { color: #9aa0a6; margin-left: 12px; }`;
 
 /**
- * A screen that the phone itself would show over the application: its choice of Wi-Fi, its share sheet, the carrier's
- * page. Null when the user goes back without choosing, and where nobody is looking.
+ * Shows a screen that a real phone would show over the application: its choice of Wi-Fi, its share sheet, the carrier's page.
+ * Returns null if the user closes it without a choice, and where there is no page, as in tests.
  */
 export const systemSheet = (request: SheetRequest): Promise<{ value: string; text: string } | null> => {
   if (typeof document === 'undefined') return Promise.resolve(null);

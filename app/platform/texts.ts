@@ -2,7 +2,7 @@ type Translate = (key: string, params?: Record<string, string>) => string;
 
 let translate: Translate = (key) => key;
 
-/** The catalogue stands above this layer and brings itself in when the application starts. */
+/** Called when the application starts: this layer can't import the catalogue, which belongs to a higher one. */
 export const speakWith = (given: Translate) => {
   translate = given;
 };

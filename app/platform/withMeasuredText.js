@@ -1,5 +1,5 @@
-// Since Android 15 a TextView breaks its lines by what the letters cover, and React Native measures by how far they lead: where
-// the last one reaches beyond that, the last word of a text would stand on a line that nobody sees.
+// Since Android 15, a TextView breaks its lines by the space that the letters cover, while React Native measures how far they
+// advance. If the last letter covers more, the last word of a text would move to a line that isn't visible.
 const { AndroidConfig, withAndroidStyles } = require('expo/config-plugins');
 
 const { assignStylesValue, getAppThemeGroup } = AndroidConfig.Styles;

@@ -1,5 +1,5 @@
-// What reads codes on iPhones is a package beside the camera's. With the Ruby that comes with macOS it is left out, and
-// nobody is told: the camera then shows its picture, and no code is ever read.
+// iPhones read codes with a package of their own, beside that of the camera. With the Ruby that comes with macOS, it is left
+// out without an error: the camera then shows a picture, but never reads a code.
 const { withPodfile } = require('expo/config-plugins');
 
 const RUBY_CHECK =

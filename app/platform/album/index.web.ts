@@ -4,7 +4,7 @@ import type { Album } from './types';
 export type * from './types';
 
 const album: Album = {
-  /** The computer's folder for downloads takes the album's place. */
+  /** Saves to the computer's download folder. */
   saveToAlbum: async (uri) => {
     const link = document.createElement('a');
     link.href = await files.viewAddress(uri);

@@ -4,7 +4,7 @@ import type { Analytics, Attributes } from './types';
 
 export type * from './types';
 
-/** It counts what it's told to, and nothing of its own accord. */
+/** Keeps the library from counting anything by itself. */
 const quiet = {
   captureAppLifecycleEvents: false,
   capturePushNotificationOpened: false,
@@ -27,7 +27,7 @@ const tell = (work: (client: PostHog) => void) => {
   service.then(work).catch((error) => console.log('analytics', `${error}`));
 };
 
-/** The library takes what can be written as JSON. */
+/** The library accepts only what JSON can express. */
 const plain = (attributes: Attributes) => JSON.parse(JSON.stringify(attributes));
 
 const started = new Map<string, number>();

@@ -4,7 +4,7 @@ export type * from './types';
 
 const started = new Map<string, number>();
 
-/** What is counted here stays here: the browser's console shows it when asked for details. */
+/** Nothing is sent: the events appear only in the browser's console, as debug messages. */
 const note = (event: string, attributes: Attributes) => console.debug('analytics', event, attributes);
 
 export const analytics: Analytics = {

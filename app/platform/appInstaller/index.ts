@@ -10,7 +10,7 @@ export type * from './types';
 const INTENT_FLAGS = 0x1 | 0x10000000;
 
 export const appInstaller: AppInstaller = {
-  // Only these editions' builds have the right to it, see app.config.js.
+  // Only the builds of these editions have the permission, see app.config.js.
   get canInstall() {
     return Platform.OS === 'android' && (settings.edition === 'default' || settings.edition === 'homeDefault');
   },

@@ -1,5 +1,5 @@
 export type AppInstaller = {
-  /** The phone lets an application install a package itself. */
+  /** Whether the phone lets the application install packages. */
   canInstall: boolean;
   /** Hands a package file to the system, which asks the user. */
   install(path: string): Promise<void>;

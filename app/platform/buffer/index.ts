@@ -1,4 +1,4 @@
 import { Buffer } from 'buffer';
 
-// Libraries that were written for servers look for it under this name.
+// Libraries that were written for servers expect it under this name.
 globalThis.Buffer ??= Buffer;

@@ -9,17 +9,17 @@ export type * from './types';
 export const readQrFromPicture = async (uri: string): Promise<string | null> =>
   (await scanFromURLAsync(uri, ['qr']))[0]?.data ?? null;
 
-/** Newer iPhones see nothing sharp that is nearer than 20 cm. Enlarged, the small code of a label can be read from there. */
+/** Newer iPhones can't focus on anything nearer than 20 cm. With this zoom they read the small code of a label from there. */
 const ZOOM = Platform.OS === 'ios' ? 0.14 : 0;
 
 export function QrScanner({ onCode, paused = false, torch = false, style, children }: QrScannerProps) {
-  /** An iPhone forgets the size when its camera starts. */
+  /** An iPhone resets the zoom when its camera starts. */
   const [isReady, setReady] = useState(false);
   return (
     <>
       <CameraView
         style={[StyleSheet.absoluteFill, style]}
-        // An iPhone's stays on otherwise below the page that a code has opened.
+        // Otherwise an iPhone's camera stays on below the page that a code has opened.
         active={!paused}
         enableTorch={torch}
         zoom={isReady && !paused ? ZOOM : 0}

@@ -19,7 +19,7 @@ export const readQrFromPicture = async (uri: string): Promise<string | null> => 
   return jsQR(context.getImageData(0, 0, width, height).data, width, height)?.data ?? null;
 };
 
-/** The simulated camera looks at the labels of the devices in the room, and at whatever is held before it. */
+/** The simulated camera. It offers the labels of nearby devices, and sees the codes that the simulator holds before it. */
 export function QrScanner({ onCode, paused = false, style, children }: QrScannerProps) {
   const [labels, setLabels] = useState<Label[]>([]);
   const [typed, setTyped] = useState('');

@@ -2,9 +2,9 @@ import type { ReactNode } from 'react';
 import type { StyleProp, ViewStyle } from 'react-native';
 
 export type QrScannerProps = {
-  /** Called for every code seen; the same code may come again and again while it is in view. */
+  /** Called for every code in view, again and again while it stays there. */
   onCode: (text: string) => void;
-  /** No codes are reported meanwhile. */
+  /** Reports no codes while true. */
   paused?: boolean;
   torch?: boolean;
   style?: StyleProp<ViewStyle>;

@@ -4,7 +4,7 @@ import { clipboard } from './index';
 const mockRead = jest.fn();
 jest.mock('expo-clipboard', () => ({ getStringAsync: () => mockRead() }));
 
-test('Android is asked again once the application is in front, and an iPhone, which would ask the user, is not', async () => {
+test('the clipboard is read again once the application is in front, but not on an iPhone, which would ask the user', async () => {
   jest.useFakeTimers();
   const read = async (OS: typeof Platform.OS) => {
     jest.replaceProperty(Platform, 'OS', OS);

@@ -4,7 +4,7 @@ import type { Clipboard } from './types';
 
 export type * from './types';
 
-/** The phone has a clipboard of its own; what is copied goes to the computer's too. */
+/** The simulated phone has its own clipboard. Copied texts also go to that of the computer. */
 export const clipboard: Clipboard = {
   getString: async () => (await room<{ text: string }>('clipboard')).text,
   setString: async (copied) => {

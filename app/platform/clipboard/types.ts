@@ -1,5 +1,5 @@
 export type Clipboard = {
-  /** Empty when nothing is there or the user does not let it be read. */
+  /** Returns an empty text if there is none or the user refuses. */
   getString(): Promise<string>;
   setString(text: string): Promise<void>;
 };

@@ -6,13 +6,13 @@ import type { DatePickerProps } from './types';
 export type * from './types';
 
 /**
- * The script's own distance from UTC on that day, by which it reads the answer. The phone's may be another one: since a
- * journey, or since its country has changed its time.
+ * Returns the UTC offset that JavaScript uses on that day, and by which it reads the result. The phone's own may differ, after
+ * a journey or after its country has changed its time.
  */
 const clockOf = (mode: DatePickerProps['mode'], date: Date) =>
   mode === 'time' ? { timeZoneOffsetInMinutes: -date.getTimezoneOffset() } : {};
 
-/** One question of the system, null when the user closes it. */
+/** Opens Android's own picker. Returns null if the user closes it. */
 const ask = (props: DatePickerProps, mode: 'date' | 'time', value: Date) =>
   new Promise<Date | null>((resolve) => {
     DateTimePickerAndroid.open({
@@ -59,7 +59,7 @@ function AndroidPicker(props: DatePickerProps) {
 /** How long a wheel may turn after the user lets go. It reports its value only when it stops. */
 const WHEEL_SPIN_MS = 1500;
 
-/** Stands only while the picker is open, so that each time it begins with the value of that moment. */
+/** Mounted only while the picker is open, so that it begins with the present value each time. */
 function IosSheet({
   visible: _,
   value,

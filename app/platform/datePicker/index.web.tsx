@@ -6,7 +6,7 @@ export type * from './types';
 
 const types = { date: 'date', time: 'time', datetime: 'datetime-local' };
 
-/** The local time as such a field writes it. */
+/** Formats a date as the browser's input field needs it, in local time. */
 const written = (date: Date | undefined, mode: DatePickerProps['mode']) => {
   if (!date) return '';
   const text = new Date(date.getTime() - date.getTimezoneOffset() * 60000).toISOString();

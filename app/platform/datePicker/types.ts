@@ -1,4 +1,4 @@
-/** Nothing is drawn unless `visible`; then the phone's own picker lies over the screen. */
+/** The phone's own picker, which covers the screen while `visible`. */
 export type DatePickerProps = {
   visible: boolean;
   mode: 'date' | 'time' | 'datetime';

@@ -33,7 +33,7 @@ export const files: Files = {
     };
     const alive = () => {
       clearTimeout(quiet);
-      // An iPhone that has slept says that the time is up before it tells what came meanwhile. So half of it is waited again.
+      // After sleeping, an iPhone runs this timer before it reports what came meanwhile. So it waits in two halves.
       if (readTimeout) wait(() => wait(() => end('Nothing came in time')));
     };
     const task = FileSystem.createDownloadResumable(url, path, { headers }, (progress) => {
@@ -88,7 +88,7 @@ export const files: Files = {
     await makeRoomFor(to);
     await FileSystem.moveAsync({ from, to });
   },
-  // The phone's form data takes a file by its address, and none without a type.
+  // The phone's `FormData` takes a file by its address, and only with a type.
   uploadSource: async (uri, name, mime) => ({ uri, name, type: mime || 'application/octet-stream' }) as unknown as Blob,
   viewAddress: async (path) => path,
 };

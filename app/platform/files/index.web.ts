@@ -57,7 +57,7 @@ export const files: Files = {
             onProgress?.(loaded, total);
           },
         });
-        // What was fetched is kept even when it is an error page: the caller knows the status.
+        // Error pages are kept, too: the caller checks the status.
         const data = new Uint8Array(reply.data).slice().buffer;
         await write(path, data, `${reply.headers['content-type'] ?? ''}`.split(';')[0]);
         return { statusCode: reply.status, size: data.byteLength };
@@ -94,7 +94,7 @@ export const files: Files = {
   },
   uploadSource: async (path, name, mime) => {
     const kept = await read(path);
-    // Phones write the name so.
+    // Phones encode the name, too.
     return new File([kept.data], encodeURIComponent(name), { type: mime ?? kept.mime });
   },
   viewAddress: async (path) => {

@@ -8,15 +8,15 @@ export type DownloadRequest = {
   readTimeout?: number;
   /** `total` is 0 when the server does not tell. */
   onProgress?: (received: number, total: number) => void;
-  /** Progress is reported at most once for every so many percent. */
+  /** Percent between two reports of progress. */
   progressStep?: number;
 };
 
 export type Download = {
   jobId: number;
-  /** Also resolves for error replies: look at the status. Rejects when nothing came, or after `stop`. */
+  /** Also resolves for error replies: check the status. Rejects if nothing came in time, or after `stop`. */
   done: Promise<{ statusCode: number; size: number }>;
-  /** Ends it and removes what has arrived. */
+  /** Ends the download and deletes what has arrived. */
   stop(): void;
 };
 
@@ -33,7 +33,7 @@ export type Files = {
   readBase64(path: string, from?: number, length?: number): Promise<string>;
   writeText(path: string, text: string): Promise<void>;
   writeBase64(path: string, data: string): Promise<void>;
-  /** Nothing happens when it is not there. */
+  /** Does nothing if the file doesn't exist. */
   remove(path: string): Promise<void>;
   move(from: string, to: string): Promise<void>;
   /** The file as a part for `FormData.append`. */

@@ -1,2 +1,2 @@
-// What is imported as a default runs at once. By its name the client, which is large, waits for its first use.
+// A default import would run this large module at once. Exported by name, it waits until it is first used.
 export { default as client } from 'axios';

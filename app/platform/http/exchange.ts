@@ -5,7 +5,7 @@ import type { HttpReply, HttpRequest } from './types';
 const NO_TIMEOUT_MS = 2 ** 31 - 1;
 const DEFAULT_TIMEOUT_MS = 60000;
 
-/** One exchange over the HTTP client, with the reply's text left as it came. */
+/** Sends a request with the HTTP client. Returns the text of the reply unparsed. */
 export const exchange = async (request: HttpRequest): Promise<HttpReply> => {
   const reply = await axios.request<string>({
     ...request,
@@ -22,6 +22,6 @@ export const exchange = async (request: HttpRequest): Promise<HttpReply> => {
   return { status: reply.status, headers, text: reply.data ?? '' };
 };
 
-/** Phones and the simulated room join several cookies with commas, which also stand in their dates. */
+/** Separates cookies that phones and the simulator have joined with commas. Their dates contain commas, too. */
 export const separateCookies = (given: string | string[]): string[] =>
   [given].flat().flatMap((text) => text.split(/,\s*(?=[^;,]+=)/));

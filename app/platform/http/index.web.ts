@@ -9,14 +9,14 @@ export type { HttpReply, HttpRequest } from './types';
 /** The same as the HTTP client sends. */
 const ACCEPT_HEADER = { accept: 'application/json, text/plain, */*' };
 
-/** A browser is quicker at long answers this way than by the HTTP client, but doesn't tell how far an upload has come. */
+/** `fetch` is faster than the HTTP client for long answers, but doesn't report the progress of an upload. */
 const fetched = async ({ url, method, headers, data, signal }: HttpRequest): Promise<HttpReply> => {
   const body = method === 'GET' ? undefined : (data as RequestInit['body']);
   const reply = await fetch(url, { method, headers: { ...ACCEPT_HEADER, ...headers }, signal, body });
   return { status: reply.status, headers: Object.fromEntries(reply.headers), text: await reply.text() };
 };
 
-/** What each device in the room gave us to bring back. */
+/** The cookies of each device. */
 const jars = new Map<string, Map<string, string>>();
 
 const cookiesOf = (host: string) => {
@@ -26,8 +26,8 @@ const cookiesOf = (host: string) => {
 };
 
 /**
- * A browser reaches no device in the room and hides cookies and challenges from the page. What is meant for a private
- * address therefore goes to that device's path on the simulated room, which takes and gives these headers by other names.
+ * A browser can't reach the simulated devices, and hides cookies and login challenges from the page. Requests to private
+ * addresses therefore go to the simulator, which has a path for each device and other names for these headers.
  */
 export const send: Send = async (request) => {
   const url = new URL(request.url);

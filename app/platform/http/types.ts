@@ -17,5 +17,5 @@ export type HttpReply = {
   text: string;
 };
 
-/** Any HTTP answer is a reply, whatever its status. No answer at all: the promise fails. */
+/** Resolves for every HTTP status. Rejects if no answer comes. */
 export type Send = (request: HttpRequest) => Promise<HttpReply>;

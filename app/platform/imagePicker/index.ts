@@ -11,7 +11,7 @@ const settingsFor = ({
   crop,
 }: PickOptions): Picker.ImagePickerOptions => ({
   mediaTypes: ['images'],
-  // An iPhone's own kind of picture opens on few other devices.
+  // Few other devices can open an iPhone's own picture format.
   preferredAssetRepresentationMode: Picker.UIImagePickerPreferredAssetRepresentationMode.Compatible,
   allowsMultipleSelection: multiple && !crop,
   allowsEditing: crop !== undefined,
@@ -24,7 +24,7 @@ const told = async (asset: Picker.ImagePickerAsset): Promise<PickedImage> => {
   if (asset.type && asset.type !== 'image') throw new Error(PICK_INVALID);
   const { uri, width, height } = asset;
   const name = uri.split('/').pop() ?? '';
-  // Android tells the size and the kind that the picture had before it was made smaller.
+  // Android reports the size and type from before the picture was reduced.
   const file = await getInfoAsync(uri);
   const size = file.exists ? file.size : (asset.fileSize ?? 0);
   const mime = /\.jpe?g$/i.test(name) ? 'image/jpeg' : (asset.mimeType ?? '');
@@ -36,7 +36,7 @@ const resultOf = ({ canceled, assets }: Picker.ImagePickerResult) => {
   return Promise.all(assets.map(told));
 };
 
-/** A picture may lie in the user's cloud only, or be of a kind that his phone doesn't know. */
+/** The picture may be only in the user's cloud, or in a format that his phone can't read. */
 const unread = (error: unknown) => {
   console.log('picture not read', error);
   throw new Error(PICK_INVALID);

@@ -10,7 +10,7 @@ const chooseFiles = (multiple: boolean) =>
     input.click();
   });
 
-/** Draws the picture anew when it is to be cut or made smaller. */
+/** Crops or reduces the picture if the options ask for it. */
 const prepare = async (file: File, { quality = 1, crop }: PickOptions): Promise<PickedImage> => {
   const bitmap = await createImageBitmap(file).catch(() => {
     throw new Error(PICK_INVALID);

@@ -19,11 +19,11 @@ export type PickOptions = {
   crop?: { width: number; height: number };
 };
 
-/** These two texts are what a failed pick rejects with. */
+/** The error messages of a failed pick. */
 export const PICK_CANCELLED = 'User cancelled image selection';
 export const PICK_INVALID = 'Invalid image selected';
 
 export type ImagePicker = {
-  /** From the phone's pictures. Rejects when the user cancels or picks what is no picture; never gives an empty list. */
+  /** Lets the user choose pictures. Rejects if he cancels or chooses another kind of file. Never returns an empty list. */
   pickImages(options?: PickOptions): Promise<PickedImage[]>;
 };

@@ -5,7 +5,7 @@ export type * from './types';
 export const keepAwake: KeepAwake = () => {
   if (typeof document === 'undefined') return () => {};
   let lock: Promise<WakeLockSentinel | undefined> | undefined;
-  // The browser lets go of it whenever the page is hidden.
+  // The browser releases the lock whenever the page is hidden.
   const hold = () => {
     if (document.visibilityState !== 'visible') return;
     lock = navigator.wakeLock?.request('screen').catch((error) => {

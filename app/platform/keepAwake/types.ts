@@ -1,2 +1,2 @@
-/** Keeps the screen on until what it gives is called. A phone that goes to sleep measures nothing. */
+/** Keeps the screen on until the returned function is called. A sleeping phone stops its work. */
 export type KeepAwake = () => () => void;

@@ -1,5 +1,5 @@
 export type Links = {
   canOpenLink(url: string): Promise<boolean>;
-  /** Outside the application: browser, dialler ("tel:"), mail ("mailto:"), store. Rejects when nothing takes it. */
+  /** Opens a link in a browser, dialler ("tel:"), mail ("mailto:") or store. Rejects if no application can open it. */
   openLink(url: string): Promise<void>;
 };

@@ -6,18 +6,18 @@ import type { WifiEntry } from '../wifi/types';
 import { type Transfer, transferRate } from './transferRate';
 import type { Measurement, MeasurementEvents, NeighbourNetwork, PingResult } from './types';
 
-/** What a phone does in its own way. */
+/** What real and simulated phones do in different ways. */
 export type Means = {
   /** Interval in seconds. Never fails. */
   ping(address: string, count: number, interval: number): Promise<PingResult>;
-  /** An HTTP request, sent where its address belongs: into the room or to the Internet. */
+  /** Sends an HTTP request to a device on site or to the Internet, depending on its address. */
   request<T>(config: AxiosRequestConfig & { url: string }): Promise<AxiosResponse<T>>;
   dnsEvent: 'pingDnsTest' | 'pingTestCallback';
 };
 
 /**
- * The cloud's list of test servers. Each sends `size` bytes for a GET with that parameter and takes whatever is posted to
- * it. `isp` and `publicIp` tell whom the phone's line belongs to.
+ * The cloud's list of test servers. Each returns `size` bytes for a GET with that parameter, and accepts any POST. `isp` and
+ * `publicIp` describe the phone's Internet connection.
  */
 type ServerList = { server: { url: string; sponsor: string }[]; isp?: string; publicIp?: string };
 
@@ -36,7 +36,7 @@ const DISTURBING_COUNT = 3;
 
 const neighbour = ({ SSID, BSSID, level, frequency }: WifiEntry): NeighbourNetwork => {
   const isFast = frequency > 5000;
-  // Phones tell no width; access points leave the factory with these.
+  // Phones don't report the channel width. These are the access points' defaults.
   return {
     type: isFast ? '5G' : '2.4G',
     channel: channelOf(frequency),
@@ -64,7 +64,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
     return data;
   };
 
-  /** Milliseconds that a small request takes over a connection that is open already. */
+  /** Returns how many milliseconds a small request takes over an open connection. */
   const delayTo = async (url: string) => {
     let delay = Number.POSITIVE_INFINITY;
     for (let i = 0; i < 3; i++) {
@@ -88,7 +88,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
       type Received = Blob & { close?(): void };
       const { data } = await request<Received>({ url, params: { size }, responseType: 'blob', signal });
       const received = data.size;
-      // A phone keeps it outside this program, where nobody clears up soon.
+      // A phone keeps the data outside of JavaScript, where it would not be freed soon.
       data.close?.();
       return received;
     };
@@ -103,7 +103,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
 
   let run = new AbortController();
 
-  /** Ends the run before this one. What belongs to an ended run is silent. */
+  /** Runs a speed test. Ends the previous one, which then reports nothing more. */
   const measure = async (
     event: 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress',
     seconds: number,
@@ -145,16 +145,16 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
   const testInterference = async () => {
     try {
       const [found, ssid, channel] = await Promise.all([around(), wifi.getSSID(), wifi.getChannel()]);
-      // An access point sends its other Wi-Fis from addresses that differ at their ends only.
+      // The Wi-Fis of one access point have addresses that differ only in the first and last byte.
       const sender = ({ BSSID }: WifiEntry) => BSSID.slice(3, 14);
-      // It is heard, but doesn't disturb itself.
+      // The phone's own access point is in the scan, but doesn't disturb itself.
       const own = new Set(found.filter(({ SSID }) => SSID === ssid).map(sender));
       const others = found.filter((one) => !own.has(sender(one))).map(neighbour);
       const strong = (at: number) => others.filter((one) => one.channel === at && one.rssi > STRONG_DBM).length;
       const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
       const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
       const scanResult = JSON.stringify(found.map(neighbour));
-      // A phone that is on a Wi-Fi and hears none has not listened.
+      // If the phone is on a Wi-Fi but the scan found none, it hasn't worked.
       const isInterfereOk = channel && found.length ? strong(channel) < DISTURBING_COUNT : undefined;
       emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });
     } catch (error) {
@@ -189,7 +189,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
     },
     pingTest: async (address, count, _size, interval) => emit('pingTestCallback', await ping(address, count, interval)),
     gateWayDelayTest: async () => emit('pingGateWayTest', await ping(await gateway(), 4, 0.2)),
-    // Phones don't tell their name server; in these networks it's the gateway.
+    // Phones don't report their DNS server. In these networks it is the gateway.
     dnsDelayTest: async () => emit(dnsEvent, await ping(await gateway(), 1, 0)),
     startDelayTest: testDelay,
     testDownload: (length = 10) =>

@@ -14,7 +14,7 @@ const sim = useSimulator();
 
 type Event = { status: string; downloadAvg?: number; uploadAvg?: number; errorCode?: string };
 
-/** Runs one test to its end and gives its last event, with the kinds of all of them, repeated ones once. */
+/** Runs a test to its end. Returns its last event, and the statuses of all its events, without repetitions. */
 const run = (name: 'downloadProgress' | 'uploadProgress' | 'downloadLocalProgress', start: () => void) =>
   new Promise<Event & { kinds: string[] }>((resolve) => {
     const kinds: string[] = [];
@@ -37,7 +37,7 @@ const delay = () =>
   });
 
 const line = { download: 20, upload: 8 };
-/** What the Wi-Fi carries in the place where the phone stands. */
+/** The rate of the Wi-Fi where the phone is, in Mbps. */
 const WIFI = 93.6;
 
 beforeAll(() => {
@@ -45,7 +45,7 @@ beforeAll(() => {
   sim.world.newPhone.documents = { line };
 });
 
-test('the rates found are those served', async () => {
+test('the measured rates are those of the simulated line', async () => {
   const download = await run('downloadProgress', () => measurement.testDownload(3));
   expect(download.kinds).toEqual(['server', 'testing', 'finished']);
   expect(download.downloadAvg).toBeGreaterThan(line.download * 0.8);
@@ -74,7 +74,7 @@ test("the phone's Wi-Fi is measured with a file that the access point keeps for 
   expect(await download()).toMatchObject({ status: 'failed' });
 });
 
-test('a test that is stopped is silent, and one without Internet fails', async () => {
+test('a stopped test reports nothing, and a test without Internet fails', async () => {
   const heard = jest.fn();
   const listener = measurement.addListener('downloadProgress', 'speed', heard);
   measurement.testDownload(1);
@@ -90,7 +90,7 @@ test('a test that is stopped is silent, and one without Internet fails', async (
   expect(await delay()).toMatchObject({ speedDelay: -1 });
 });
 
-test('the Wi-Fi that the phone is on is heard, too, but does not disturb itself', async () => {
+test('the phone’s own Wi-Fi is in the scan, but does not disturb itself', async () => {
   const { lans, newPhone, phones, strangers } = sim.world;
   const ssid = lans[0]?.documents.wireless.ssidList[0];
   strangers.length = 0;

@@ -6,7 +6,7 @@ type Knock = { host: string; port: number; connectTimeout: number };
 const mockNet = { knocks: [] as Knock[], open: 0, answer: (_: Knock): Answer => 'nothing' };
 const { knocks } = mockNet;
 
-/** As the library behaves: an error closes the socket, and silence lasts as long as it was told to wait. */
+/** Behaves like the library: an error closes the socket, and silence lasts until the timeout. */
 jest.mock('react-native-tcp-socket', () => ({
   Socket: class {
     told: Record<string, (error?: string) => void> = {};
@@ -49,7 +49,7 @@ const send = async (address: string, count: number, answer: typeof mockNet.answe
   return result;
 };
 
-test('whoever takes or refuses a connection has answered; silence and missing ways are losses', async () => {
+test('an accepted or refused connection is an answer; silence and unreachable hosts are losses', async () => {
   const answered = { address: '10.44.77.253', pingOk: true, lossRate: 0, delay: 30 };
   const lost = { address: '10.44.77.253', pingOk: false, lossRate: 100, delay: -1 };
   expect(await send('10.44.77.253', 3, () => 'connect')).toEqual(answered);
@@ -59,10 +59,10 @@ test('whoever takes or refuses a connection has answered; silence and missing wa
   expect(await send('', 3, () => 'connect')).toEqual({ ...lost, address: '' });
 });
 
-test('an address that answers at one port only is found, and asked there from then on', async () => {
+test('an address that answers at only one port is found, and asked there from then on', async () => {
   const nameServer = ({ port }: Knock) => (port === 53 ? 'connect' : 'nothing');
   expect(await send('1.1.1.1', 2, nameServer)).toMatchObject({ pingOk: true, lossRate: 50 });
   expect(await send('1.1.1.1', 2, nameServer)).toMatchObject({ pingOk: true, lossRate: 0 });
-  // Port 80 is answered by many a gateway that has no Internet.
+  // Many gateways without Internet answer at port 80.
   expect(knocks.every(({ port }) => port === 53 || port === 443)).toBe(true);
 });

@@ -6,7 +6,10 @@ import type { PingResult } from './types';
 
 const CONNECT_TIMEOUT_MS = 2000;
 
-/** Milliseconds until somebody answered. Who refuses the connection has answered, too. */
+/**
+ * Returns the milliseconds until the host answers, or undefined. Applications can't send echo requests, so this opens a
+ * connection. A refused connection is an answer, too.
+ */
 const connectDelay = (host: string, port: number) =>
   new Promise<number | undefined>((resolve) => {
     const start = Date.now();
@@ -14,7 +17,7 @@ const connectDelay = (host: string, port: number) =>
       clearTimeout(timer);
       resolve(isAnswered ? Date.now() - start : undefined);
     };
-    // The library may say nothing. A socket that is destroyed before it has said something ends the application.
+    // The library may never report anything. Destroying a socket before that would end the application.
     const timer = setTimeout(end, CONNECT_TIMEOUT_MS + 500, false);
     const socket = new TcpSocket.Socket();
     socket.on('connect', () => {
@@ -25,14 +28,14 @@ const connectDelay = (host: string, port: number) =>
     socket.connect({ host, port, connectTimeout: CONNECT_TIMEOUT_MS });
   });
 
-/** At which port an address answered. */
+/** The port at which each address has answered. */
 const answeringPorts = new Map<string, number>();
-/** How many packets each address was sent before one answered. */
+/** How many packets each address has been sent. As long as no port has answered, they try the ports in turn. */
 const packetsSent = new Map<string, number>();
 
 const send = async (address: string) => {
   const isInRoom = isPrivateAddress(address);
-  // At port 80 many a gateway without Internet answers for everybody.
+  // At port 80, many gateways without Internet answer in place of any host.
   const ports = isInRoom ? [80, 443] : [443, 53];
   const before = packetsSent.get(address) ?? 0;
   packetsSent.set(address, before + 1);

@@ -1,4 +1,4 @@
-/** Moves about so many bytes, and gives how many they were. */
+/** Transfers about `size` bytes. Returns the exact number. */
 export type Transfer = (size: number, signal: AbortSignal) => Promise<number>;
 
 const CONNECTIONS = 4;
@@ -11,8 +11,9 @@ const SAMPLE_INTERVAL_MS = 1000;
 const megabits = (bytes: number, time: number) => (time > 0 ? (bytes * 8) / 1000 / time : 0);
 
 /**
- * Transfers over several connections for so many seconds, tells the rate of every second and gives the whole in Mbps.
- * Only pieces that have arrived count: what is sent first fills the phone's own buffers. Fails when nothing arrives.
+ * Transfers data over several connections for `seconds`. Calls `tell` with the rate of each second, and returns
+ * the total rate, in Mbps. Only chunks that have arrived count, because the first data only fills the phone's
+ * buffers. Throws if nothing arrives.
  */
 export const transferRate = async (
   transfer: Transfer,
@@ -26,7 +27,7 @@ export const transferRate = async (
   let arrived = 0;
   let sampled = { arrived, at: Date.now() };
   let started = sampled;
-  // The first second only gets the connections up to speed.
+  // The first second doesn't count: the connections only get up to speed.
   let isWarm = seconds <= 2;
   const timer = setInterval(() => {
     const before = sampled;

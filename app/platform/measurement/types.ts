@@ -69,7 +69,7 @@ export type MeasurementEvents = {
   interfereTest: InterferenceResult;
 };
 
-/** Each measurement answers with its event, also when nothing was reached. */
+/** Each measurement reports its result as an event, also if nothing was reached. */
 export type Measurement = {
   addListener<E extends keyof MeasurementEvents>(
     event: E,

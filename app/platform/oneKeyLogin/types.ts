@@ -11,8 +11,8 @@ export type OneKeyLogin = {
   preLogin(timeout: number): Promise<CarrierResult>;
   clearPreLoginCache(): void;
   checkVerifyEnable(): Promise<boolean>;
-  /** Opens the carrier's page, made up by `config`. Stays open when the user leaves the page by another button. */
+  /** Opens the carrier's page, designed by `config`. Never resolves if the user leaves the page by another button. */
   loginAuth(config: Record<string, unknown>): Promise<CarrierResult>;
-  /** The user left the carrier's page by one of its other buttons. */
+  /** Called when the user leaves the carrier's page by one of its other buttons. */
   addLoginListener(listener: (event: { loginBtn: number }) => void): Subscription;
 };

@@ -19,13 +19,13 @@ export type * from './types';
 type ToolModule = { exitApp(): void; getWifiMac?(): Promise<string>; getNetWorkPermission?(): Promise<string> };
 const TOOL_MODULE = 'OvraAppToolModule';
 
-/** A phone at rest feels 1 g; one that is shaken on purpose feels this much. */
+/** A phone at rest measures 1 g, a phone that is shaken on purpose at least this much. */
 const SHAKE_G = 2.6;
 const SHAKE_PAUSE_MS = 1000;
 
 const isAndroid = Platform.OS === 'android';
 
-// The screens have one look. In the phone's dark mode Android would write white on their white fields.
+// The screens have no dark mode. In that of the phone, Android would write white text on their white fields.
 Appearance.setColorScheme('light');
 
 const stateOf = (state: string): State => (state === 'background' || state === 'inactive' ? state : 'active');
@@ -40,7 +40,10 @@ const onLeaving: Phone['addAppStateListener'] = (listener) => {
   });
 };
 
-/** iPhones and newer Android let pictures be picked without a permission, the latter also added to the album. */
+/**
+ * Returns whether no permission is needed. iPhones and newer Android phones let the user pick pictures without one, and the
+ * latter also let the application add pictures to the album.
+ */
 const needsNone = (type: PermissionType) => {
   const version = Number(Platform.Version);
   if (type === 'pictures') return !isAndroid || version >= 33;
@@ -49,7 +52,7 @@ const needsNone = (type: PermissionType) => {
 
 type Asked = { granted: boolean; canAskAgain: boolean };
 
-/** Who may know only roughly where the phone is does not learn the name of its Wi-Fi. */
+/** Counts an approximate location as refused, because it doesn't come with the name of the Wi-Fi. */
 const precise = (asked: Location.LocationPermissionResponse) => ({
   ...asked,
   granted: asked.granted && asked.android?.accuracy !== 'coarse' && asked.ios?.accuracy !== 'reduced',
@@ -83,12 +86,13 @@ const askFor = async (request: PermissionRequest): Promise<boolean> => {
   const permission = permissions[request.type];
   const { granted, canAskAgain } = await permission.get();
   if (granted) return true;
-  // Android says no of what was allowed only once, too, or taken back since nobody used it, and would ask all the same.
+  // Ask even without `canAskAgain`: for permissions that were given only once or have lapsed unused,
+  // Android reports false, but still asks.
   if (canAskAgain) await explain(request);
   return (await permission.request()).granted;
 };
 
-/** An iPhone that is locked meanwhile drops its question, and the library never learns of it. */
+/** Reads the permission after the user's return: an iPhone that was locked while it asked never answers the library. */
 const afterReturn = async () => {
   await comeBack();
   await new Promise((resolve) => setTimeout(resolve, 1000));

@@ -15,13 +15,13 @@ const isGranted = async (type: PermissionType) => {
 const backListeners: (() => boolean)[] = [];
 let catching = false;
 
-/** The browser's back button is the phone's: an entry ahead of the page's own catches it. */
+/** Makes the browser's back button that of the phone: an additional entry in the history catches it. */
 const catchBack = () => {
   if (catching || typeof history === 'undefined') return;
   catching = true;
   history.pushState(null, '');
   window.addEventListener('popstate', () => {
-    // At once: who presses twice would leave the application while the first press is still worked on.
+    // Add the next entry at once. Otherwise a double press would leave the application while the first press is being handled.
     history.pushState(null, '');
     if (![...backListeners].reverse().some((listener) => listener())) history.go(-2);
   });

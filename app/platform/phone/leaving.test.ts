@@ -3,7 +3,7 @@ import { addAppStateListener } from './index';
 
 jest.mock('expo-media-library', () => ({}));
 
-test('whom the system asks something has not left the application', () => {
+test('a user whom the system asks something has not left the application', () => {
   const told = jest.fn();
   const listen = jest.spyOn(AppState, 'addEventListener');
   addAppStateListener(told);

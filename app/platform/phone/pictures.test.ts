@@ -8,7 +8,7 @@ jest.mock('expo-media-library', () => ({
   },
 }));
 
-test('an iPhone lets pictures be picked unasked, and asks for adding alone', async () => {
+test('an iPhone needs no permission for picking pictures, only for adding them', async () => {
   const may = async (type: PermissionType) => (await requestPermission({ type, tipTextPre: '' })).success;
   expect([await may('pictures'), await may('savePictures')]).toEqual([true, false]);
   expect(mockAsked.mock.calls).toEqual([['to add']]);

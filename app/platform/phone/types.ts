@@ -2,12 +2,12 @@ import type { Subscription } from '../subscription';
 
 export type PlatformName = 'android' | 'ios';
 
-/** What a user is asked for. `pictures` is reading, `savePictures` writing to the phone's pictures. */
+/** Permissions that the user can give. `pictures`: reading the phone's pictures, `savePictures`: adding to them. */
 export type PermissionType = 'camera' | 'location' | 'pictures' | 'savePictures' | 'audio';
 
 export type PermissionRequest = {
   type: PermissionType;
-  /** What the permission is wanted for; the explanation begins with it. */
+  /** The purpose, with which the explanation begins. */
   tipTextPre: string;
 };
 
@@ -23,11 +23,11 @@ export type Phone = {
   getSystemVersion(): string;
   /** The marketing name, such as "iPhone X". */
   getDeviceModel(): string;
-  /** An iPhone with a home indicator instead of a button. */
+  /** Returns whether this is an iPhone without a home button. */
   isIphoneXLater(): boolean;
   /** The same on every start, another on every phone. */
   getUniqueId(): Promise<string>;
-  /** The phone's own Wi-Fi MAC address in colon form, empty where the system keeps it to itself. */
+  /** The phone's own Wi-Fi MAC address in colon form, empty if the system hides it. */
   getWifiMac(): Promise<string>;
   /** The phone's language tag, such as "en-US" or "zh-Hans-CN". */
   getPhoneLocale(): string;
@@ -35,9 +35,9 @@ export type Phone = {
   getPhoneTimeZone(): string;
 
   getAppState(): AppState;
-  /** Tells when the user has left the application, and when he is back. */
+  /** Calls the listener when the user has left the application, and when he is back. */
   addAppStateListener(listener: (state: AppState) => void): Subscription;
-  /** The listener answers true when it has handled the back button; the one added last is asked first. */
+  /** The listener returns true if it has handled the back button. The last one added is asked first. */
   addBackListener(listener: () => boolean): Subscription;
   addShakeListener(listener: () => void): Subscription;
   exitApp(): void;

@@ -1,4 +1,4 @@
 export type Position = {
-  /** Where the phone is: the address, or the coordinates where it knows none. Fails when it can't tell. */
+  /** Returns the phone's address, or its coordinates if the address is unknown. Throws if the phone can't be located. */
   readPlace(): Promise<string>;
 };

@@ -19,10 +19,10 @@ const NAME = 'PushModule';
 
 const LAST_OPENED_KEY = 'openedMessage';
 
-/** Builds without the service still show and open notifications; they only belong to no group. */
+/** Does nothing in builds without the service. They still show and open notifications, but belong to no group. */
 const tell = (work: (module: PushModule) => void) => tellNative(NAME, work);
 
-/** An iPhone tells with the trigger what another service than Expo's attached. */
+/** On an iPhone, the data of services other than Expo's comes with the trigger. */
 const extrasOf = ({ content, trigger }: Notifications.NotificationRequest) =>
   content.data ?? (trigger && 'payload' in trigger ? trigger.payload : undefined) ?? {};
 
@@ -51,7 +51,7 @@ export const push: Push = {
   setAlias: (request) => tell((module) => module.setAlias(request)),
   deleteAlias: (request) => tell((module) => module.deleteAlias(request)),
   setBadge: ({ appBadge }) => {
-    // Android shows its own number, and would take 0 for "throw all messages away".
+    // Android counts by itself, and would delete all messages at 0.
     if (Platform.OS === 'android') return;
     Notifications.setBadgeCountAsync(appBadge).catch((error) => console.log('push', error));
   },
@@ -63,8 +63,8 @@ export const push: Push = {
       listener(event('opened', notification));
     };
     const opened = Notifications.addNotificationResponseReceivedListener(open);
-    // The one that started the application was opened before anybody could listen. Android tells it again at each later
-    // start that goes on where the phone has ended the application.
+    // A message that started the application was opened before there was a listener. Android reports it again at each later
+    // start after the phone has ended the application in the background.
     const first = Notifications.getLastNotificationResponse();
     const isOld = async (id: string) => (await storage.getItem(LAST_OPENED_KEY).catch(() => null)) === id;
     if (first) void isOld(first.notification.request.identifier).then((old) => old || open(first));

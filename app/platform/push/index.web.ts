@@ -5,7 +5,7 @@ export type * from './types';
 
 const tagAliasListeners = new Set<(result: TagAliasResult) => void>();
 
-/** The push service keeps tags and alias with the phone and reports how that went. */
+/** Registers tags or an alias of the phone, and reports the result to the listeners. */
 const register = async (change: Omit<TagAliasResult, 'code'> & { add?: boolean }) => {
   const { add: _, ...about } = change;
   const code = await room('push/register', change).then(

@@ -18,7 +18,8 @@ export type Push = {
   setBadge(request: { badge: number; appBadge: number }): void;
   addNotificationListener(listener: (event: NotificationEvent) => void): Subscription;
   addTagAliasListener(listener: (result: TagAliasResult) => void): Subscription;
-  /** Android: a message that reached the application itself, and a link that opened it. Elsewhere they never come. */
+  /** Only on Android: a message for the application itself. */
   addPushMessageListener(listener: (event: ExtraEvent) => void): Subscription;
+  /** Only on Android: a link that opened the application. */
   addDeepLinkListener(listener: (event: ExtraEvent) => void): Subscription;
 };

@@ -15,7 +15,7 @@ const reachability: Reachability = {
   getConnection: async () => told(await NetInfo.fetch()),
   isDisconnected: async () => (await NetInfo.fetch()).type === 'none' && !(await isOnOwnWifi()),
   addConnectionListener: (listener) => {
-    // The library starts by telling the present state, more than once, and repeats itself later.
+    // The library first reports the present state, sometimes repeatedly, and may repeat a state later.
     let before: string | undefined;
     const remove = NetInfo.addEventListener((state) => {
       const connection = told(state);

@@ -9,7 +9,7 @@ export type Connection = {
 
 export type Reachability = {
   getConnection(): Promise<Connection>;
-  /** There is no connection whatsoever, and nothing can go out. */
+  /** Returns whether there is no connection at all, so that nothing can be sent. */
   isDisconnected(): Promise<boolean>;
   addConnectionListener(listener: (connection: Connection) => void): Subscription;
 };

@@ -5,7 +5,7 @@ import type { Screenshot } from './types';
 
 export type * from './types';
 
-/** iPhones give the bare path. */
+/** iPhones return a bare path. */
 const asAddress = (path: string) => (path.startsWith('/') ? `file://${path}` : path);
 
 /** In points. An iPhone captures higher views as a white picture, unless it draws them the slow way. */
@@ -18,7 +18,7 @@ const heightOf = (view: unknown) =>
   });
 
 const screenshot: Screenshot = {
-  // The system says that a screenshot was taken, not where it lies: the screen is taken once more.
+  // The system reports a screenshot, but not its file, so the screen is captured again.
   startListener: (callback) => {
     addScreenshotListener(async () => {
       const picture = captureScreen({ format: 'jpg', quality: 0.7 });

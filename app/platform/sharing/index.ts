@@ -17,7 +17,7 @@ const share = async (content: ShareContent) => {
   return action !== Share.dismissedAction;
 };
 
-/** Applications that take a message by an address of theirs. */
+/** Links that open an application with a message. */
 const addresses: Record<string, (message: string, title: string) => string> = {
   'com.whatsapp': (message) => `https://wa.me/?text=${message}`,
   'com.twitter.android': (message) => `https://twitter.com/intent/tweet?text=${message}`,

@@ -10,6 +10,6 @@ export type ShareContent = {
 export type Sharing = {
   /** The phone's share sheet. False when the user closed it, as far as the phone tells. */
   share(content: ShareContent): Promise<boolean>;
-  /** Straight to one application, named by its Android id; where that cannot be done, by the share sheet. */
+  /** Shares with one application, named by its Android id, or by the share sheet if that isn't possible. */
   shareTo(application: string, content: ShareContent): Promise<boolean>;
 };

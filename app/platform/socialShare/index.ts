@@ -15,13 +15,13 @@ const [CHAT, MOMENTS] = [0, 1];
 
 const load = () => import('native-wechat');
 
-/** The user went back, or refused. The library tells the code in its error's text only. */
+/** Returns whether the user went back or refused. The library gives the code only in the text of its error. */
 const isRefusal = (error: unknown) => /\((-2|-4)\)/.test(`${error}`);
 
-/** The library ends the application when it's asked anything before it knows this. */
+/** The registered application id. The library ends the application if it is called without one. */
 let registered = '';
 
-/** A picture that can't be fetched, or is too large, must not keep the card. */
+/** Shares a card, without its picture if that can't be fetched or is too large. */
 const shareCard = async <Card extends object>(
   share: (card: Card & { coverUrl?: string }) => Promise<unknown>,
   card: Card,
@@ -42,11 +42,11 @@ const send = async (scene: number, message: WechatShareMessage): Promise<WechatR
   if (type === 'news') return shareCard(library.shareWebpage, card, thumbImage);
   if (type === 'miniProgram') {
     const { userName = '', path = '' } = message;
-    // The library declares the type under another name than it reads, and fails when the ticket is left out.
+    // The library reads the type under another name than it declares, and fails without `withShareTicket`.
     const program = { userName, path, miniProgramType: 0, miniprogramType: 0, withShareTicket: false };
     return shareCard(library.shareMiniProgram, { ...card, ...program }, thumbImage);
   }
-  // What lies on the phone goes by the system's own sheet, on which WeChat stands as well.
+  // Files on the phone are shared by the system's own sheet, which offers WeChat, too.
   const file = message.filePath ?? message.imageUrl;
   if (!file) throw new Error(`WeChat takes no ${type} from here`);
   return (await shareBySystem({ title, file })) ? DONE : CANCELLED;
@@ -63,7 +63,7 @@ export const wechat: Wechat = {
   isWXAppInstalled: async () => registered !== '' && (await load()).isWechatInstalled(),
   sendAuthRequest: async (scope, state) => {
     const library = await load();
-    // A refusal isn't always told: the user is back then, and nothing comes.
+    // A refusal isn't always reported: the user returns, but no answer comes.
     const refused = comeBack().then(() => new Promise<null>((resolve) => setTimeout(resolve, ANSWER_DELAY_MS, null)));
     const asked = library.sendAuthRequest({ scope, state }).catch((error) => {
       if (isRefusal(error)) return null;

@@ -25,7 +25,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('WeChat is asked nothing before it knows the application', async () => {
+test('WeChat’s library is not called before the application is registered', async () => {
   expect(await wechat.isWXAppInstalled()).toBe(false);
   expect(await wechat.registerApp('')).toBe(false);
   expect(wechatItself.isWechatInstalled).not.toHaveBeenCalled();
@@ -55,7 +55,7 @@ test('a user who says no, or comes back without an answer, has refused', async (
   expect(await wechat.sendAuthRequest('snsapi_userinfo', 'login')).toMatchObject({ errCode: 0, code: 'c1' });
 });
 
-test('a card goes without a picture that could not be fetched, and files go by the system', async () => {
+test('a card is shared without a picture that cannot be fetched, and files are shared by the system', async () => {
   wechatItself.shareWebpage.mockRejectedValueOnce(new Error('no picture')).mockResolvedValueOnce({} as never);
   const card = {
     type: 'news',

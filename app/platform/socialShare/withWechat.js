@@ -1,5 +1,5 @@
-// Where WeChat brings its answers: on Android to an activity of this name, on iPhones to the application's id there and
-// to a universal link. Both come from the settings of the build.
+// Prepares the phone projects for the answers of WeChat. On Android they come to an activity of a fixed name, on iPhones to a
+// URL scheme with the application's id and to a universal link, which are in the settings of the build.
 const { mkdirSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const {
@@ -38,7 +38,7 @@ const withActivity = (config) => {
       'android:taskAffinity': id,
       'android:theme': '@android:style/Theme.Translucent.NoTitleBar',
     };
-    // It is there already when the project is generated again.
+    // The activity exists already if the project is generated again.
     main.activity = [...main.activity.filter(({ $ }) => $['android:name'] !== entry['android:name']), { $: entry }];
     return given;
   });

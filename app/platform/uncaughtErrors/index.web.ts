@@ -1,6 +1,6 @@
 import type { ErrorHandler } from './types';
 
-/** The browser has written the error to its console by itself. */
+/** The browser itself writes the error to its console. */
 export const onUncaughtError = (handle: ErrorHandler) => {
   globalThis.addEventListener?.('error', ({ error }) => {
     if (error) handle(error, () => {});

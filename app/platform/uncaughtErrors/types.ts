@@ -1,2 +1,2 @@
-/** `goOn` hands the error to whoever watched before. */
+/** `goOn` passes the error on to the previous handler. */
 export type ErrorHandler = (error: unknown, goOn: () => void) => void;

@@ -10,10 +10,13 @@ export type * from './types';
 
 const ofTheWeb = /^(https?|about|data|blob):/i;
 
-/** The screens say themselves that a page is on its way or did not come. */
+/** Replaces the library's own loading and error pages: the screens show these states themselves. */
 const nothing = () => <View />;
 
-/** Whether the page can be asked for: those of a device in the room come over the Wi-Fi, as long as they are shown. */
+/**
+ * Returns whether the page can be loaded. For the page of a device on site, the application first has to be tied to the Wi-Fi,
+ * and stays so while the page is shown.
+ */
 const useWayTo = (source: WebViewProps['source']) => {
   const [, host = ''] = ('uri' in source && /^https?:\/\/([^/:?#]+)/i.exec(source.uri)) || [];
   const isInRoom = isPrivateAddress(host);
@@ -39,15 +42,15 @@ export function WebView({
 }: WebViewProps) {
   const view = useRef<NativeWebView>(null);
   const isOpen = useWayTo(props.source);
-  /** How often the phone has ended the page. It does so with those that nobody looks at, and leaves them white. */
+  /** How often the phone has ended the page. It ends pages in the background, and leaves them white. */
   const [ends, setEnds] = useState(0);
-  // The view is done for, too. An iPhone may say the same again as that goes: it counts as one.
+  // The old view is unusable. An iPhone may report the end again while it is removed: both reports count as one.
   const beginAnew = () => setEnds(ends + 1);
   useImperativeHandle(ref, () => ({
     injectJavaScript: (script) => view.current?.injectJavaScript(`${script}; true;`),
-    // Pages of the cloud listen where this library speaks, which isn't the same place on both systems.
+    // The cloud's pages listen for the messages of this library, which come to another object on each system.
     postMessage: (text) => view.current?.postMessage(text),
-    // A text has no address from which it could come again.
+    // HTML text has no address from which it could be loaded again.
     reload: () => ('html' in props.source ? beginAnew() : view.current?.reload()),
     goBack: () => view.current?.goBack(),
   }));
@@ -66,15 +69,15 @@ export function WebView({
           allowsFullscreenVideo
           // iPhones otherwise keep the cookies of pages and those of the application apart.
           sharedCookiesEnabled
-          // Links to a new window open here, too: nobody sees another one.
+          // Links to a new window open here, too: another window would be invisible.
           setSupportMultipleWindows={false}
           renderLoading={nothing}
           renderError={nothing}
-          // Whatever is not on this list goes to any application that takes it: a page must not start those.
+          // The library opens addresses that aren't listed in other applications. A page must not start those.
           originWhitelist={[isFile ? 'file://*' : '*']}
           onContentProcessDidTerminate={beginAnew}
           onRenderProcessGone={beginAnew}
-          // On Android a page that only changes its address says so, too, and never that it is there.
+          // On Android, a page that only changes its address also reports a start, but never an end.
           onLoadStart={({ nativeEvent }) => {
             if (Platform.OS === 'ios' || nativeEvent.loading) onLoadStart?.();
           }}
@@ -82,7 +85,7 @@ export function WebView({
           onError={({ nativeEvent }) => onError?.(nativeEvent.description)}
           onShouldStartLoadWithRequest={({ url, isTopFrame }) => {
             const isPage = ofTheWeb.test(url);
-            // Only iPhones ask for the frames in a page, too, and say so.
+            // Only iPhones also ask for the frames in a page, and mark them.
             return ((isPage && isTopFrame === false) || onShouldStartLoad?.(url) !== false) && (isFile || isPage);
           }}
         />

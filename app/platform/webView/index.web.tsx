@@ -6,13 +6,13 @@ import type { WebViewProps } from './types';
 
 export type * from './types';
 
-/** What pages find in every web view of a phone. */
+/** The object that pages find in every web view of a phone. */
 const bridge = `window.ReactNativeWebView ??= { postMessage: (text) => parent.postMessage(String(text), '*') };`;
 
 const originOf = (source: WebViewProps['source']) =>
   'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;
 
-/** A frame. Pages of another origin can post messages to their parent, but take no scripts and tell no address. */
+/** A frame. Pages of another origin can post messages to it, but run none of its scripts and don't reveal their address. */
 export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const latest = useRef(props);
@@ -34,7 +34,7 @@ export function WebView(props: WebViewProps) {
     reload: () => {
       steps.current -= 1;
       const { current } = frame;
-      // A page that did not come, or is not ours, takes no script.
+      // No script runs in a page that didn't load or has another origin.
       if (current?.contentDocument) run('location.reload()');
       else current?.setAttribute('src', current.src);
     },
@@ -57,7 +57,7 @@ export function WebView(props: WebViewProps) {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
     steps.current += 1;
-    // The browser's own page about a failure lies nowhere; only for pages of our origin can that be told from others.
+    // The browser's own error page can't be read, like pages of another origin. So only pages of our own origin show a failure.
     if (!page && originOf(latest.current.source) === location.origin) {
       onError?.('The page did not load');
       return onLoadEnd?.();

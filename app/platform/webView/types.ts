@@ -16,7 +16,7 @@ export type WebViewProps = {
   ref?: Ref<WebViewHandle>;
   source: { uri: string; headers?: Record<string, string> } | { html: string };
   style?: StyleProp<ViewStyle>;
-  /** Behind a page that has no ground of its own; "transparent" lets the screen show through. */
+  /** The colour behind pages without a background; "transparent" shows the screen below. */
   backgroundColor?: string;
   /** False: the page itself never scrolls. */
   scrollEnabled?: boolean;

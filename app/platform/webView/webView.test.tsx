@@ -12,10 +12,10 @@ jest.mock('react-native-webview', () => ({
   },
 }));
 
-test('a page that the phone has ended in the background begins anew, once each time', () => {
+test('a page that the phone has ended in the background is loaded again, once each time', () => {
   render(<WebView source={{ uri: 'https://pages.cloud.example' }} />);
   const { onContentProcessDidTerminate: end } = mockShown;
-  // An iPhone tells it again as the old view goes.
+  // An iPhone reports it again while the old view is removed.
   act(() => end?.({} as never));
   act(() => end?.({} as never));
   expect(mockShown.born).toBe(2);

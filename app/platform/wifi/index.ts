@@ -8,7 +8,7 @@ import type { Wifi } from './types';
 
 export type * from './types';
 
-/** Builds without the native module find no Wi-Fi, leave joining to the user and cannot read anything. */
+/** Undefined in builds without the native module. These find no Wi-Fi, leave joining to the user and can't read anything. */
 const manager = WifiManager as typeof WifiManager | undefined;
 
 const read = async <T>(ask: (given: typeof WifiManager) => Promise<T>): Promise<T> => {
@@ -21,7 +21,7 @@ const connection = async () => {
   return state.type === 'wifi' ? state.details : null;
 };
 
-/** The system tells no gateway; the devices of these networks take the first address of theirs. */
+/** Returns the first address of the subnet, which is that of the gateway in these networks. The system doesn't report it. */
 const firstAddress = (ip: string, mask: string) => {
   const masks = mask.split('.').map(Number);
   const parts = ip.split('.').map((part, i) => Number(part) & (masks[i] ?? 255));
@@ -33,7 +33,7 @@ const lastScan = async () => (await manager?.loadWifiList()) ?? [];
 /** Some phones never report the end of a scan. */
 const SCAN_TIMEOUT_MS = 10000;
 
-/** Android scans a few times in two minutes only, and then answers with a text: the last scan must do. */
+/** Scans for Wi-Fis. Android allows only a few scans in two minutes, and then answers with a text: the last scan is used. */
 const newScan = async () => {
   const late = new Promise((resolve) => setTimeout(resolve, SCAN_TIMEOUT_MS));
   const found = await Promise.race<unknown>([manager?.reScanAndLoadWifiList(), late]);
@@ -43,10 +43,13 @@ const newScan = async () => {
 /** Newer phones ask the user before they join. */
 const JOIN_TIMEOUT_SECONDS = 300;
 
-/** The Wi-Fi that such a phone joined for this application alone. */
+/** The Wi-Fi that a newer Android phone has joined for this application alone. */
 let ownSsid = '';
 
-/** The phone's other traffic goes another way, over the mobile network or over a second Wi-Fi. */
+/**
+ * Returns whether the phone is on a Wi-Fi that it joined for this application alone. Its other traffic goes over the
+ * mobile network or a second Wi-Fi.
+ */
 export const isOnOwnWifi = async () => ownSsid !== '' && (await wifi.getSSID()) === ownSsid;
 
 const join = async (given: typeof WifiManager, ssid: string, password: string) => {
@@ -56,7 +59,7 @@ const join = async (given: typeof WifiManager, ssid: string, password: string) =
     await joining;
     ownSsid = ssid;
   } finally {
-    // The library ties the whole application to the Wi-Fi, which may have no Internet, also when it then gives up.
+    // The library ties the whole application to the Wi-Fi, which may have no Internet, also if it then fails to join.
     await wifi.forceWifiUsage(false);
   }
 };
@@ -72,7 +75,7 @@ export const wifi: Wifi = {
     if (Platform.OS === 'android') {
       const isThere = (list: { SSID: string }[]) => list.some(({ SSID }) => SSID === ssid);
       if (!isThere(await lastScan()) && !isThere(await newScan())) return 'notFound';
-      // No Wi-Fi has a password of other signs, and Android ends the application that asks for one.
+      // No Wi-Fi has a password with other characters, and Android ends an application that uses one.
       if (!/^[ -~]*$/.test(password)) return 'refused';
     }
     try {
@@ -87,7 +90,7 @@ export const wifi: Wifi = {
 
   getSSID: async () => {
     const details = await connection();
-    // On an iPhone that library takes "WLAN" and "Wi-Fi" for no name.
+    // On iPhones, this library ignores the names "WLAN" and "Wi-Fi".
     const isNameless = Platform.OS === 'ios' && !details?.ssid && !!details?.bssid;
     const ssid = isNameless ? await manager?.getCurrentWifiSSID().catch(() => '') : details?.ssid;
     return ssid || '<unknown ssid>';
@@ -99,7 +102,7 @@ export const wifi: Wifi = {
     return details?.ipAddress && details.subnet ? firstAddress(details.ipAddress, details.subnet) : '0.0.0.0';
   },
   getCurrentSignalStrength: () => read((given) => given.getCurrentSignalStrength()),
-  // Off the Wi-Fi these two are -1.
+  // Without Wi-Fi, `frequency` and `linkSpeed` are -1.
   getFrequency: async () => Math.max(0, (await connection())?.frequency ?? 0),
   getChannel: async () => channelOf((await connection())?.frequency ?? 0),
   getCurrentLinkSpeed: async () => Math.max(0, (await connection())?.linkSpeed ?? 0),
@@ -110,6 +113,6 @@ export const wifi: Wifi = {
     await Linking.sendIntent('android.settings.WIFI_SETTINGS');
     await back;
   },
-  // The page of this application: Apple's store refuses whoever opens that of the Wi-Fi itself.
+  // The settings of this application: Apple's store refuses applications that open the Wi-Fi settings.
   settingsAddress: Platform.OS === 'ios' ? 'app-settings:' : '',
 };

@@ -7,7 +7,7 @@ export type * from './types';
 
 type State = {
   enabled: boolean;
-  /** The four are empty when the phone is on no Wi-Fi. */
+  /** This and the next three are empty if the phone is on no Wi-Fi. */
   ssid: string;
   bssid: string;
   ip: string;

@@ -26,7 +26,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.useRealTimers());
 
-test('joining lasts as long as the user takes, and leaves the cloud within reach', async () => {
+test('joining waits for the user, and leaves the cloud reachable', async () => {
   const settled = jest.fn();
   manager.connectToProtectedWifiSSID.mockImplementation(async () => {
     await new Promise((resolve) => setTimeout(resolve, 90000));
@@ -45,10 +45,10 @@ test('joining lasts as long as the user takes, and leaves the cloud within reach
   expect(await isOnOwnWifi()).toBe(false);
 });
 
-test('a user who refuses, a missing permission and a password that no Wi-Fi has are told apart', async () => {
+test('the user’s refusal and an impossible password give "refused", a missing permission throws', async () => {
   manager.connectToProtectedWifiSSID.mockRejectedValue(new Error('didNotFindNetwork'));
   expect(await join()).toBe('refused');
-  // The library may have tied the application to a Wi-Fi on which it then gave up.
+  // The library may have tied the application to a Wi-Fi that it then failed to join.
   expect(manager.forceWifiUsageWithOptions).toHaveBeenLastCalledWith(false, expect.anything());
   expect(await join('Schlüssel')).toBe('refused');
   expect(manager.connectToProtectedWifiSSID).toHaveBeenCalledTimes(1);
@@ -56,7 +56,7 @@ test('a user who refuses, a missing permission and a password that no Wi-Fi has 
   await expect(join()).rejects.toThrow('Location permission');
 });
 
-test('a scan whose end is never told ends all the same', async () => {
+test('a scan that never reports its end is given up', async () => {
   manager.loadWifiList.mockResolvedValue([]);
   manager.reScanAndLoadWifiList.mockReturnValue(new Promise(() => {}));
   const joined = join();
@@ -64,7 +64,7 @@ test('a scan whose end is never told ends all the same', async () => {
   expect(await joined).toBe('notFound');
 });
 
-test('an iPhone that gets nowhere may try again, one whose user refuses may not', async () => {
+test('an iPhone that does not reach the Wi-Fi may try again, unless the user refuses', async () => {
   jest.replaceProperty(Platform, 'OS', 'ios');
   const fail = (code: string) =>
     manager.connectToProtectedWifiSSID.mockRejectedValueOnce(Object.assign(new Error('Unable to connect'), { code }));

@@ -42,7 +42,7 @@ test('the application is tied to a Wi-Fi without Internet while connections to i
   expect(done).toHaveLength(5);
 });
 
-test('a phone that is tied too late is let go again, and one that uses its Wi-Fi anyway never tied', async () => {
+test('a phone that is tied too late is released again, and one that uses its Wi-Fi anyway is never tied', async () => {
   mockPhone.tied = new Promise((resolve) => setTimeout(resolve, 3000));
   const late = speak('late', 10);
   await jest.advanceTimersByTimeAsync(2000);

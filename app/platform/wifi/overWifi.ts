@@ -5,7 +5,7 @@ import { isOnOwnWifi, wifi } from './index';
 /** Long enough to open a connection, or to tie the application to the Wi-Fi. */
 const CONNECT_MS = 1000;
 
-/** How many connections are being opened to the devices in the room, and how many to the Internet. */
+/** How many connections are being opened to devices on site, and how many to the Internet. */
 const opening = { room: 0, internet: 0 };
 let loosened = Promise.resolve();
 
@@ -13,11 +13,11 @@ const pause = (time = CONNECT_MS) => new Promise<void>((resolve) => setTimeout(r
 
 const tie = async (on: boolean) => {
   await wifi.forceWifiUsage(on).catch((error) => console.log('not tied to the Wi-Fi', error));
-  // Late, and nobody waits any more: the cloud would be out of reach.
+  // It took too long, and no request waits any more. Release the application, or the cloud stays out of reach.
   if (on && !opening.room) await tie(false);
 };
 
-/** Each side lets the other open its connections first, but waits no longer than a few of them take. */
+/** Waits until the other side has opened its connections, but at most three seconds. */
 const begin = async (side: keyof typeof opening, other: keyof typeof opening) => {
   for (let waits = 0; opening[other] && waits < 30; waits += 1) await pause(CONNECT_MS / 10);
   opening[side] += 1;
@@ -32,9 +32,8 @@ const isWifiBypassed = async () => {
 };
 
 /**
- * Android goes past a Wi-Fi that has no Internet, or that it joined for this application alone, and finds no device of
- * the room there. This ties the whole application to the Wi-Fi until the returned function is called; the cloud is out of
- * reach meanwhile.
+ * Ties the whole application to the Wi-Fi until the returned function is called; the cloud is out of reach meanwhile. Without
+ * that, Android bypasses a Wi-Fi that has no Internet, or that it joined for this application alone, and finds no device there.
  */
 export const holdWifi = async (): Promise<() => void> => {
   if (!(await isWifiBypassed())) return () => {};
@@ -46,7 +45,10 @@ export const holdWifi = async (): Promise<() => void> => {
   };
 };
 
-/** Speaks to a device in the room. A connection stays on the Wi-Fi over which it was opened, so the tie is short. */
+/**
+ * Sends a request to a device on site. The application is tied to the Wi-Fi only while the connection is opened, because an
+ * open connection stays on its Wi-Fi.
+ */
 export const overWifi = async <T>(speak: () => Promise<T>): Promise<T> => {
   const release = await holdWifi();
   const spoken = speak();
@@ -54,11 +56,11 @@ export const overWifi = async <T>(speak: () => Promise<T>): Promise<T> => {
   return spoken;
 };
 
-/** Whether nothing else leads to the Internet than a Wi-Fi that Android joined for this application alone. */
+/** Returns whether the only way to the Internet is a Wi-Fi that Android joined for this application alone. */
 const isOnlyWay = async () =>
   Platform.OS === 'android' && (await isOnOwnWifi()) && (await NetInfo.fetch()).type === 'none';
 
-/** Speaks to the Internet: its connections must not be opened while the application is tied to the Wi-Fi. */
+/** Sends a request to the Internet. Its connection must not be opened while the application is tied to the Wi-Fi. */
 export const overInternet = async <T>(speak: () => Promise<T>): Promise<T> => {
   if (await isOnlyWay()) return overWifi(speak);
   await begin('internet', 'room');

@@ -20,22 +20,22 @@ export type Wifi = {
   /** The same after a new scan. */
   reScanAndLoadWifiList(): Promise<string>;
   /**
-   * Newer phones ask the user first: this takes as long as he does, and "refused" may be his answer or the Wi-Fi's.
-   * "notReached": an iPhone agreed and got nowhere. It doesn't tell a Wi-Fi that is away, or just restarts, from a wrong
-   * password, so that another try may do, but not for ever.
+   * Joins a Wi-Fi. Newer phones ask the user first, and wait for his answer. "refused": by the user or by the Wi-Fi.
+   * "notReached": the user agreed, but the iPhone could not join. The Wi-Fi may be away or restarting, or the password
+   * wrong, so try again, but not forever.
    */
   findAndConnect(ssid: string, password: string): Promise<'joined' | 'notFound' | 'notReached' | 'refused'>;
 
-  /** "<unknown ssid>" when the phone is on none or may not tell. */
+  /** "<unknown ssid>" if the phone is on no Wi-Fi or may not read its name. */
   getSSID(): Promise<string>;
-  /** "00:00:00:00:00:00" when the phone is on none. */
+  /** "00:00:00:00:00:00" if the phone is on no Wi-Fi. */
   getBSSID(): Promise<string>;
   /** "0.0.0.0" when the phone has no address. */
   getIP(): Promise<string>;
   getGateWay(): Promise<string>;
-  /** dBm, -127 when there is none. */
+  /** dBm, -127 if there is no signal. */
   getCurrentSignalStrength(): Promise<number>;
-  /** MHz, 0 when the phone is on none. */
+  /** MHz, 0 if the phone is on no Wi-Fi. */
   getFrequency(): Promise<number>;
   getChannel(): Promise<number>;
   /** Mbps. */

@@ -13,7 +13,7 @@ const ping = (address: string) =>
     measurement.pingTest(address, 5, 64, 1);
   });
 
-test('a Wi-Fi is joined with its password only, and pings answer from the place it belongs to', async () => {
+test('a Wi-Fi is joined only with its password, and then the devices on its site answer pings', async () => {
   sim.world.newPhone = { ...sim.world.newPhone, ssid: '', ip: '', known: {} };
   expect(await wifi.getSSID()).toBe('<unknown ssid>');
   expect(await wifi.getIP()).toBe('0.0.0.0');
