@@ -137,18 +137,15 @@ test('a site of 500 devices is read to its end', async () => {
   expect([success, new Set(deviceList.map(({ serialNumber }) => serialNumber)).size]).toEqual([true, 500]);
 });
 
-test.each(['a busy main device is a failure, not a network without devices: %s', 'KIV'])(
-  'a main device that is busy is no network without devices: %s',
-  async (productType) => {
-    const gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU50-P') as Device;
-    const before = { ...gateway };
-    Object.assign(gateway, { productType, startTime: sim.world.clock.now() });
-    const found = [];
-    for (const type of ['', 'KIV', 'GATEWAY', 'LOQ']) found.push(await models(false, { productType: type }));
-    Object.assign(gateway, before);
-    expect(found).toEqual(['failed', 'failed', 'failed', 'failed']);
-  },
-);
+test.each(['VUX', 'KIV'])('a busy main device is a failure, not a network without devices: %s', async (productType) => {
+  const gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU50-P') as Device;
+  const before = { ...gateway };
+  Object.assign(gateway, { productType, startTime: sim.world.clock.now() });
+  const found = [];
+  for (const type of ['', 'KIV', 'GATEWAY', 'LOQ']) found.push(await models(false, { productType: type }));
+  Object.assign(gateway, before);
+  expect(found).toEqual(['failed', 'failed', 'failed', 'failed']);
+});
 
 test('the devices of a network in another tenant are read there', async () => {
   const cafe = networkOf(sim, 'oldtowncafe001');

@@ -51,8 +51,8 @@ test('on site the record learns the ports that were written', async () => {
   expect(site.lanInfo).toMatchObject({ leasetime: '60' });
 });
 
-test.each(['%s: a document without ports counts as unread, and is not written over', 'site'] as const)(
-  '%s: a document without ports is no document to begin with',
+test.each(['cloud', 'site'] as const)(
+  '%s: a document without ports counts as unread, and is not written over',
   async (road) => {
     const { documents = {} } = find('VUX') ?? {};
     const { network: whole } = documents;

@@ -99,8 +99,8 @@ test.each(['Floor 3 switch', 'Core switch'])('%s: a network without a known pass
   expect(device.password).toBe(PASSWORD);
 });
 
-test.each(['%s: the login fails without an answer, and if the user cancels', 'Core switch'])(
-  '%s: no answer and a question called off are no login',
+test.each(['Floor 2 switch', 'Core switch'])(
+  '%s: the login fails without an answer, and if the user cancels',
   async (host) => {
     const device = named(host);
     Object.assign(device, { password: 'another', status: 'OFF' });
