@@ -1,7 +1,7 @@
 import { Answer, type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, World } from '../world';
 
-// Pictures and texts that users hand to the cloud. Each is known by its tag and kind.
+// Pictures and texts that users upload. Each has a tag and a type.
 
 type Kept = Doc & { id: number; data?: Buffer };
 
@@ -10,7 +10,7 @@ const keptIn = (world: World): Kept[] => {
   return world.documents.materials;
 };
 
-const isPicture = (data: Buffer) => (data.subarray(1, 4).toString() === 'PNG' ? 'image/png' : 'image/jpeg');
+const mimeTypeOf = (data: Buffer) => (data.subarray(1, 4).toString() === 'PNG' ? 'image/png' : 'image/jpeg');
 
 export const materialOf = (world: World, tag: unknown, kind: unknown): Kept | undefined =>
   keptIn(world).find(({ materialTag, materialType }) => materialTag === `${tag}` && materialType === `${kind}`);
@@ -77,7 +77,7 @@ route(
   '/market/material/:id',
   ({ world, params }) => {
     const data = keptIn(world).find(({ id }) => `${id}` === params.id)?.data;
-    return data ? new Answer(data, 200, { 'content-type': isPicture(data) }) : new Answer('', 404);
+    return data ? new Answer(data, 200, { 'content-type': mimeTypeOf(data) }) : new Answer('', 404);
   },
   { open: true },
 );

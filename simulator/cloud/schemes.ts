@@ -6,11 +6,11 @@ import { DAY } from '../site/make';
 import { spreadsheet } from '../spreadsheet';
 import type { Account, Doc, World } from '../world';
 
-// Quotes: the cloud chooses devices and prices for what a place needs, and keeps them for who has asked.
+// Quotes: the cloud chooses devices and prices for a place, and keeps them for the user.
 
 const open = { open: true };
 
-/** `owner`: an account's id, or the phone's as long as nobody signs in there. */
+/** `owner`: the account's id, or the phone's if the user was not signed in. */
 type Quote = { owner: number | string; time: number; scheme: Doc };
 
 const quotesIn = (world: World): Quote[] => {
@@ -23,7 +23,7 @@ const room = (name: string, number: number, staNumber: number, wall = false) => 
   ...{ isSupportWallAp: wall ? 1 : 0, isDoubleFrequencyFirst: wall ? 0 : 2 },
 });
 
-/** Ready-made needs by the scene's name, for a middling place. */
+/** The rooms of a medium-sized place, by scene. */
 const classics: Record<string, Doc[]> = {
   酒店: [room('Guest rooms', 24, 2, true), room('Lobby', 1, 30)],
   办公: [room('Open-plan office', 1, 60), room('Meeting rooms', 2, 10)],
@@ -44,7 +44,7 @@ const features = (isChinese: boolean) => ({
     : 'Guests and staff apart, all looked after from the phone.',
 });
 
-/** Who asks. A key that has ended is refused, none at all is somebody who is signed out. */
+/** Returns the user, or undefined without a login key. Throws if the key has expired. */
 const userOf = ({ world, key }: CloudAsk): Account | undefined => {
   if (!key) return undefined;
   const account = world.accounts.find(({ keys }) => (keys.get(key) ?? 0) > world.clock.now());
@@ -52,7 +52,7 @@ const userOf = ({ world, key }: CloudAsk): Account | undefined => {
   return account;
 };
 
-/** A number of its own, and where the customer finds it. */
+/** Returns the id of a new quote, and its links for the customer. */
 const place = ({ world, origin }: CloudAsk) => {
   const schemeId = `${world.nextId()}`;
   return {
@@ -62,7 +62,7 @@ const place = ({ world, origin }: CloudAsk) => {
   };
 };
 
-/** Keeps a quote for these needs, unless nothing fits them. */
+/** Makes a quote, and keeps it unless no devices fit the needs. */
 const create = (ask: CloudAsk, owner: Quote['owner'], scheme: Doc, needs: Doc, time = ask.world.clock.now()) => {
   const names = (needs.aps?.rooms ?? []).map(({ name }: Doc) => name);
   const isChinese = /[\u4e00-\u9fff]/.test([scheme.projectName, ...names].join());
@@ -72,16 +72,16 @@ const create = (ask: CloudAsk, owner: Quote['owner'], scheme: Doc, needs: Doc, t
   return quote;
 };
 
-/** The quotes of who asks, newest first. */
+/** Returns the user's quotes, newest first. */
 const quotesOf = (ask: CloudAsk): Quote[] => {
   const account = userOf(ask);
   const { staId } = ask.body;
   const quotes = quotesIn(ask.world);
   if (account) {
-    // What was made on this phone before the login.
+    // Quotes made on this phone before the login now belong to the account.
     for (const quote of quotes) if (staId && quote.owner === staId) quote.owner = account.id;
-    const isOfTown = /^(installer|colleague)@example\.com$/.test(account.account);
-    if (isOfTown && !account.documents.hasQuotes) {
+    const hasExamples = /^(installer|colleague)@example\.com$/.test(account.account);
+    if (hasExamples && !account.documents.hasQuotes) {
       account.documents.hasQuotes = true;
       const seeds: [string, string][] = [
         ['Office-floor-60-desks', '办公'],
@@ -111,7 +111,7 @@ const quoteOf = (ask: CloudAsk, id: unknown): Quote => {
 
 const WITHHELD = -1;
 
-/** As the phone gets it: list prices only after a login, cost prices only on demand. */
+/** A quote as the phone gets it: list prices only after a login, cost prices only with `withCost`. */
 const shown = (ask: CloudAsk, { scheme }: Quote, withCost = false): Doc => {
   const isSignedIn = !!userOf(ask);
   const devices = scheme.devices.map((row: Doc) => ({
@@ -164,7 +164,7 @@ route(
   open,
 );
 
-/** Cost prices are for installers whose name was checked: all whose document `realNameUnchecked` isn't set. */
+/** Only users whose name was checked get cost prices: all without the document `realNameUnchecked`. */
 route(
   'POST',
   `${SAVED}/realPrice`,
@@ -212,7 +212,7 @@ route(
     const quote = quoteOf(ask, ask.body.id);
     const edited = JSON.parse(ask.body.designResult);
     const before: Doc[] = quote.scheme.devices;
-    // A price that was withheld comes back as it went, and says nothing.
+    // A withheld price comes back as it was sent. The former price stays.
     const devices = edited.devices.map((row: Doc) => {
       const known = before.find(({ index, model }) => index === row.index && model === row.model);
       const own: Doc = known ?? priceOf(row.model) ?? {};
@@ -274,7 +274,7 @@ route(
   open,
 );
 
-/** An access point is round, all else a box with a row of ports. */
+/** Draws a device: an access point as a disc, others as a box with ports. */
 route(
   'GET',
   '/admin/resources/skin/default/images/weixin/deviceImg/:name',
