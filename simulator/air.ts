@@ -37,10 +37,10 @@ export const bssidOf = ({ mac }: Device, ssid: Doc, radio: number) => {
 
 export const radiosOf = ({ relatedRadio }: Doc) => `${relatedRadio ?? '1,2'}`.split(',').map(Number);
 
-/** A bridge's own Wi-Fi, which it sends out whatever else it is told. */
+/** The name of the Wi-Fi that a bridge always sends out. */
 const bridgeSsid = ({ mac }: Device) => `@Tolvar-b${mac.replaceAll(':', '').slice(-4)}`;
 
-/** Every Wi-Fi that reaches the phone, strongest first. */
+/** Returns the Wi-Fis that the phone receives, strongest first. */
 export const receivable = (world: World, phone: Phone): Air[] => {
   const air: Air[] = [];
   phone.near.forEach((lanId, distance) => {
@@ -52,7 +52,7 @@ export const receivable = (world: World, phone: Phone): Air[] => {
     // A gateway without radios leaves the Wi-Fi to the access points behind it.
     const own = mainDeviceOf(world, lan)?.networkId;
     const points = senders.filter(({ radios, networkId, productType }) =>
-      // Bridges of others stand at the place, too.
+      // Bridges of other networks may stand at the place, too.
       productType === 'PYK' ? networkId === own : radios.length || networkId === '0',
     );
     const strength = Math.max(-84, -42 - distance * 5);
@@ -111,7 +111,7 @@ export const receivable = (world: World, phone: Phone): Air[] => {
   return air.sort((a, b) => b.level - a.level);
 };
 
-/** The Wi-Fi that the phone is on, null when there is none, or when it has gone or has another password by now. */
+/** Returns the phone's Wi-Fi, or null if it is on none, or if the Wi-Fi has gone or changed its password. */
 export const joinedAir = (world: World, phone: Phone): Air | null => {
   if (!phone.wifiOn || !phone.ssid) return null;
   const isJoined = ({ ssid, password }: Air) => ssid === phone.ssid && password === (phone.known[ssid] ?? '');
@@ -121,7 +121,7 @@ export const joinedAir = (world: World, phone: Phone): Air | null => {
 
 type JoinResult = 'joined' | 'wrongPassword' | 'notFound' | 'wifiOff';
 
-/** Joins a Wi-Fi; without a password the one from an earlier time is used. */
+/** Joins a Wi-Fi. Without `password` the phone uses the one that it knows. */
 export const joinWifi = (world: World, phone: Phone, ssid: string, password?: string): JoinResult => {
   if (!phone.wifiOn) return 'wifiOff';
   const air = receivable(world, phone).find((one) => one.ssid === ssid);

@@ -2,11 +2,11 @@ import { devicesAt, isUp } from './air';
 import { Refusal } from './routes';
 import type { Device, Doc, World } from './world';
 
-/** The wireless bridges of a place that hear each other. */
+/** Returns the wireless bridges at a place that are running. */
 export const bridgesAt = (world: World, lanId: string) =>
   devicesAt(world, lanId).filter((one) => one.productType === 'PYK' && isUp(world, one));
 
-/** Pairs by their links, the end at the recorder first; a bridge without its partner stands alone. */
+/** Groups the bridges at a place by link, the head (at the recorder) first. A bridge without a partner is a group of its own. */
 export const bridgePairs = (world: World, lanId: string): Device[][] => {
   const bridges = bridgesAt(world, lanId);
   const isFar = ({ parentSn }: Device) => bridges.some(({ serialNumber }) => serialNumber === parentSn);
@@ -15,13 +15,13 @@ export const bridgePairs = (world: World, lanId: string): Device[][] => {
     .map((near) => [near, ...bridges.filter(({ parentSn }) => parentSn === near.serialNumber)]);
 };
 
-/** The end of a link that says on which channel it runs. */
+/** Returns the bridge that heads the link and sets its channel. */
 export const headOf = (world: World, device: Device) =>
   world.devices.find(({ serialNumber }) => serialNumber === device.parentSn) ?? device;
 
 /**
- * Whom a call means: `sn` names others than the bridge that is reached. An empty list in a write means all bridges of its
- * network.
+ * Returns the bridges that a command is for: those in the list `sn`, else `device`. In a write, an empty list means all
+ * bridges of the network.
  */
 export const meantBridges = (world: World, device: Device, method: string, module: string, data: Doc): Device[] => {
   const { sn } = data;

@@ -3,10 +3,7 @@ import type { Device, Doc, Network, World } from './world';
 
 const STEP_MS = 3000;
 
-/**
- * Notes in the network's log that devices were told of a change. One whose document `sceneFault` names the change fails until
- * it is asked again.
- */
+/** Logs a change in the network, once for each device. It fails at devices whose document `sceneFault` names it. */
 export const logChange = (world: World, network: Network, devices: Device[], name: string, note = name) => {
   network.documents.sceneLog ??= [];
   for (const device of devices) {

@@ -13,7 +13,7 @@ test('a phone is answered in its language', () => {
   ]);
 });
 
-test('what the cloud says is Chinese, what users have named and what states are called stays', () => {
+test('texts of the cloud are translated, but not names given by users, nor states', () => {
   const reply = {
     groupName: 'Office',
     name: 'Cameras',

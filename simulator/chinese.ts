@@ -1,9 +1,9 @@
 /// <reference types="node" />
 import { Answer, type Ask } from './routes';
 
-// What the cloud's editors have written, for phones that speak Chinese. What users have named stays as it is.
+// Chinese translations of the cloud's texts. Names given by users stay as they are.
 
-/** Answers reach a phone in its own language; in a browser `?lang=` stands for that. */
+/** Tells whether the phone's language is Chinese. In a browser `?lang=` sets it. */
 export const speaksChinese = ({ headers }: Pick<Ask, 'headers'>): boolean => {
   const asked = /[?&]lang=([\w-]+)/.exec(`${headers.referer ?? ''}`)?.[1];
   return (asked ?? `${headers['accept-language'] ?? ''}`).startsWith('zh');
@@ -308,7 +308,7 @@ const texts: Record<string, string> = {
   'Unmanaged switch': '非网管交换机',
 };
 
-/** Parts of lines that pages put together; in answers such words are states. */
+/** Parts of lines on web pages. In JSON answers these words are states and stay. */
 const pieces: Record<string, string> = {
   'at ': '接 ',
   online: '在线',
@@ -318,7 +318,7 @@ const pieces: Record<string, string> = {
   'something is wrong': '有异常',
 };
 
-/** What the log of a network's changes says. */
+/** Texts in the log of a network's changes. */
 const changes: Record<string, string> = {
   Bandwidth: '智能流控',
   'DHCP snooping': '防私接',
@@ -345,7 +345,7 @@ const sentences: [RegExp, string][] = [
 
 const words = { ...kinds, ...texts };
 
-/** Users name networks, devices and Wi-Fis "Office", too. */
+/** Tells whether a field holds a name given by a user, who may have chosen "Office", too. */
 const isGiven = (key: string) => /name$|^alias|^ssid/i.test(key) && !/^(business|sceneType)Name$/.test(key);
 
 const inAnswer = (key: string, value: unknown): unknown => {
@@ -367,7 +367,7 @@ const inPage = (page: string): string =>
     page,
   );
 
-/** The cloud's reply as a Chinese phone gets it. */
+/** Translates a reply of the cloud. */
 export const inChinese = (reply: unknown): unknown => {
   if (reply instanceof Answer) {
     const { body, status, headers } = reply;

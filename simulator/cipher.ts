@@ -11,7 +11,7 @@ export const encipher = (text: string, phrase: string): string => {
   return Buffer.concat([nonce, sealed]).toString('base64');
 };
 
-/** The text, or null when it was made with another key. */
+/** Returns the text, or null if it was enciphered with another phrase. */
 export const decipher = (enciphered: string, phrase: string): string | null => {
   try {
     const whole = new Uint8Array(Buffer.from(enciphered, 'base64'));

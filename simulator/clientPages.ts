@@ -2,7 +2,7 @@ import { Answer } from './routes';
 import { isClosed, TUNNEL_HOST } from './tunnels';
 import type { World } from './world';
 
-/** The page of a recorder, a printer or a server that a tunnel leads to; null when nothing is there. */
+/** Returns the web page of a client, such as a recorder, that a tunnel leads to, or null if there is none. */
 export const clientPage = (world: World, host: string, port: number): Answer | null => {
   const tunnel =
     host === TUNNEL_HOST && world.tunnels.find((one) => one.port === port && !isClosed(world, one) && !one.failCode);

@@ -1,6 +1,6 @@
 /// <reference types="node" />
 
-/** The one clock of a world. It may run faster than the wall's, so that tests need not wait. */
+/** The clock of a world. It can run faster than real time, so that tests need not wait. */
 export class Clock {
   private readonly started = Date.now();
   private readonly timers = new Set<NodeJS.Timeout>();
@@ -8,12 +8,12 @@ export class Clock {
 
   constructor(readonly speed = 1) {}
 
-  /** Milliseconds since the epoch, as this world sees it. */
+  /** Milliseconds since the epoch, in this world. */
   now(): number {
     return Math.round(this.started + (Date.now() - this.started) * this.speed) + this.moved;
   }
 
-  /** Puts the clock to another time. What waits for `after` doesn't notice. */
+  /** Sets the clock to another time. Work that waits in `after` isn't affected. */
   moveTo(time: number): void {
     this.moved += time - this.now();
   }

@@ -4,7 +4,7 @@ import type { Account, Doc } from './world';
 const keyOf = ({ path, query }: Ask) =>
   /\/key\/([^/]+)/.exec(path)?.[1] ?? query.accessKey ?? query.access_token ?? query.key ?? '';
 
-/** The account behind a login key; without a good one the cloud turns everybody away in the same words. */
+/** Returns the account of a login key. Throws if the key isn't valid or the account is closed. */
 const accountOf = (ask: Ask, key: string): Account => {
   const account = ask.world.accounts.find((one) => (one.keys.get(key) ?? 0) > ask.world.clock.now());
   if (!account) throw new Refusal(2, 'access key missing');
@@ -28,17 +28,17 @@ const answerRoute = async (ask: Ask, path: string): Promise<unknown> => {
   return { code: 0, msg: '', ...reply };
 };
 
-/** `{method, route, data}`: the proxy asks the service for the phone. */
+/** Passes on the request in the body, `{method, route, data}`, as the cloud's proxy does. */
 const answerProxy = (ask: Ask) => {
   const { method = 'GET', route = '', data = {} } = ask.body as Doc;
   const url = new URL(route, 'http://service');
   const query = Object.fromEntries(url.searchParams);
-  // The proxy completes what is there.
+  // The proxy fills in an empty token.
   if (query.access_token === '') query.access_token = /\/key\/([^/]+)/.exec(ask.path)?.[1] ?? '';
   return answerRoute({ ...ask, method, query, body: data ?? {} }, url.pathname);
 };
 
-/** Everything below `/cloud`, `/cloud4` and `/pages`. */
+/** Answers requests below `/cloud`, `/cloud4` and `/pages`. */
 export const answerCloud = async (ask: Ask, face: string): Promise<unknown> => {
   if (face === 'pages') return answerRoute(ask, `/pages${ask.path}`);
   const path = ask.path.replace(/^\/(cx|ai|office)(?=\/)/, '');

@@ -3,7 +3,7 @@ import { commonTypeOf } from './models';
 import { type CloudAsk, Refusal } from './routes';
 import type { Account, Device, Doc, Lan, Network, World } from './world';
 
-/** Codes in which the cloud refuses. */
+/** Codes of the cloud's refusals. */
 export const NO_NETWORK = 31017;
 export const NO_RIGHT = 19;
 const READ_ONLY = 5;
@@ -12,7 +12,7 @@ const NO_DEVICE = 4004;
 const sharedWith = (network: Network, account: Account) =>
   network.shares.some(({ accountId }) => accountId === account.id);
 
-/** May the account work in this tenant: as a member, or because a network of it was shared? */
+/** Tells whether the account may work in a tenant: as a member, or because one of its networks is shared with it. */
 export const mayEnter = (world: World, account: Account, tenantId: number) => {
   const tenant = world.tenants.find(({ id }) => id === tenantId);
   if (!tenant) return false;
@@ -22,7 +22,7 @@ export const mayEnter = (world: World, account: Account, tenantId: number) => {
   );
 };
 
-/** The networks of the tenant that the login has switched to. */
+/** Returns the networks that the account may see in the login's present tenant. */
 export const networksOf = ({ world, account, tenantId }: CloudAsk) => {
   const tenant = world.tenants.find(({ id }) => id === tenantId);
   const isMember = tenant?.memberIds.includes(account.id);
@@ -31,14 +31,14 @@ export const networksOf = ({ world, account, tenantId }: CloudAsk) => {
   );
 };
 
-/** For a `POST` that changes something; `networkOf` and `deviceOf` see to `PUT` and `DELETE` themselves. */
+/** Returns the network. Throws if the account may only read it. `networkOf` and `deviceOf` check that for `PUT` and `DELETE`. */
 export const mayWrite = (ask: CloudAsk, network: Network) => {
   const share = network.shares.find(({ accountId }) => accountId === ask.account.id);
   if (share?.privilege === 'READ') throw new Refusal(READ_ONLY, 'This network is shared for reading only');
   return network;
 };
 
-/** A network by its group id. One of another tenant than the present one is refused, whoever it belongs to. */
+/** Returns the network with this group id. Throws if it isn't in the login's present tenant. */
 export const networkOf = (ask: CloudAsk, groupId: unknown): Network => {
   const network = ask.world.networks.find((one) => `${one.groupId}` === `${groupId}`);
   if (!network) throw new Refusal(NO_NETWORK, 'The network does not exist');
@@ -49,13 +49,13 @@ export const networkOf = (ask: CloudAsk, groupId: unknown): Network => {
 export const devicesOf = (world: World, network: Network) =>
   world.devices.filter(({ networkId }) => networkId === network.lnid);
 
-/** The place where a network's main device stands, which holds what all its devices share. */
+/** Returns the place of a network's main device, which holds what all its devices share. */
 export const lanOfNetwork = (world: World, lnid: string): Lan | null => {
   const own = world.devices.filter(({ networkId }) => networkId === lnid).map((device) => lanOf(world, device));
   return own.find((lan) => mainDeviceOf(world, lan)?.networkId === lnid) ?? own[0] ?? null;
 };
 
-/** A device by its serial number; one that belongs to a network of another tenant is refused. */
+/** Returns the device with this serial number. Throws if its network isn't in the login's present tenant. */
 export const deviceOf = (ask: CloudAsk, sn: unknown): Device => {
   const device = ask.world.devices.find(({ serialNumber }) => serialNumber === sn);
   if (!device) throw new Refusal(NO_DEVICE, 'The device does not exist');
@@ -64,21 +64,21 @@ export const deviceOf = (ask: CloudAsk, sn: unknown): Device => {
   return device;
 };
 
-/** Online is what the cloud can hear. */
+/** Returns the status in the cloud, where a device without Internet is offline. */
 export const onlineStatus = (world: World, device: Device) => {
-  // A managed switch stays silent until it is told where the cloud is.
+  // A managed switch doesn't contact the cloud before it gets its address.
   if (device.status === 'NEVER_ON' || device.documents.cwmp === false) return 'NEVER_ONLINE';
   return isUp(world, device) && lanOf(world, device).internet ? 'ON' : 'OFF';
 };
 
-/** A device that has to answer the cloud now. */
+/** Returns the device. Throws if it is offline. */
 export const onlineDevice = (ask: CloudAsk, sn: unknown) => {
   const device = deviceOf(ask, sn);
   if (onlineStatus(ask.world, device) !== 'ON') throw new Refusal(4005, 'The device is offline');
   return device;
 };
 
-/** For a `POST` that changes a device. */
+/** Returns the device. Throws if the account may only read its network. */
 export const writable = (ask: CloudAsk, device: Device) => {
   const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);
   if (network) mayWrite(ask, network);
@@ -90,7 +90,7 @@ const numbers = (query: Doc, names: string[], otherwise: number) => {
   return given ?? otherwise;
 };
 
-/** One page of a list; the page after the last one is empty. */
+/** Returns one page of a list; after the last one, an empty page. */
 export const paged = <T>(list: T[], query: Doc, otherwise = 20): T[] => {
   const page = numbers(query, ['page', 'page_index', 'pageIndex'], 1);
   const size = numbers(query, ['per_page', 'perPage', 'page_size', 'pageSize'], otherwise);
@@ -141,7 +141,7 @@ export const deviceRow = (world: World, device: Device, network?: Network): Doc 
   };
 };
 
-/** How many devices of each type every network has. */
+/** Counts the devices of each network by type. */
 export const typeCounts = (world: World): Map<string, Doc[]> => {
   const networks = new Map<string, Map<string, Doc>>();
   for (const device of world.devices) {

@@ -1,7 +1,7 @@
 import { type CloudAsk, Refusal } from './routes';
 import type { Account, Doc, World } from './world';
 
-// Companies, the people in them, and what people ask each other. Every face of the cloud reads and writes these.
+// Companies, their staff, and the requests between accounts, for all services of the cloud.
 
 export type TeamRole = 'Owner' | 'Manager' | 'Employee';
 
@@ -15,7 +15,7 @@ export type Company = {
   providerLevel: 'One' | 'Two';
   /** A code of the domestic region table. */
   cityCode: string;
-  /** What the international edition has for it: where the company is, and for distributors also where else it sells. */
+  /** In place of `cityCode` in the international edition: the company's country, then others where a distributor sells. */
   countries: string[];
   companyCode: string;
   companyPhone: string;
@@ -68,7 +68,7 @@ export const personBy = (world: World, name: unknown) => {
   );
 };
 
-/** In the domestic edition people are known by their phone numbers, elsewhere by their mail addresses. */
+/** Tells whether the user has signed in with a phone number, as in the domestic edition. */
 export const isDomestic = ({ account, key }: CloudAsk) => !(account.names.get(key) ?? account.account).includes('@');
 
 export const contactOf = (ask: CloudAsk, { account, email, phone }: Account) =>
@@ -79,7 +79,7 @@ export const staffRow = (ask: CloudAsk, { accountId, ...member }: Member): Doc =
   return { userId: `${accountId}`, ...member, phone: person ? contactOf(ask, person) : '' };
 };
 
-/** Who joins leaves the company that he was in. */
+/** Moves an account into a company. Throws if it owns another one. */
 export const joinCompany = (world: World, account: Account, company: Company | undefined) => {
   if (!company) throw new Refusal(7004, 'The company does not exist any more');
   if (memberOf(world, account)?.teamRole === 'Owner') throw new Refusal(7002, 'You lead a company yourself');
@@ -92,11 +92,11 @@ export const leaveCompany = (world: World, { id }: Pick<Account, 'id'>) => {
   if (company) company.members = company.members.filter(({ accountId }) => accountId !== id);
 };
 
-// Requests, and the messages that tell of them.
+// Requests, and the messages about them.
 
 const HOUR = 3600000;
 
-/** What every account finds in its messages at first. */
+/** The first messages of every account. `age` is in hours. */
 const seeds = [
   {
     msgType: 'BindMemberRequest',
@@ -132,7 +132,7 @@ const seeds = [
   },
 ];
 
-/** An account's messages of who wants to belong to whom, newest first. `fromId`: the account that asks. */
+/** Returns an account's messages about requests, newest first. `fromId` is the account that sent the request. */
 export const bindingsOf = (world: World, account: Account): Doc[] => {
   account.documents.bindings ??= seeds.map(({ from, age, bindStatus = 'Init', ...message }) => ({
     id: world.nextId(),
@@ -154,7 +154,7 @@ const titles: Record<string, string> = {
   AuthProviderRequest: 'A company wants to become a service provider',
 };
 
-/** Puts a request, or news of one, among somebody's messages. */
+/** Adds a request, or the answer to one, to the messages of `to`. */
 export const sendBinding = (ask: CloudAsk, to: Account, msgType: string, bindStatus = 'Init'): Doc => {
   const { world, account: from } = ask;
   const message = {
@@ -176,7 +176,7 @@ export const sendBinding = (ask: CloudAsk, to: Account, msgType: string, bindSta
   return message;
 };
 
-/** What somebody has asked of others and not taken back. */
+/** Returns the requests that an account has sent and not withdrawn, with their receivers. */
 export const sentBy = (world: World, { id }: Account, msgType: string): { message: Doc; to: Account }[] =>
   world.accounts.flatMap((to) =>
     ((to.documents.bindings ?? []) as Doc[])
@@ -184,10 +184,10 @@ export const sentBy = (world: World, { id }: Account, msgType: string): { messag
       .map((message) => ({ message, to })),
   );
 
-/** The last request of a kind that somebody has made and not taken back. */
+/** Returns the last request of this type that the user has not withdrawn. */
 const requestOf = ({ world, account }: CloudAsk, msgType: string) => sentBy(world, account, msgType).at(-1);
 
-/** Sends a request, if none of its kind waits. An answered one gives way to it. */
+/** Sends a request in place of earlier ones of its type. Throws if the last one has no answer yet. */
 export const sendRequest = (ask: CloudAsk, to: Account, msgType: string) => {
   const { world, account } = ask;
   if (requestOf(ask, msgType)?.message.bindStatus === 'Init') throw new Refusal(7005, 'Your last request still waits');
@@ -195,7 +195,7 @@ export const sendRequest = (ask: CloudAsk, to: Account, msgType: string) => {
   sendBinding(ask, to, msgType);
 };
 
-/** Whom a request went to, and what became of it. */
+/** Returns the state of the user's last request, and its receiver. */
 export const requestState = (ask: CloudAsk, msgType: string): Doc => {
   const request = requestOf(ask, msgType);
   if (!request) return {};

@@ -14,7 +14,7 @@ ${rows.map((row) => `<tr>${row.map((cell) => `<td>${plain(cell)}</td>`).join('')
 
 const time = (at: number) => new Date(at).toLocaleTimeString('en-GB');
 
-/** What a developer wants to know at a glance: codes that were sent, accounts, phones, networks, devices. */
+/** Shows the codes that were sent, the accounts, phones, networks and devices. */
 export const consolePage = ({ world }: Ask) => {
   const { letters, accounts, phones, networks, devices } = world;
   const body = [

@@ -1,6 +1,6 @@
 import type { Doc, World } from './world';
 
-// Coupons of the partner programme. Events hand them out, partners put them to use, distributors take them for an order.
+// Coupons of the partner programme. Visitors win them at events, and distributors accept them for an order.
 
 type Coupon = {
   couponCode: string;
@@ -11,7 +11,7 @@ type Coupon = {
   createTime: number;
   expiredTime: number;
   expire?: boolean;
-  /** What it was before it was put to use. */
+  /** The state that it gets back if its use is cancelled. */
   before?: number;
 };
 
@@ -47,7 +47,7 @@ const make = (world: World, { age = 0, ...more }: Partial<Coupon> & { age?: numb
   };
 };
 
-/** Somebody's coupons, newest first. People are known by their mail addresses. */
+/** Returns a user's coupons, newest first. `userId` is the mail address. */
 export const couponsOf = (world: World, userId: unknown): Coupon[] => {
   world.documents.coupons ??= {};
   const all = world.documents.coupons as Record<string, Coupon[]>;
@@ -56,7 +56,7 @@ export const couponsOf = (world: World, userId: unknown): Coupon[] => {
   return all[owner];
 };
 
-/** A new coupon for somebody, as it also stands among his others. */
+/** Gives a user a new coupon and returns it. */
 export const winCoupon = (world: World, userId: unknown): Coupon => {
   const coupon = make(world, {});
   couponsOf(world, userId).unshift(coupon);

@@ -12,7 +12,7 @@ const chunk = (name: string, content: Buffer): Buffer => {
 
 const DEFAULT_SIZE_PX = 120;
 
-/** A square picture in PNG: each point has the shade that the function gives for its place, from 0 to 1 each. */
+/** Returns a square PNG. `shade` gives the grey of a point, 0 to 255; its `x` and `y` go from 0 to 1. */
 export const drawnPicture = (shade: (x: number, y: number) => number, size = DEFAULT_SIZE_PX): Buffer => {
   const rows = Array.from({ length: size }, (_, y) =>
     Buffer.from([0, ...Array.from({ length: size }, (_, x) => shade((x + 0.5) / size, (y + 0.5) / size))]),

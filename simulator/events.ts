@@ -1,9 +1,9 @@
 import { personBy } from './companies';
 import type { Doc, World } from './world';
 
-// Events of the partner programme, and who came to them.
+// Events of the partner programme, and their visitors.
 
-/** People are known by what they sign in with. */
+/** `userId` is what the visitor signs in with. */
 export type Visit = { userId: string; time: number; couponCode?: string };
 
 export type PartnerEvent = {
@@ -13,7 +13,7 @@ export type PartnerEvent = {
   description: string;
   releaseTime: number;
   finnishTime: number;
-  /** The number of its kind. */
+  /** The `type` of its kind in `eventKinds`. */
   activityType: number;
   publicMeeting: number;
   meetingLink: string;
@@ -50,12 +50,14 @@ const companies = [
   'Elm Street Systems',
 ];
 
-/** `start` in hours from now, `length` in hours, `every` in minutes between two visitors. */
 type Seed = Partial<PartnerEvent> & {
   owner: string;
+  /** Hours from now. */
   start: number;
+  /** Hours. */
   length: number;
   came?: number;
+  /** Minutes between two visitors. */
   every?: number;
   enrolled?: number;
 };
@@ -179,7 +181,7 @@ const seedEvents = (world: World): PartnerEvent[] =>
     };
   });
 
-/** Newest first, as are an event's visits. */
+/** Returns all events, newest first; so are the visits of each. */
 export const eventsIn = (world: World): PartnerEvent[] => {
   world.documents.events ??= seedEvents(world);
   return world.documents.events;

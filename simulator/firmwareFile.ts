@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { restart } from './device/life';
 import type { Device, World } from './world';
 
-/** A firmware file says in its first lines for which models it is made and which version it holds. */
+/** Makes a firmware file. Its first lines name its models and its version. */
 export const firmwareFile = (models: string, version: string, size = 400_000): Buffer => {
   const file = Buffer.alloc(size, 0x2e);
   file.write(`FIRMWARE\n${models}\n${version}\n`);
@@ -11,7 +11,7 @@ export const firmwareFile = (models: string, version: string, size = 400_000): B
 
 export const digestOf = (file: Buffer) => createHash('sha256').update(file).digest('hex');
 
-/** The version in a file, unless it is no firmware or made for others. */
+/** Returns the version in a firmware file, or undefined if the device doesn't accept the file. */
 export const versionFor = (device: Device, file: Buffer | undefined): string | undefined => {
   const [mark, models = '', version] = (file ?? Buffer.alloc(0)).subarray(0, 400).toString('utf8').split('\n');
   const fits = models.split(',').some((model) => model.split('::')[0] === device.productClass);
@@ -21,8 +21,8 @@ export const versionFor = (device: Device, file: Buffer | undefined): string | u
 const INSTALLATION_SECONDS = 90;
 
 /**
- * The device installs the version and restarts. Its document `firmware` spoils it: "refused" files, "kept" (it comes back
- * with the old version), "lost" (it does not come back).
+ * Installs a version and restarts the device. With the document `firmware` "kept" it comes back with the old version, with
+ * "lost" it doesn't come back.
  */
 export const install = (world: World, device: Device, version: string) => {
   const { firmware } = device.documents;

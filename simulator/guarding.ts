@@ -2,9 +2,9 @@ import { dotted } from './cloudWorld';
 import { isWithin, routerClock } from './hours';
 import type { Client, Doc, World } from './world';
 
-// What a home's router lets the children's devices do.
+// When a home's router keeps clients off the Internet: by a child's guard, or by access rules.
 
-/** The groups of whole days that need no times of their own. */
+/** Time plans that cover whole days, by name. */
 const wholeDays: Record<string, (day: number) => boolean> = {
   所有时段: () => true,
   工作日: (day) => day > 0 && day < 6,
@@ -19,7 +19,7 @@ const isOf =
   (row: Doc) =>
     dotted(`${row.mac}`) === dotted(mac);
 
-/** The guards of a network; one whose minutes without Internet are over is back on. */
+/** Returns the guards of a network. Ends disconnections whose time is over. */
 export const guardsOf = (world: World, network: { documents: Doc }): Doc[] => {
   network.documents.guards ??= [];
   for (const guard of network.documents.guards as Doc[]) {
@@ -28,7 +28,7 @@ export const guardsOf = (world: World, network: { documents: Doc }): Doc[] => {
   return network.documents.guards;
 };
 
-/** Tells of the clients at a place whether its router keeps them off the Internet now. They stay on the Wi-Fi in any case. */
+/** Returns a function that tells whether the router of a place keeps a client off the Internet now. It stays on the Wi-Fi. */
 export const cutOffAt = (world: World, lanId: string) => {
   const lan = world.lans.find(({ id }) => id === lanId);
   const main = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn);
@@ -40,7 +40,7 @@ export const cutOffAt = (world: World, lanId: string) => {
     if (guard?.pause) return false;
     if (guard?.disconnect) return true;
     const rules = allRules.filter(isOf(client));
-    // Another zone's time takes long to tell, and a site may have thousands of clients.
+    // The time in another zone is slow to work out, and a site may have thousands of clients.
     if (!rules.length) return false;
     const now = routerClock(world, lan);
     const active = rules.filter((rule) => isActive(rule, now));

@@ -1,26 +1,26 @@
 import type { Client, Doc, Lan, World } from './world';
 
-// What holds at certain times of the week only.
+// Settings that apply at certain times of the week only.
 
 const days = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
 const clockTime = (date: Date) =>
   [date.getHours(), date.getMinutes()].map((part) => `${part}`.padStart(2, '0')).join(':');
 
-/** `time`: lists of periods such as ["06:00", "22:00"] by weekdays. */
+/** Tells whether `now` lies in a period of `time`, which has lists such as [["06:00", "22:00"]] by weekday. */
 export const isWithin = (time: Doc, now: Date): boolean => {
   const ranges: [string, string][] = time[days[now.getDay()] ?? ''] ?? [];
   return ranges.some(([start, end]) => start <= clockTime(now) && clockTime(now) <= end);
 };
 
-/** What clocks in a time zone show, as a date of this computer. Networks name theirs "GMT+08:00" or "Asia/Shanghai". */
+/** Returns the local time in a zone, "GMT+08:00" or "Asia/Shanghai", as a date in the zone of this computer. */
 const clockIn = (zone: string | undefined, time: number) => {
   const [, sign, hours = 0, minutes = 0] = /^GMT([+-])(\d+):(\d+)$/.exec(zone ?? '') ?? [];
   const ahead = (Number(hours) * 60 + Number(minutes)) * (sign === '-' ? -60000 : 60000);
   return new Date(new Date(time + ahead).toLocaleString('en-US', { timeZone: sign ? 'UTC' : zone || undefined }));
 };
 
-/** What a place's router takes for the time: in the zone that it was given with its network, or else in the cloud's. */
+/** Returns the local time of a place's router: in the zone that was set on it for this network, else in the cloud's. */
 export const routerClock = (world: World, lan?: Lan): Date => {
   const { networkId } = world.devices.find(({ serialNumber }) => serialNumber === lan?.mainSn) ?? {};
   const given: Doc = lan?.documents.timezone ?? {};
@@ -36,7 +36,7 @@ export const isOnAir = (world: World, ssid: Doc): boolean => {
   return isWithin(tmngt.ssidTmngInfo ?? {}, routerClock(world, lan));
 };
 
-/** Whether a client is there: nobody is on a Wi-Fi outside its hours. */
+/** Whether a client is online. Outside the hours of its Wi-Fi it isn't. */
 export const isThere = (world: World, { online, lanId, ssid }: Client): boolean => {
   const rows: Doc[] = (ssid && world.lans.find(({ id }) => id === lanId)?.documents.wireless?.ssidList) || [];
   const own = rows.find(({ ssidName }) => ssidName === ssid);

@@ -1,9 +1,9 @@
 import type { Device, Doc, Network, World } from './world';
 
-/** The lines that the gateway is set up with, in its own words. */
+/** The Internet lines in the gateway's document `network`. */
 const configured = ({ documents }: Device): Doc[] => documents.network?.wan ?? [{ proto: 'dhcp' }];
 
-/** Each line beyond the first takes one of the LAN ports, from the last. Undefined for a port that leads inside. */
+/** Returns the Internet line at a port, or undefined for a LAN port. Lines after the first take LAN ports, from the last. */
 export const lineAt = (device: Device, name: string): string | undefined => {
   if (name.startsWith('WAN')) return name;
   const ports = device.ports.filter((port) => port.name.startsWith('LAN')).reverse();
@@ -16,10 +16,7 @@ const providers = [
   { ip: '203.0.113.41', isp: 'Southnet', upload: 50, download: 200, share: 0.3 },
 ];
 
-/**
- * A network's Internet lines as the cloud tells of them, in Mbps. `share`: what goes by each. All faces agree, since the
- * gateway's own document says how many there are.
- */
+/** Returns a network's Internet lines as the cloud shows them, in Mbps. `share` is the part of the traffic on a line. */
 export const linesOf = (world: World, { lnid }: Network): Doc[] => {
   const gateway = world.devices.find(
     ({ networkId, productType }) => networkId === lnid && /^(VUX|VU|ZOQ|GATEWAY)$/.test(productType),

@@ -2,13 +2,13 @@ import type { Doc, Lan, World } from './world';
 
 const bare = (mac: unknown) => `${mac ?? ''}`.toLowerCase().replace(/[^\da-f]/g, '');
 
-/** An entry may be the first three bytes alone. */
+/** Tells whether a filter refuses a client. An entry may hold the first three bytes only. */
 const refuses = ({ type = 'deny', macList = [] }: Doc, mac: string) => {
   const listed = (macList as Doc[]).some((entry) => bare(mac).startsWith(bare(entry.mac)));
   return type === 'allow' ? !listed : listed;
 };
 
-/** Whoever a place's filters keep out loses the Wi-Fi at once, and is back as soon as he is let in. */
+/** Disconnects the clients that a place's filters refuse, and reconnects those that are allowed again. */
 export const applyMacFilters = (world: World, lan: Lan) => {
   const { wirelessMacFilter = {}, ssidMacFilter = {}, wireless = {} } = lan.documents;
   lan.documents.keptOut ??= [];

@@ -1,7 +1,7 @@
 /// <reference types="node" />
 import { type SimulatorOptions, startSimulator } from './start';
 
-/** `npx tsx simulator/main.ts`; everything is taken from the environment. */
+/** Started by `npx tsx simulator/main.ts`. The options are environment variables. */
 const { PORT, SPEED, SITE, NETWORKS, EDITION, WEB_FOLDER, DEV_SERVER, DEVICE_KEY } = process.env;
 
 startSimulator({

@@ -1,16 +1,16 @@
-/** What the simulated devices need to know about their own models: the names are those of the product catalogue. */
+// The models of the simulated devices, with the names of the product catalogue.
 
 export const firmware = (generation: number, patch = 2) =>
   `X${generation}P${patch}, Release(0618${String(generation).padStart(2, '0')}${String(patch).padStart(2, '0')})`;
 
 export const kumaFirmware = (generation: number, patch = 1) => `KUMA ${firmware(generation, patch)}`;
 
-/** Bridges count their releases by themselves. */
+/** Bridges have release numbers of their own. */
 export const bridgeFirmware = (patch = 2) => `PYK_3.0(1)B62P${patch}, Release(061928${20 + patch})`;
 
 const numbers = (model: string) => Number(/(\d+)/.exec(model)?.[1] ?? 0);
 
-/** What stands in the slots of a chassis; none for other switches. */
+/** Returns the line cards in a chassis; none for other switches. */
 export const boardsOf = (model: string): { slot: string; model: string }[] =>
   /^TAZ8/.test(model)
     ? [
@@ -19,7 +19,7 @@ export const boardsOf = (model: string): { slot: string; model: string }[] =>
       ]
     : [];
 
-/** Names of the copper and fibre ports, in the panel's order, and how many of them give power. */
+/** Returns the ports in the panel's order. `poe` tells whether a port can supply power. */
 export const portsOf = (productType: string, model: string): { name: string; poe: boolean }[] => {
   const boards = boardsOf(model);
   if (boards.length)
@@ -52,7 +52,7 @@ export const portsOf = (productType: string, model: string): { name: string; poe
   return [{ name: 'LAN1', poe: false }];
 };
 
-/** The broad kind that the cloud tells beside the product type. */
+/** Returns the broader type that the cloud names beside the product type. */
 export const commonTypeOf = (productType: string): string => {
   if (/^(VUX|VU|GATEWAY)$/.test(productType)) return 'GATEWAY';
   if (/^(ZOQ|PEQ|WIM)$/.test(productType)) return 'QO';
@@ -62,14 +62,14 @@ export const commonTypeOf = (productType: string): string => {
   return productType;
 };
 
-/** The mode in which a device of this kind works unless it was told otherwise. */
+/** Returns the working mode of a device that nobody has changed. */
 export const modeOf = (productType: string): string => {
   const common = commonTypeOf(productType);
   if (common === 'GATEWAY' || common === 'QO') return 'ROUTER';
   return productType === 'PYK' ? 'PYK' : common;
 };
 
-/** Beginnings of the maker's own MAC addresses, by kind. */
+/** Returns the first three bytes of a device's MAC address. */
 export const ouiOf = (productType: string): string =>
   ({ GATEWAY: '02:4F:10', QO: '0A:71:30', SWITCH: '06:5B:20', AC: '12:A3:50', AP: '0E:8C:40', PYK: '16:B9:60' })[
     commonTypeOf(productType)
@@ -78,5 +78,4 @@ export const ouiOf = (productType: string): string =>
 export const isSmartSwitch = (productType: string) => productType === 'LOQ';
 /** Devices with the web API; the others have pages or command lines of their own. */
 export const hasWebApi = (productType: string) => !/^(LOQ|SWITCH|GATEWAY|AP|AC)$/.test(productType);
-/** The gateway with radios of its own. */
 export const GATEWAY_WITH_WIFI = 'VU60W';

@@ -1,7 +1,7 @@
 import { companyOf } from './companies';
 import type { Account, Doc, World } from './world';
 
-// Accounts of the partner programme: who manages a registered partner, and who belongs to him.
+// Accounts of the partner programme: masters, which manage a registered partner, and their sub-accounts.
 
 type PartnerRole = {
   role: 'partnerrole' | 'subaccountrole' | '';
@@ -17,13 +17,13 @@ type PartnerRole = {
   vadSaleName: string;
 };
 
-/** Master accounts of the beginning, by mail address. */
+/** The first master accounts, by mail address. */
 const masters: Record<string, Partial<PartnerRole>> = {
   'rina@example.com': { partnerType: 'VAD', documentId: 'P-2001' },
   'colleague@example.com': { partnerType: 'JP', documentId: 'P-2002' },
 };
 
-/** What somebody is in the programme. Whoever has never had to do with it has no role, master or type. */
+/** Returns an account's role in the programme. Its fields are empty if the account takes no part. */
 export const roleOf = (world: World, account: Account): PartnerRole => {
   const master = masters[account.account];
   account.documents.partnerRole ??= {
@@ -43,7 +43,7 @@ export const roleOf = (world: World, account: Account): PartnerRole => {
   return account.documents.partnerRole;
 };
 
-/** Takes somebody into a master's accounts. */
+/** Makes `sub` a sub-account of `master`. */
 export const bindTo = (world: World, master: Account, sub: Account) => {
   const { companyName, partnerType } = roleOf(world, master);
   Object.assign(roleOf(world, sub), {
@@ -55,7 +55,7 @@ export const bindTo = (world: World, master: Account, sub: Account) => {
   });
 };
 
-/** What people have asked of masters, newest first. */
+/** Returns the applications to become a sub-account, newest first. */
 export const applicationsOf = (world: World): Doc[] => {
   world.documents.partnerApplications ??= [
     ['manager@example.com', 'Priya Nair', 'Business', 'I look after your customers in the north.', 'pending', ''],

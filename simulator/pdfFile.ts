@@ -3,7 +3,7 @@ import { deflateSync, inflateSync } from 'node:zlib';
 
 export type TextStyle = { size?: number; bold?: boolean; color?: string };
 
-/** How wide Helvetica's letters are, from the blank on, in thousandths of their height. */
+/** The widths of Helvetica's characters from the space on, in thousandths of the font size. */
 const widths = [
   278, 278, 355, 556, 556, 889, 667, 191, 333, 333, 389, 584, 278, 333, 278, 278, 556, 556, 556, 556, 556, 556, 556,
   556, 556, 556, 278, 278, 584, 584, 584, 556, 1015, 667, 667, 722, 722, 667, 611, 778, 722, 278, 500, 667, 556, 833,
@@ -12,7 +12,7 @@ const widths = [
   260, 334, 584,
 ];
 
-/** Signs that lie elsewhere in the font than in Unicode. */
+/** Characters whose code in the font isn't that of Unicode. */
 const moved: Record<string, string> = {
   '…': '\x85',
   '‘': '\x91',
@@ -24,7 +24,7 @@ const moved: Record<string, string> = {
 };
 
 const latin = (text: string) => text.replace(/[…‘’“”•–]/g, (sign) => moved[sign] ?? sign);
-/** Everything that Helvetica lacks is written in another font. */
+/** Splits a text into runs that Helvetica can show, and runs that need another font. */
 const runsOf = (text: string) => latin(text).match(/[ -~\x85-\xff]+|[^ -~\x85-\xff]+/g) ?? [];
 const isLatin = (run: string) => /^[ -~\x85-\xff]/.test(run);
 
@@ -34,7 +34,7 @@ export const widthOf = (text: string, { size = 10, bold }: TextStyle = {}): numb
   return ([...latin(text)].reduce((sum, sign) => sum + letter(sign), 0) * size) / 1000;
 };
 
-/** The lines in which a text fits the width. Chinese may be parted anywhere, other words only where they are too long. */
+/** Splits a text into lines that fit the width. Chinese breaks anywhere, other words only if they are too long for a line. */
 export const linesOf = (text: string, width: number, style: TextStyle = {}): string[] =>
   text.split(/\r?\n/).flatMap((paragraph) => {
     const lines = [''];
@@ -62,7 +62,7 @@ const jpeg = (data: Buffer): Picture | undefined => {
   return undefined;
 };
 
-/** The points of a PNG's rows: each row says how it differs from what stands left of it and above. */
+/** Decodes the rows of a PNG, which hold the differences from the points to the left and above. */
 const pointsOf = (rows: Buffer, height: number, line: number, step: number): Buffer => {
   const points = Buffer.alloc(height * line);
   for (let y = 0; y < height; y++) {
@@ -109,7 +109,7 @@ const png = (data: Buffer): Picture | undefined => {
     return { width, height, fields, data: packed };
   }
   if (bits !== 8) return undefined;
-  // What lets the ground shine through is laid on white.
+  // Transparent pictures are laid on white.
   const points = pointsOf(inflateSync(packed), height, width * colors, colors);
   const flat = Buffer.alloc(width * height * (colors - 1));
   for (let i = 0; i < flat.length; i++) {
@@ -128,7 +128,7 @@ const rgb = (color: string) =>
 
 const hex = (text: string) => Buffer.from(text, 'utf16le').swap16().toString('hex');
 
-/** Says of each code which sign it is: the code is the sign's own number. */
+/** The table that maps a font's codes to characters: each code is the character's number in Unicode. */
 const signs = () => {
   const ranges = Array.from({ length: 256 }, (_, high) => {
     const page = high.toString(16).padStart(2, '0');
@@ -143,7 +143,7 @@ endcmap CMapName currentdict/CMap defineresource pop end end`;
 
 export const PAGE = { width: 595, height: 842 };
 
-/** A document of A4 pages. Places are points from the upper left corner; a text's is the left end of its base line. */
+/** A document of A4 pages. Positions are in points from the upper left corner; that of a text is the start of its baseline. */
 export class PdfFile {
   private readonly objects: (string | Buffer)[] = [];
   private readonly pages: string[][] = [];
@@ -159,7 +159,7 @@ export class PdfFile {
     this.pages.push([]);
   }
 
-  /** On the last page, unless another one is named. */
+  /** Draws on the last page unless `page` is given. */
   private draw(what: string, page = this.pages.length - 1) {
     this.pages[page]?.push(what);
   }
@@ -194,7 +194,7 @@ export class PdfFile {
     this.draw(`${rgb(color)} rg ${x + radius} ${middle} m ${round} f`);
   }
 
-  /** As large as fits the room, at its left and in the middle of its height. False for what is no picture. */
+  /** Draws a picture as large as fits the box, at its left. Returns false if `data` is no picture. */
   picture(data: Buffer, x: number, y: number, width: number, height: number): boolean {
     const picture = pictureOf(data);
     if (!picture) return false;
@@ -221,7 +221,7 @@ export class PdfFile {
     return this.add(`<</Type/Font/Subtype/Type1/BaseFont/${name}/Encoding/WinAnsiEncoding>>`);
   }
 
-  /** Whoever opens the document has a font of his own for the rest. */
+  /** The font for what Helvetica lacks. It isn't embedded: the reader's computer provides one. */
   private otherFont() {
     const metrics = '/Flags 4/FontBBox[0 -200 1000 900]/ItalicAngle 0/Ascent 880/Descent -120/CapHeight 700/StemV 80';
     const descriptor = this.add(`<</Type/FontDescriptor/FontName/NotoSansCJKsc-Regular${metrics}>>`);

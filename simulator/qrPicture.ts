@@ -4,7 +4,7 @@ import { drawnPicture } from './drawnPicture';
 
 const MARGIN_MODULES = 2;
 
-/** A QR code in PNG, about as wide as it is asked for, so that each of its squares has the same size. */
+/** Returns a QR code as PNG. It is only about as wide as `width`, so that all its squares have the same size. */
 export const qrPicture = (text: string, width = 200): Buffer => {
   const { modules } = create(text, { errorCorrectionLevel: 'M' });
   const across = modules.size + 2 * MARGIN_MODULES;

@@ -68,7 +68,7 @@ const byKind: Record<string, { data: Doc[]; score: Doc }> = {
 const isWords = (value: unknown): value is Words =>
   Array.isArray(value) && value.length === 2 && value.every((one) => typeof one === 'string');
 
-/** The same with each text in one language. */
+/** Returns a copy with each text in one language. */
 const inLanguage = (value: unknown, at: 0 | 1): unknown => {
   if (isWords(value)) return value[at];
   if (Array.isArray(value)) return value.map((one) => inLanguage(one, at));

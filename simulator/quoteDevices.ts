@@ -7,9 +7,9 @@ type Model = {
   model: string;
   kind: Kind;
   price: number;
-  /** Cost price; 0: the sales people have to be asked. */
+  /** Cost price; 0 if the sales staff has to be asked. */
   cost: number;
-  /** People of an access point or gateway, ports of a switch. */
+  /** The users of an access point or gateway, the ports of a switch. */
   size: number;
   text: string;
 };
@@ -57,7 +57,7 @@ const gateways = [
 ];
 const all = [wallPlate, ...ceiling, ...Object.values(access).flat(), ...core, ...gateways];
 
-/** What the cloud itself takes for a model; absent for what it doesn't sell. */
+/** Returns the prices of a model, or undefined if the cloud doesn't sell it. */
 export const priceOf = (name: string): { marketPrice: number; channelPrice: number } | undefined => {
   const found = all.find((one) => one.model === name);
   return found && { marketPrice: found.price, channelPrice: found.cost };
@@ -69,7 +69,7 @@ const typeNames: Record<Kind, [string, string]> = {
   gateway: ['Gateway', '网关'],
 };
 
-/** As few switches as carry so many ports: large ones, and the smallest that takes the rest. */
+/** Returns as few switches as possible for `ports`: the largest ones, and the smallest that has enough for the rest. */
 const switchesFor = (ports: number, models: Model[]): [Model, number][] => {
   const largest = models.at(-1) as Model;
   const full = Math.floor(ports / largest.size);
@@ -80,7 +80,7 @@ const switchesFor = (ports: number, models: Model[]): [Model, number][] => {
   return last === largest ? [[largest, full + 1]] : [...chosen, [last, 1]];
 };
 
-/** The rows of a quote for these needs; none when no gateway is large enough. */
+/** Returns the rows of a quote, or none if no gateway is large enough. */
 export const devicesFor = ({ aps, switchs = {}, gateways: line = {} }: Doc, isChinese: boolean): Doc[] => {
   const chosen: { model: Model; num: number; room?: Doc }[] = [];
   let sockets = 0;
@@ -92,7 +92,7 @@ export const devicesFor = ({ aps, switchs = {}, gateways: line = {} }: Doc, isCh
     const point = room.isSupportWallAp ? wallPlate : fitting;
     const each = Math.max(1, Math.ceil(staNumber / point.size), Math.ceil(area / 150));
     chosen.push({ model: point, num: number * each, room: { name, number } });
-    // Sockets beside a wall plate are its own.
+    // A wall plate has sockets of its own.
     sockets += number * each + (room.isSupportWallAp ? 0 : number * reservePortNum);
     people += number * Math.max(1, staNumber);
   }

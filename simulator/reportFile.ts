@@ -80,11 +80,11 @@ type Report = {
   details: Doc[];
   cameras: Doc[];
   devices: Device[];
-  /** What the last check found; absent when there was none. */
+  /** What the last check found; undefined if there was none. */
   risks?: Doc[];
 };
 
-/** What the customer is handed when a network is finished. */
+/** Draws the report that the customer gets when a network is finished. */
 export const drawReport = (report: Report): Buffer => {
   const { title, copyright } = report;
   const isChinese = report.language === 'cn';
@@ -100,7 +100,7 @@ export const drawReport = (report: Report): Buffer => {
   const room = (height: number) => {
     if (y + height > CONTENT_BOTTOM) page();
   };
-  /** Lines of text that go on to the next page, and leave the place below them. */
+  /** Writes a text from `y` down, on further pages if needed, and moves `y` below it. */
   const write = (text: string, style: TextStyle = {}, left = LEFT, width = WIDTH - (left - LEFT)) => {
     const { size = 10 } = style;
     for (const line of linesOf(text, width, style)) {
@@ -120,7 +120,7 @@ export const drawReport = (report: Report): Buffer => {
     file.line(LEFT, y, LEFT + WIDTH, y, LINE);
     y += 5;
   };
-  /** A device as it looks from above: an access point is round, all else has a row of ports. */
+  /** Draws a device: an access point as a disc, others as a box with ports. */
   const sketch = (type: string, left: number, top: number) => {
     file.box(left, top, 34, 34, TINT);
     if (type === 'AP') {
@@ -190,7 +190,7 @@ export const drawReport = (report: Report): Buffer => {
     }
   };
 
-  /** Each device under the one that it hangs on. */
+  /** Lists each device below its parent. */
   const map = () => {
     head(t.map);
     const known = new Set(report.devices.map(({ serialNumber }) => serialNumber));

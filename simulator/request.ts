@@ -34,7 +34,7 @@ const parseParts = (raw: Buffer, boundary: string): Doc => {
   return fields;
 };
 
-/** Devices are sent JSON under a form's name, so the text itself decides. */
+/** Parses a request's body. Devices get JSON with the content type of a form, so JSON is tried first. */
 export const parseBody = (raw: Buffer, contentType = ''): Doc => {
   const boundary = /boundary="?([^";]+)/.exec(contentType)?.[1];
   if (boundary) return parseParts(raw, boundary);

@@ -2,10 +2,10 @@
 import type { IncomingHttpHeaders } from 'node:http';
 import type { Account, Device, Doc, Phone, World } from './world';
 
-/** What somebody asked, with everything that an answer may need. */
+/** A request, with everything that its handler may need. */
 export type Ask = {
   world: World;
-  /** The address of this simulator, for replies that carry addresses. */
+  /** The simulator's own address, for links in replies. */
   origin: string;
   method: string;
   path: string;
@@ -13,17 +13,18 @@ export type Ask = {
   params: Record<string, string>;
   query: Record<string, string>;
   headers: IncomingHttpHeaders;
-  /** JSON and forms are parsed; anything else is its text. A form with files gives `{field: text or {name, data}}`. */
+  /** The fields of JSON or of a form, otherwise `{text}`. A file in a form is `{name, data}`. */
   body: Doc;
   raw: Buffer;
-  /** Who asks: the simulated phone named in the header `x-phone`. */
+  /** The simulated phone that sent the request, by its header `x-phone`. */
   phone: Phone;
 };
 
 export type CloudAsk = Ask & {
   account: Account;
-  /** The login, and the tenant that it works in. */
+  /** The login key. */
   key: string;
+  /** The tenant that the login works in. */
   tenantId: number;
 };
 export type DeviceAsk = Ask & { device: Device };
@@ -40,7 +41,7 @@ export class Answer {
 /** Returned by a handler, it breaks off the connection. */
 export const NO_ANSWER = Symbol('nobody');
 
-/** Thrown by a handler of the cloud or of a device: the reply is `{code, msg}`. */
+/** Thrown by a handler to refuse a request. The reply has its code and text. */
 export class Refusal extends Error {
   constructor(
     readonly code: number,
@@ -72,7 +73,7 @@ export class Routes<A> {
     this.rows.push({ method, pattern: new RegExp(`^${pattern}/?$`), names, handler, open });
   }
 
-  /** The route with the fewest names wins; of equals, the one added last, so that a family can replace a simple answer. */
+  /** Returns the route with the fewest `:names`. Among equals the last added wins, so that a file can replace an answer. */
   find(method: string, path: string): { handler: Handler<A>; params: Record<string, string>; open: boolean } | null {
     let best: { row: Row<A>; found: RegExpExecArray } | null = null;
     for (const row of this.rows) {
@@ -93,13 +94,13 @@ const cloudRoutes = new Routes<CloudAsk>();
 const phoneRoutes = new Routes<Ask>();
 
 /**
- * A service of the cloud, whether it is reached through the proxy or directly. The reply gets `code` 0 and an empty
- * `msg` unless it has its own; throw a `Refusal` for anything else. `open`: needs no login.
+ * Adds a service of the cloud, reached directly or through its proxy. The reply gets `code` 0 and an empty `msg` unless it
+ * has its own. `open`: it needs no login.
  */
 export const route = (method: string, path: string, handler: Handler<CloudAsk>, options?: { open?: boolean }) =>
   cloudRoutes.add(method, path, handler, options);
 
-/** What a simulated phone asks about its surroundings: paths below `/phone`. */
+/** Adds an answer about a phone's surroundings. The path is below `/phone`. */
 export const phoneRoute = (method: string, path: string, handler: Handler<Ask>) =>
   phoneRoutes.add(method, path, handler);
 
@@ -109,8 +110,8 @@ type Pages = { serves: (device: Device) => boolean; port: number; routes: Routes
 const pages: Pages[] = [];
 
 /**
- * The pages of one kind of device at one port: `const page = devicePages((device) => device.productType === 'LOQ')`,
- * then `page('GET', '/home.cgi', handler)`.
+ * Returns a function that adds web pages to one kind of device:
+ * `const page = devicePages((device) => device.productType === 'LOQ')`, then `page('GET', '/home.cgi', handler)`.
  */
 export const devicePages = (serves: Pages['serves'], port = 80) => {
   const routes = new Routes<DeviceAsk>();

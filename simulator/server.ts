@@ -13,7 +13,7 @@ import { tunnelTo } from './tunnels';
 import { passOn, serveBuild, settingsScript } from './web';
 import type { World } from './world';
 
-/** Everything that lies in these folders adds its own routes when it is loaded. */
+/** The files in these folders add their routes when they are loaded. */
 for (const folder of ['cloud', 'device', 'phone']) {
   for (const file of readdirSync(join(__dirname, folder)).sort()) {
     if (/(?<!\.test|\.d)\.ts$/.test(file)) require(join(__dirname, folder, file));
@@ -39,7 +39,7 @@ const answerPhone = (ask: Ask): unknown => {
   return found.handler({ ...ask, params: found.params });
 };
 
-/** Browsers hide these headers from a page, so they travel under other names. */
+/** Browsers hide these headers from a page, so they are sent with `x-` in front. */
 const visible = (headers: Answer['headers']) => {
   const out: Answer['headers'] = {};
   for (const [name, value] of Object.entries(headers)) {

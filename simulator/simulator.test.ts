@@ -89,7 +89,7 @@ test('a restarted device is away, comes back, and has forgotten its sessions', a
   expect((await command(data.sid, 'devSta.get', 'sysinfo')).code).toBe(2);
 });
 
-test('a device that goes off soon after it has started did not do so in the future', async () => {
+test('the alarm of a device that goes off soon after its start is not in the future', async () => {
   const device = sim.world.devices.find(({ lanId }) => lanId === 'office') as Device;
   Object.assign(device, { status: 'OFF', startTime: sim.world.clock.now() });
   const { ask } = await signIn();
@@ -117,12 +117,12 @@ test('the cloud turns away unknown keys and the networks of other tenants', asyn
 
   const home = sim.world.networks.find(({ name }) => name === 'Birch Road 7');
   expect((await ask('GET', `/service/api/org/account/switch/${home?.tenantId}?`)).code).toBe(19);
-  // The user's other phone, with a login of its own, stays where it is.
+  // The user's other phone, with a login of its own, stays in its tenant.
   expect(await (await signIn()).list()).toHaveLength(5);
   expect(await list()).toHaveLength(1);
 });
 
-test('what is written on one face shows on the others', async () => {
+test('a change through one interface shows in the others', async () => {
   const { key, ask, list } = await signIn();
   const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
   const { data } = await login('Network-2026');
@@ -193,7 +193,7 @@ test('new devices become a network that the cloud then lists', async () => {
   ]);
 });
 
-test('a scene leaves the address pool of a VLAN where its addresses were sent', async () => {
+test('a scene puts the address pool of a VLAN on the switch or the gateway, as it was sent', async () => {
   const { ask, list } = await signIn();
   const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
   const inHotel = sim.world.devices.filter(({ networkId }) => networkId === hotel.lnid);
@@ -224,7 +224,7 @@ test('a scene leaves the address pool of a VLAN where its addresses were sent', 
   ]);
 });
 
-test('the cloud numbers Wi-Fis by itself, and writes addresses in its own way', async () => {
+test('the cloud has ids of its own for Wi-Fis, and writes MAC addresses in its own way', async () => {
   const { key, ask, list } = await signIn();
   const hotel = (await list()).find(({ name }) => name === 'Harbor View Hotel') as Doc;
   const wifi = `/cloud/cx/networks/${hotel.groupId}/wifi`;
@@ -256,7 +256,7 @@ test('a radio that chooses its power itself says so', async () => {
   expect(await powers()).toEqual(['50', '75']);
 });
 
-test('what was reset together is set up together again', () => {
+test('devices that were reset together get the next network together', () => {
   const { world } = sim;
   const lan = world.lans.find(({ id }) => id === 'office');
   const reset = world.devices.filter(({ networkId }) => networkId === 'maplestreet001');

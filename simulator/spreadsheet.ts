@@ -1,7 +1,7 @@
 /// <reference types="node" />
 import { crc32 } from 'node:zlib';
 
-/** A file that holds others as they are. */
+/** Returns a ZIP file without compression. */
 const pack = (files: Record<string, string>): Buffer => {
   const parts: Buffer[] = [];
   const entries: Buffer[] = [];
@@ -49,7 +49,7 @@ const relation = (type: string, target: string) =>
   `${head}<Relationships xmlns="${schema}/package/2006/relationships"><Relationship Id="r1" Type="${office}/${type}" Target="${target}"/></Relationships>`;
 const content = 'application/vnd.openxmlformats-officedocument.spreadsheetml';
 
-/** A workbook with one sheet. */
+/** Returns an XLSX workbook with one sheet. */
 export const spreadsheet = (rows: Cell[][]): Buffer =>
   pack({
     '[Content_Types].xml': `${head}<Types xmlns="${schema}/package/2006/content-types"><Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/><Override PartName="/book.xml" ContentType="${content}.sheet.main+xml"/><Override PartName="/sheet.xml" ContentType="${content}.worksheet+xml"/></Types>`,

@@ -11,20 +11,20 @@ import { emptyWorld, type World } from './world';
 export type SimulatorOptions = {
   /** 0, the default, takes any free port. */
   port?: number;
-  /** How many times faster than the wall's the world's clock runs. */
+  /** How many times faster than real time the world's clock runs. */
   speed?: number;
-  /** The starting world: "standard", "large" for a list of many networks, "wide" for a large network, "kuma" for access points that the cloud optimises, "twoLines" for a gateway with two Internet lines, "bridges" for wireless bridges of every kind, or "empty". */
+  /** What the world begins with; README.md describes the sites. */
   site?: SiteName;
-  /** For "large": how many networks. */
+  /** How many networks the site "large" has. */
   networks?: number;
-  /** What the page is when its address does not say. */
+  /** The edition of a page whose address names none. */
   edition?: string;
-  /** The web build. */
+  /** The folder of the web build. */
   folder?: string;
-  /** Address of the bundler, which then takes the place of the web build. */
+  /** The address of the bundler, if it is to serve the application in place of the web build. */
   devServer?: string;
   deviceKey?: string;
-  /** Other than 0: devices write their replies in ways of their own. The variable `REPLY_SEED` is the default. */
+  /** If not 0, each device writes its replies in a way of its own. The default is the variable `REPLY_SEED`. */
   replySeed?: number;
 };
 
@@ -41,7 +41,7 @@ export const startSimulator = async (options: SimulatorOptions = {}): Promise<Si
     folder: options.folder ?? join(__dirname, '..', 'dist'),
     devServer: options.devServer ?? '',
   };
-  // On a busy machine a connection stays idle for long, and would close under the next request.
+  // On a busy machine a connection may be idle for long. With a timeout it could close during the next request.
   const server = http.createServer({ keepAliveTimeout: 0 }, (request, response) => {
     answer(world, web, request, response).catch(() => response.destroy());
   });

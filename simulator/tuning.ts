@@ -1,8 +1,8 @@
 import { devicesAt, isUp } from './air';
 import type { Device, Doc, Lan, World } from './world';
 
-// The access points of a place look for better settings together. One run at a time, which both faces show:
-// `device/tuning.ts` and `cloud/tuning.ts`.
+// The access points at a place look for better settings together, in one run at a time. `device/tuning.ts` and
+// `cloud/tuning.ts` show the same run.
 
 const START_MS = 2000;
 const SCAN_MS = 20000;
@@ -16,7 +16,7 @@ type Result = { endedAt: string; percent: number; points: { device: Device; radi
 const pointsAt = (world: World, lan: Lan) =>
   devicesAt(world, lan.id).filter((device) => device.radios.length && isUp(world, device));
 
-/** Why a run would be of no use. */
+/** Returns why a run would be useless: too many access points, or fewer than two. */
 export const obstacleAt = (world: World, lan: Lan): 'many' | 'few' | undefined => {
   const { length } = pointsAt(world, lan);
   return length > MAX_ACCESS_POINTS ? 'many' : length < 2 ? 'few' : undefined;
@@ -25,7 +25,7 @@ export const obstacleAt = (world: World, lan: Lan): 'many' | 'few' | undefined =
 const lows = [1, 6, 11];
 const highs = [36, 149, 44, 157];
 
-/** The place's document `noisy` makes the air worse meanwhile, whatever the access points do. */
+/** Ends the run with new settings. With the place's document `noisy` the channels are busier than before. */
 const finish = (world: World, lan: Lan) => {
   const isWorse = !!lan.documents.noisy;
   const points = pointsAt(world, lan).map((device, at) => ({
@@ -50,7 +50,7 @@ export const beginTuning = (world: World, lan: Lan) => {
 
 export const lastTuning = (lan: Lan): Result | undefined => lan.documents.tuned;
 
-/** How far the run is. One that is over has its word until the next. */
+/** Returns the progress of the run. It stays at "FINISH" until the next one. */
 export const tuningState = (world: World, lan: Lan) => {
   const run: Run | undefined = lan.documents.tuning;
   const passed = run ? world.clock.now() - run.began : Number.POSITIVE_INFINITY;

@@ -1,17 +1,17 @@
 import { isUp } from './air';
 import type { Device, Tunnel, World } from './world';
 
-/** The cloud's end of every tunnel; each has a port of its own there. */
+/** The cloud's end of all tunnels. Each has a port of its own. */
 export const TUNNEL_HOST = '10.200.0.1';
 
 export const HOUR = 3600 * 1000;
 
-/** When a tunnel closes that is asked for now; the cloud counts in hours. */
+/** Returns when a tunnel closes that is opened now. */
 export const tunnelEnd = (world: World, hours = 1) => world.clock.now() + hours * HOUR;
 
 export const isClosed = (world: World, { closed, until }: Tunnel) => closed || until <= world.clock.now();
 
-/** Ports are given out again as soon as they are free. */
+/** Returns the first port from `first` on that no open tunnel uses. */
 export const freePort = (world: World, first: number): number => {
   const taken = new Set(world.tunnels.filter((one) => !isClosed(world, one)).map(({ port }) => port));
   let port = first;
@@ -19,7 +19,7 @@ export const freePort = (world: World, first: number): number => {
   return port;
 };
 
-/** The device whose web service an open tunnel leads to, null when there is none. */
+/** Returns the device that an open tunnel leads to, or null if there is none. */
 export const tunnelTo = (world: World, host: string, port: number): Device | null => {
   if (host !== TUNNEL_HOST) return null;
   const tunnel = world.tunnels.find(

@@ -5,7 +5,7 @@ import { commonTypeOf } from './models';
 import { isSwitch } from './site/switches';
 import type { Device, Doc, Network, World } from './world';
 
-/** Ports as the cloud's topology numbers them, from 1: at gateways the LAN ports come first. */
+/** Returns a port's number in the cloud's topology. It counts from 1; at gateways the LAN ports come first. */
 export const portNumber = (device: Device, name: string): number => {
   const ports = isSwitch(device) ? device.ports : portsInOrder(device).map(({ port }) => port);
   return ports.findIndex((port) => port.name === name) + 1;
@@ -28,7 +28,7 @@ const nodeAt = (parent: Device, name: string, swType: string): Doc => ({
 const lastFree = (device: Device) =>
   device.ports.findLast(({ name, linkedTo }) => !linkedTo && !lineAt(device, name) && !name.endsWith('F'))?.name;
 
-/** Devices that the cloud knows by their neighbours only: one at the gateway, one at a switch. */
+/** Returns the devices that nobody manages: one at the gateway, one at a switch. */
 export const unmanagedIn = (world: World, network: Network): Doc[] => {
   const devices = devicesOf(world, network);
   const gateway = devices.find(({ productType }) => commonTypeOf(productType) === 'GATEWAY');

@@ -1,9 +1,18 @@
 import type { Air, Device, Phone, World } from './world';
 
-/** A phone that is carried past some access points, to and fro; `gap`: how much of the way it hears nothing halfway. */
-type Walk = { past: string[]; seconds: number; gap: number; since: number; bssid?: string };
+type Walk = {
+  /** Serial numbers of the access points, in their order on the way. */
+  past: string[];
+  /** From one access point to the next. */
+  seconds: number;
+  /** The part of the way between two access points, 0 to 1, where the phone receives nothing. */
+  gap: number;
+  since: number;
+  /** The radio that the phone is joined to. */
+  bssid?: string;
+};
 
-/** Begins a walk past the devices with these serial numbers. With one alone the phone stays beside it. */
+/** Carries the phone to and fro past the devices with these serial numbers. With a single one it stays beside that. */
 export const walk = (world: World, phone: Phone, past: string[], seconds = 30, gap = 0) => {
   phone.documents.walk = { past, seconds, gap, since: world.clock.now() } satisfies Walk;
 };
@@ -14,7 +23,7 @@ export const isWalking = ({ documents }: Phone, devices?: Device[]): boolean => 
   return past.length > 0 && (!devices || devices.some(({ serialNumber }) => past.includes(serialNumber)));
 };
 
-/** How far the phone is from the device: 0 beside it, 1 at the next one. Undefined: out of reach. */
+/** Returns the distance to a device: 0 beside it, 1 at the next one, undefined out of reach. */
 const distance = (world: World, phone: Phone, device: Device) => {
   const { past, seconds, gap, since } = phone.documents.walk as Walk;
   const last = past.length - 1;
@@ -25,13 +34,13 @@ const distance = (world: World, phone: Phone, device: Device) => {
   return place < 0 || isInGap ? undefined : Math.abs(place - there);
 };
 
-/** In MHz, of the channel that the radio is on. */
+/** Returns the frequency of a radio's channel in MHz. */
 export const frequencyOf = ({ radios }: Device, radio: number) => {
   const isFast = radio > 1;
   return (isFast ? 5000 : 2407) + 5 * (radios[radio - 1]?.channel ?? (isFast ? 36 : 6));
 };
 
-/** What a walking phone hears of one radio. Near an access point 5 GHz is stronger, farther away 2.4 GHz. */
+/** Returns how a walking phone receives a radio. Near an access point 5 GHz is stronger, farther away 2.4 GHz. */
 export const heardOnWalk = (world: World, phone: Phone, device: Device, radio: number) => {
   const away = distance(world, phone, device);
   if (away === undefined) return undefined;
@@ -41,7 +50,7 @@ export const heardOnWalk = (world: World, phone: Phone, device: Device, radio: n
 
 const MIN_ROAMING_GAIN_DB = 8;
 
-/** Where a walking phone is, of what it could be joined to, the strongest first. */
+/** Chooses the radio that a walking phone is joined to. It keeps the present one unless the best is much stronger. */
 export const keptOnWalk = ({ documents }: Phone, [best, ...others]: Air[]): Air | undefined => {
   const walk = documents.walk as Walk;
   const present = others.find(({ bssid }) => bssid === walk.bssid);

@@ -27,7 +27,7 @@ const types: Record<string, string> = {
 };
 const worthPacking = /\.(html|js|css|json|map|svg|ttf|otf|wasm)$/;
 
-/** The settings of the page: one build serves every edition. */
+/** Returns a script with the page's settings. One build serves all editions, so the address chooses. */
 export const settingsScript = (edition: string, more: object) => `(() => {
   const asked = new URLSearchParams(location.search).get('edition');
   const known = ['default', 'intl', 'homeDefault', 'homeIntl'];
@@ -38,13 +38,13 @@ export const settingsScript = (edition: string, more: object) => `(() => {
 })();
 `;
 
-/** The page takes its settings before anything else runs. */
+/** Loads the settings before the page's other scripts. */
 const withSettings = (html: string) =>
   html.includes('/settings.js') ? html : html.replace(/<script|<\/head>/, '<script src="/settings.js"></script>$&');
 
 const packed = new Map<string, { changed: number; data: Buffer }>();
 
-/** The web build: its files, and its page for every other path. */
+/** Serves the files of the web build, and its page for every other path. */
 export const serveBuild = (folder: string, request: IncomingMessage, response: ServerResponse, path: string) => {
   const root = resolve(folder);
   const wanted = join(root, normalize(`/${path}`));
@@ -76,7 +76,7 @@ export const serveBuild = (folder: string, request: IncomingMessage, response: S
   response.writeHead(200, { ...headers, 'content-length': ready.data.length, vary: 'accept-encoding' }).end(ready.data);
 };
 
-/** The bundler's own server, during development. */
+/** Passes a request on to the bundler, during development. */
 export const passOn = (target: string, request: IncomingMessage, response: ServerResponse) => {
   const { hostname, port, host } = new URL(target);
   const headers = { ...request.headers, host, 'accept-encoding': 'identity' };
@@ -103,7 +103,7 @@ export const passOn = (target: string, request: IncomingMessage, response: Serve
   request.pipe(onward);
 };
 
-/** The bundler's web sockets, through which the page reloads itself. */
+/** Passes on the web socket by which the bundler reloads the page. */
 export const passSocketOn = (target: string, request: IncomingMessage, socket: Socket, head: Buffer) => {
   const { hostname, port, host } = new URL(target);
   const onward = connect(Number(port) || 80, hostname, () => {

@@ -21,13 +21,13 @@ export type Account = {
   activated: boolean;
   /** No longer valid; every call with its key is refused. */
   closed: boolean;
-  /** Login keys that are still good, with the time at which they end. */
+  /** Valid login keys, with the time when they expire. */
   keys: Map<string, number>;
-  /** What the user has signed in with, by login keys: his mail address or his phone number. */
+  /** By login key: the mail address or phone number that the user signed in with. */
   names: Map<string, string>;
-  /** The tenants that logins have switched to, by their keys. */
+  /** By login key: the tenant that the login has switched to. */
   tenants: Map<string, number>;
-  /** Whatever the account's smaller services keep: agreements, marks, profile … */
+  /** What other services keep for the account: agreements, marks, profile … */
   documents: Doc;
 };
 
@@ -41,7 +41,7 @@ export type Tenant = {
   memberIds: number[];
 };
 
-/** A network as the cloud keeps it. Its devices are those that carry its `lnid` as their `networkId`. */
+/** A network as the cloud keeps it. Its devices have its `lnid` as their `networkId`. */
 export type Network = {
   groupId: number;
   lnid: string;
@@ -53,10 +53,10 @@ export type Network = {
   businessType: string;
   sceneType: string;
   keyValues: Record<string, string>;
-  /** Who else may see it, and how. */
+  /** The accounts that it is shared with. */
   shares: { accountId: number; privilege: 'READ' | 'WRITE'; shareCode: string; since: number }[];
   demo: boolean;
-  /** Whatever the cloud's smaller services keep for it, by service. */
+  /** What other services of the cloud keep for it. */
   documents: Doc;
 };
 
@@ -67,19 +67,21 @@ export type Port = {
   name: string;
   up: boolean;
   enabled: boolean;
-  /** Mbps that both ends of the link can do, and what was asked for ("auto" or a number as text). */
+  /** Mbps that both ends of the link support. */
   speed: number;
+  /** "auto", or Mbps as text. */
   setSpeed: string;
   duplex: 'full' | 'half';
   poe: boolean;
   poeEnabled: boolean;
-  /** Watts that go out. */
+  /** Watts that the port supplies. */
   power: number;
-  /** VLANs: the untagged one and those carried tagged. */
+  /** The untagged VLAN. */
   vlan: number;
+  /** The tagged VLANs. */
   tagged: number[];
   alias: string;
-  /** Serial number or MAC of what hangs on it. */
+  /** Serial number of the device at the port, or MAC of the client. */
   linkedTo: string;
 };
 
@@ -100,17 +102,17 @@ export type Device = {
   /** The version that the cloud recommends; equal to `software` when there is nothing newer. */
   recommended: string;
   status: DeviceStatus;
-  /** While the clock has not reached it the device restarts and nobody answers. */
+  /** Until then the device restarts and doesn't answer. */
   awayUntil: number;
-  /** The `id` of the place (below) whose cables it hangs on. */
+  /** The `id` of its place (`Lan`). */
   lanId: string;
-  /** What it was given: "0" as long as it is in its factory state. */
+  /** The `lnid` of its network, "0" in factory state. */
   networkId: string;
   networkName: string;
   groupId: string;
   groupName: string;
   role: string;
-  /** Mode lists as the device reports them ("ROUTER", "AP", "wirelessBridge,AP" …). */
+  /** Lists of modes as the device reports them: "ROUTER", "AP", "wirelessBridge,AP" … */
   forwardMode: string;
   relayMode: string;
   /** The administrator's password. */
@@ -118,7 +120,7 @@ export type Device = {
   failedLogins: number;
   lockedUntil: number;
   sessions: Map<string, Session>;
-  /** A Wi-Fi of its own that it sends out beside the place's as long as it is in its factory state. */
+  /** The Wi-Fi that it sends out in factory state, beside those of the place. */
   setupSsid: string;
   parentSn: string;
   parentPort: string;
@@ -133,12 +135,12 @@ export type Device = {
     power: number;
     /** How busy the channel is, in percent. */
     chutil: number;
-    /** Its channel was chosen by hand. */
+    /** True if the channel was set by hand, false if it was set to "auto". */
     fixed?: boolean;
-    /** It was told to choose its power itself. */
+    /** The power was set to "auto". */
     freePower?: boolean;
   }[];
-  /** The documents of its web API that belong to it alone, by module name. */
+  /** By module name: the documents of its web API that it doesn't share with others. */
   documents: Doc;
 };
 
@@ -149,7 +151,7 @@ export type Client = {
   vendor: string;
   kind: string;
   lanId: string;
-  /** Where it hangs: access point and SSID, or switch and port. */
+  /** Where it is connected: access point and SSID, or switch and port. */
   parentSn: string;
   parentPort: string;
   ssid: string;
@@ -157,9 +159,10 @@ export type Client = {
   rssi: number;
   online: boolean;
   since: number;
-  /** Bit/s now, bytes so far. */
+  /** Bit/s now. */
   upRate: number;
   downRate: number;
+  /** Bytes so far. */
   upBytes: number;
   downBytes: number;
 };
@@ -168,16 +171,16 @@ export type Client = {
 export type Lan = {
   id: string;
   name: string;
-  /** First address, e.g. 192.168.110.1, where the main device answers. */
+  /** The address of its router, e.g. 192.168.110.1. */
   gateway: string;
   mask: string;
   mainSn: string;
   internet: boolean;
-  /** What the provider's line asks of whoever is plugged into it; without it, nothing. */
+  /** What the provider's line requires of the router; nothing if undefined. */
   line?: { dial: 'pppoe' | 'static' | 'unknown'; username?: string; password?: string };
   /** Documents that the main device holds for all devices: `wireless`, `timezone`, `network_group` … */
   documents: Doc;
-  /** After a change of the Wi-Fi the old one is still in the air for a moment. */
+  /** The Wi-Fis before the last change, which are still sent for a moment. */
   airBefore: { ssidList: Doc[]; until: number } | null;
 };
 
@@ -187,7 +190,7 @@ type Job = {
   deviceSn: string;
   groupId: number;
   started: number;
-  /** Done as soon as the clock has reached it; what it brings is made then, once. */
+  /** When it is done. `finish` then makes the `result`, once. */
   ends: number;
   finish?: () => unknown;
   result?: unknown;
@@ -198,25 +201,26 @@ type Job = {
 export type Air = {
   ssid: string;
   bssid: string;
-  /** Empty: open. */
+  /** Empty for an open Wi-Fi. */
   password: string;
   /** dBm. */
   level: number;
   /** MHz. */
   frequency: number;
-  /** The place that one reaches by joining; empty when it is somebody else's. */
+  /** The place that the phone reaches by joining; empty for a stranger's Wi-Fi. */
   lanId: string;
   /** The device that sends it out. */
   deviceSn: string;
-  /** One reaches only that device, not the place. */
+  /** The phone reaches only that device, not the place. */
   alone: boolean;
 };
 
-/** A way through the cloud to a service at some place. */
+/** A tunnel through the cloud to a service at a place. */
 export type Tunnel = {
   id: number;
-  /** The device that opened it, and the one that it leads to: often the same. */
+  /** The device that opened it. */
   sn: string;
+  /** The device that it leads to, often the same; empty for a client. */
   targetSn: string;
   remoteHost: string;
   remotePort: number;
@@ -230,7 +234,7 @@ export type Tunnel = {
   closed: boolean;
 };
 
-/** One simulated phone and where it stands. */
+/** A simulated phone with its surroundings. */
 export type Phone = {
   id: string;
   wifiOn: boolean;
@@ -263,15 +267,15 @@ export type World = {
   jobs: Map<string, Job>;
   tunnels: Tunnel[];
   phones: Map<string, Phone>;
-  /** How a phone begins that nobody has seen before. */
+  /** The first state of a new phone. */
   newPhone: Partial<Phone>;
   /** Wi-Fis of other people. */
   strangers: Air[];
   /** Codes sent to phones and mail boxes, newest last. */
   letters: { to: string; code: string; text: string; at: number }[];
-  /** Whatever the cloud's smaller services keep for everybody. */
+  /** What other services of the cloud keep for all accounts. */
   documents: Doc;
-  /** Device key and factory password, as the devices hold them. */
+  /** The key with which devices encipher passwords. */
   deviceKey: string;
   factoryPassword: string;
   /** Chooses how each device writes its replies; 0: all alike. */

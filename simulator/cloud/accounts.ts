@@ -7,7 +7,7 @@ import type { Account, Doc, World } from '../world';
 const KEY_LIFE_MS = 30 * DAY;
 const CODE_LIFE_MS = 10 * 60 * 1000;
 
-/** Accounts are known by mail address and by phone number. Gives the one of these names that is meant. */
+/** Returns the account's mail address or phone number if `name` is one of them. */
 const nameOf = ({ account, email, phone }: Account, name: unknown) => {
   const wanted = `${name ?? ''}`.trim().toLowerCase();
   return [account, email, phone].find((own) => own && own.toLowerCase() === wanted);
@@ -18,7 +18,7 @@ const countryNames = new Intl.DisplayNames('en', { type: 'region' });
 
 const userFlagOf = (account: Account) => `u_${account.id}`;
 
-/** What every way of signing in ends with. The reply names the user as he signed in. */
+/** Signs in the account. The reply has the name that the user signed in with. */
 const logIn = (ask: CloudAsk, account: Account, name?: unknown): Doc => {
   const { world } = ask;
   const key = randomBytes(24).toString('hex');
@@ -95,7 +95,7 @@ route(
     const { world, body } = ask;
     const name = `${body.account ?? ''}`.trim();
     if (!codeIsRight(world, name, body.captcha)) throw new Refusal(1011, 'The code is wrong or too old');
-    // A phone number that nobody has registered becomes an account of its own.
+    // An unknown phone number becomes a new account.
     const account =
       find(world, name) ?? addAccount(world, { account: name, name, phone: name, team: name, kind: 'home' }).account;
     return logIn(ask, mustBeActive(world, account), name);
@@ -103,7 +103,7 @@ route(
   { open: true },
 );
 
-/** The carrier's token stands for the phone's own number. */
+/** The carrier's token contains the phone's number. */
 route(
   'POST',
   '/login/onekey',
@@ -210,7 +210,7 @@ route(
   { open: true },
 );
 
-/** The link in the mail; whoever follows it activates the account. */
+/** Sends a mail with the link that activates the account. */
 const sendActivation = (world: World, account: Account) =>
   world.letters.push({
     to: account.account,
@@ -260,7 +260,7 @@ route(
   { open: true },
 );
 
-// Signing in with the account of a chat service: the code that its application gives names the chat user.
+// Signing in with a chat service, whose application gives a code for the chat user.
 type Chat = { user: string; accountId: number; name?: string };
 const chats = (world: World): Chat[] => {
   world.documents.chats ??= [];
@@ -363,7 +363,7 @@ route(
   { open: true },
 );
 
-/** How long the steps of long flows took on the phones. */
+/** Keeps the times that phones have measured. */
 route(
   'POST',
   '/nimbolog/api/upload/measure/data/app',

@@ -24,7 +24,7 @@ route('GET', path, (ask) => {
   const network = networkOf(ask, query.buildingId);
   const asked: number = network.documents.radiosAsked ?? 0;
   const times = { startTime: new Date(asked).toISOString(), endTime: new Date(asked + COLLECTION_MS).toISOString() };
-  // So the service spells it.
+  // The service spells it so.
   if (world.clock.now() - asked < COLLECTION_MS) return { status: 'EXCUTEING', ...times, detail: [] };
   const points = devicesOf(world, network).filter((device) => device.radios.length && isUp(world, device));
   return {

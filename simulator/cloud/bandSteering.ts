@@ -3,7 +3,7 @@ import { commonTypeOf } from '../models';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network, World } from '../world';
 
-// Clients that know both bands are led to 5 GHz. The Wi-Fis say whether that is on; the cloud counts who joins where.
+// Clients with both bands are steered to 5 GHz. The setting is part of the Wi-Fis; the cloud counts the clients on each band.
 
 const PATH = '/service/api/band_steering/group/:groupId';
 const DAY = 24 * 3600 * 1000;
@@ -14,13 +14,13 @@ const ssidsOf = (world: World, { lnid }: Network): Doc[] =>
 const isOn = (world: World, network: Network) =>
   ssidsOf(world, network).some(({ bandSelectEnable }) => bandSelectEnable === 'true');
 
-/** Bridges have radios, too, but no clients. */
+/** Whether an access point or wireless router is online. Bridges have radios, too, but no clients. */
 const canSteer = ({ world }: CloudAsk, network: Network) =>
   devicesOf(world, network).some(
     (device) => /^(AP|QO)$/.test(commonTypeOf(device.productType)) && onlineStatus(world, device) === 'ON',
   );
 
-/** How many clients have joined on each of the last days, oldest first. Steered, more of them take 5 GHz. */
+/** Counts the clients of the last days, oldest first. With steering more of them use 5 GHz. */
 const countsOf = (world: World, network: Network, days: number) => {
   const lanId = lanOfNetwork(world, network.lnid)?.id;
   const clients = world.clients.filter((client) => client.lanId === lanId && client.ssid).length;
@@ -68,7 +68,7 @@ route('GET', `${PATH}/days`, (ask) => ({
   data: countsOf(ask.world, networkOf(ask, ask.params.groupId), DAYS_PER_WEEK),
 }));
 
-/** After a week the cloud asks once how it went. */
+/** After a week of steering the user is asked once how it went. */
 route('GET', `${PATH}/comment`, (ask) => {
   const network = networkOf(ask, ask.params.groupId);
   const { steeredSince = ask.world.clock.now(), steeringComment } = network.documents;

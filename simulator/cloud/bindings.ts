@@ -10,7 +10,7 @@ import {
 } from '../companies';
 import { type CloudAsk, Refusal, route } from '../routes';
 
-// What an account is bound to beside its phone number: a service provider, and a chat user at the back office.
+// What an account is bound to: a service provider, and a chat user in the back office.
 
 route('GET', '/bind/provider/permission', ({ world, account }) => ({
   data: { isPermission: /^(Installer|Provider)$/.test(companyOf(world, account)?.teamType ?? '') },
@@ -24,7 +24,7 @@ const personOf = ({ world, account }: CloudAsk, contact: unknown) => {
   return person;
 };
 
-/** Only while it waits for its answer. */
+/** The request to a provider, as long as it has no answer. */
 route('GET', '/bind/customer', (ask) => {
   const { bindStatus, ...data } = requestState(ask, CUSTOMER);
   return { data: bindStatus === 'Init' ? data : {} };

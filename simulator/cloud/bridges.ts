@@ -1,7 +1,7 @@
 import { onlineStatus } from '../cloudWorld';
 import { Refusal, route } from '../routes';
 
-/** Whether the cloud hears a device, and whether somebody else holds it. */
+/** Tells whether a device is online. Refuses if it belongs to another account. */
 route('GET', '/ovraapp/bridge/status', (ask) => {
   const { world, query, account } = ask;
   const device = world.devices.find(({ serialNumber }) => serialNumber === query.sn);

@@ -6,8 +6,8 @@ import { isSwitch } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
 import { gatewayOf, INNER_VLAN, poolsOf, portVlansOf, ssidsOf } from './smartScene';
 
-// A network's VLANs, each with who is in it and what is wrong there. The network's document `abnormalities` lists the faults,
-// by VLAN; at first the guests are running out of addresses.
+// The map of a network's VLANs, with their members and faults. The network's document `abnormalities` has the faults by
+// VLAN; at first the guests' addresses are nearly used up.
 
 const MAP = '/service/api/bizmap';
 
@@ -43,7 +43,7 @@ route('GET', `${MAP}/list`, (ask) => {
   };
 });
 
-/** The device's ports in the VLAN; none: it has no part in it. */
+/** Returns the device's ports in the VLAN. */
 const portsIn = (world: World, device: Device, vlan: number) => {
   if (isSwitch(device)) {
     return device.ports.flatMap((port, place) => (port.vlan === vlan ? [{ port: place, up: port.up }] : []));
@@ -104,7 +104,7 @@ route('POST', `${MAP}/abnormal/action/restore`, (ask) => {
   return {};
 });
 
-/** Runs in the page, after `make` and `tell`. Gives what stands on the map of one VLAN; a device tells that it was tapped. */
+/** Runs in the web page, after `make` and `tell`. Returns the map of one VLAN. A tap on a device sends a message. */
 export const readBusiness = `async()=>{
   const fields=new URLSearchParams(location.hash.split('?')[1]);
   const route='/service/api/bizmap/detail?group_id='+fields.get('groupId')+'&vlan='+fields.get('vlan');

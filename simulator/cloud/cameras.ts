@@ -8,7 +8,7 @@ const clientsAt = (world: World, { lnid }: Network): Client[] => {
   return world.clients.filter(({ lanId }) => lanId === lan?.id);
 };
 
-/** Who is taken off the lists is found again as soon as it is back. */
+/** Returns the cameras. A deleted one is listed again once it is online. */
 const camerasOf = (world: World, network: Network) => {
   const gone: string[] = network.documents.goneCameras ?? [];
   return clientsAt(world, network).filter(
@@ -23,7 +23,7 @@ const placeOf = (world: World, { parentSn, parentPort }: Client) => {
   return { sn: parentSn, port: parentPort, portId: ports.findIndex(({ name }) => name === parentPort) };
 };
 
-/** The cameras that the cloud recognised by their traffic. */
+/** The cameras that the cloud has recognised by their traffic. */
 route('GET', '/service/api/itmgt/terminal/ipc', (ask) => ({
   list: camerasOf(ask.world, networkOf(ask, ask.query.groupId)).map((camera) => ({
     ipcMac: dotted(camera.mac),
@@ -52,7 +52,7 @@ route('GET', RECOGNISER, (ask) => {
   return {};
 });
 
-// Recorders, and what the cloud learns of them.
+// Recorders, and the cameras that they report.
 
 const makers = ['Velwick', 'Pinebox', 'Northeye'].map((name) => ({ id: name, name }));
 const USER = 'admin';
@@ -122,10 +122,10 @@ route('GET', '/logbiz/api/tlview/nvr_status', (ask) => {
   return statusOf(ask.world, network, recorder);
 });
 
-/** A camera at the recorder's own socket: no switch knows it. */
+/** A camera at the recorder's own port, which no switch knows. */
 const besides = { mac: '3a60.0c00.00f1', channelName: 'Back yard', online: true, sn: '', port: '', portId: '' };
 
-/** What the recorders tell of their cameras. */
+/** The cameras that the recorders report. */
 route('GET', '/service/api/itmgt/terminal/nvr_ipc', (ask) => {
   const { world } = ask;
   const network = networkOf(ask, ask.query.groupId);

@@ -4,7 +4,7 @@ import { clientsOfNetwork } from './clients';
 
 const INTERVAL_MS = 30 * 60000;
 
-/** How the clients of a network fared on one day: busy in the evening, when some suffer. */
+/** How good the connections of a network's clients were on one day. In the evening there are more clients, and some are bad. */
 route('POST', '/networks/experience', (ask) => {
   const { groupId, collectTimeStart, collectTimeEnd, radioType } = ask.body;
   const onBand = { 0: 0.3, 1: 0.7 }[radioType as number] ?? 1;

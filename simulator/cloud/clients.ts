@@ -7,7 +7,7 @@ import type { Client, Device, Doc, Network, World } from '../world';
 
 const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
 
-/** Names that users gave their clients are kept for the whole cloud. */
+/** The names that users have given to clients, for the whole cloud. */
 const aliases = (world: World): Record<string, string> => {
   world.documents.aliases ??= {};
   return world.documents.aliases;
@@ -15,7 +15,7 @@ const aliases = (world: World): Record<string, string> => {
 
 export const aliasOf = (world: World, { mac }: Client): string => aliases(world)[dotted(mac)] ?? '';
 
-/** Gives what makes a row of a client that is there. */
+/** Returns a function that makes a client's row. */
 const rowIn = (world: World) => {
   const devices = new Map(world.devices.map((device) => [device.serialNumber, device]));
   const places = new Map<string, ReturnType<typeof cutOffAt>>();
@@ -63,7 +63,7 @@ export const clientsOfNetwork = (world: World, network: Network) => {
   return world.clients.filter((client) => own.has(client.parentSn) && isThere(world, client));
 };
 
-/** The cloud counts the network's own access points among the clients. */
+/** The cloud lists the network's own access points among the clients. */
 const ownRow = ({ mac, ip, parentSn, hostName }: Device): Doc => ({
   mac: dotted(mac),
   ip,
@@ -92,7 +92,7 @@ const ofDevice = (ask: CloudAsk, sn: unknown) => {
 };
 route('GET', '/logbiz/api/sta/device/currentuser', (ask) => {
   const rowOf = rowIn(ask.world);
-  // All in Kbps: what came over the link, and what the two sides have agreed on.
+  // `avgDownRate` is the traffic, the other two are the link rate. All are in Kbps.
   const list = ofDevice(ask, ask.query.sn).map((client) => {
     const agreed = (client.band === '5G' ? 866700 : 144400) - Math.max(-55 - client.rssi, 0) * 4000;
     const avgDownRate = Math.round(client.downRate / 1000);
@@ -114,7 +114,7 @@ route('GET', '/logbiz/api/sta/device/user/count', (ask) => ({
     .map((sn) => ({ sn, total: ofDevice(ask, sn).length })),
 }));
 
-/** Clients by Wi-Fi. */
+/** The clients of each Wi-Fi. */
 route('GET', '/logbiz/api/network/wireless/users', (ask) => {
   const rowOf = rowIn(ask.world);
   const ssids = new Map<string, Doc[]>();
@@ -134,7 +134,7 @@ route('GET', '/service/api/wim/network_user', (ask) => {
   const { world } = ask;
   const network = networkOf(ask, ask.query.groupId);
   const triggerTime: number = network.documents.usersAsked ?? 0;
-  // Until the new report has come, the last one is there, of some minutes ago.
+  // Until the new report arrives, the cloud shows the last one, which is some minutes old.
   const updateTime = triggerTime + (world.clock.now() < triggerTime + CLIENT_REPORT_MS ? -300000 : CLIENT_REPORT_MS);
   const rowOf = rowIn(world);
   const list = clientsOfNetwork(world, network).map((client) => {
@@ -166,7 +166,7 @@ route('GET', '/logbiz/api/terminal/alias/oui', ({ world, query }) => ({
     }),
 }));
 
-// Documents that the network's devices share, read and written through the cloud.
+// Documents that the network's devices share.
 const shared = (ask: CloudAsk, module: string, fresh: Doc): Doc => {
   const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
   const documents = lan?.documents ?? networkOf(ask, ask.params.groupId).documents;

@@ -3,7 +3,7 @@ import { type CloudAsk, Refusal, route } from '../routes';
 import { placeOf } from '../site/switches';
 import type { Device, Doc, World } from '../world';
 
-// What the cloud has collected of single devices, for the pages that show them from its data.
+// What the cloud has collected about single devices.
 
 const MINUTE = 60 * 1000;
 const HOUR = 60 * MINUTE;
@@ -13,7 +13,7 @@ const numberOf = ({ serialNumber }: Device) => Number(serialNumber.slice(-4));
 
 type Event = { at: number; kind: string; text: string };
 
-/** The same each time one looks: now and then a device loses its power, and it is restarted when somebody does so. */
+/** Returns a device's history, oldest first. It is made up from the serial number, so that it stays the same. */
 const eventsOf = (world: World, device: Device): Event[] => {
   const now = world.clock.now();
   const seed = numberOf(device);
@@ -63,7 +63,7 @@ const log = (ask: CloudAsk) => {
 route('GET', '/service/api/maint/device/:sn/log/ap', log);
 route('GET', '/service/api/maint/device/:sn/log/gateway', log);
 
-/** Percent; a little different every minute. */
+/** A load in percent that changes a little every minute. */
 const rateOf = (world: World, device: Device, base: number) =>
   base + (numberOf(device) % 17) + 3 * Math.sin(world.clock.now() / MINUTE);
 
@@ -127,7 +127,7 @@ route('GET', '/switches/:sn/cameras', (ask) => {
 
 const APPS = ['Video meetings', 'Streaming', 'Web pages', 'Software updates', 'Mail', 'Cloud storage'];
 
-/** Who and what used the gateway's line most during the last day, in bytes. */
+/** The traffic of the gateway's clients or of applications in the last day, in bytes. */
 route('GET', '/logbiz/api/vu/flow/top', (ask) => {
   const { lanId } = deviceOf(ask, ask.query.sn);
   const clients = ask.world.clients.filter((client) => client.lanId === lanId);

@@ -129,7 +129,7 @@ route('GET', `${at}/onoff_history`, (ask) => {
   return { data: paged(events, ask.query) };
 });
 
-/** What the cloud warns of where it lists all alarms. */
+/** Returns the warnings as rows in the cloud's list of all alarms. */
 export const communityAlarms = (network: Network): Doc[] =>
   warningsOf(network).map(({ id, deviceType, deviceIp, handleStatus, warnCreateTime, warnLog }) => ({
     id,

@@ -21,7 +21,7 @@ import {
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-// An account's company and its people.
+// An account's company and its staff.
 
 const own = ({ world, account }: CloudAsk): { company: Company; member: Member } => {
   const company = companyOf(world, account);
@@ -30,7 +30,7 @@ const own = ({ world, account }: CloudAsk): { company: Company; member: Member }
   return { company, member };
 };
 
-/** Only these may. */
+/** Returns the user's company and membership. Throws unless he has one of these roles. */
 const ownAs = (ask: CloudAsk, ...roles: TeamRole[]) => {
   const found = own(ask);
   if (!roles.includes(found.member.teamRole))
@@ -75,7 +75,7 @@ const companyBy = (ask: CloudAsk, teamId: unknown) =>
 const staff = (ask: CloudAsk): Doc[] =>
   (companyBy(ask, ask.body.teamId)?.members ?? []).map((member) => staffRow(ask, member));
 
-/** Pages count from 0; after the last one comes an empty one. */
+/** Pages count from 0. */
 const page = <T>(list: T[], { pageIndex = 0, limit = 20 }: Doc) => ({
   count: list.length,
   data: list.slice(Number(pageIndex) * Number(limit), (Number(pageIndex) + 1) * Number(limit)),
@@ -105,7 +105,7 @@ route('POST', '/market/company/search', ({ world, query, body: { cityCode, teamN
   ),
 );
 
-/** The domestic edition sends a region's code, the others a country's name. */
+/** Changes a company. The domestic edition sends the code of a region, the international one the name of a country. */
 const change = (ask: CloudAsk, company: Company) => {
   const { teamName, cityCode, companyPhone = company.companyPhone } = ask.body;
   if (!teamName || !cityCode) throw new Refusal(4000, 'A company needs a name and a place');
@@ -141,7 +141,7 @@ const memberBy = ({ company }: ReturnType<typeof own>, userId: unknown) => {
   return found;
 };
 
-/** Somebody else in the same company. */
+/** Returns another member of the company. Throws if `userId` is the user himself. */
 const otherMember = (mine: ReturnType<typeof own>, userId: unknown) => {
   const found = memberBy(mine, userId);
   if (found === mine.member) throw new Refusal(NOT_ALLOWED, 'This can’t be done to yourself');
@@ -174,7 +174,7 @@ route('POST', '/market/staff/delete', (ask) => {
   return {};
 });
 
-// Inviting, and asking to be taken in.
+// Invitations, and requests to join.
 
 route('POST', '/market/staff/invite', (ask) => {
   const { world, account, query } = ask;
@@ -205,7 +205,7 @@ route('GET', '/market/company/join/state', (ask) => ({ data: requestState(ask, J
 
 route('POST', '/market/request/cancel', withdrawRequest);
 
-/** The partner service is asked without a login in the path: the header tells that nobody speaks in another's name. */
+/** The path of this service has no login key, so the header is checked. */
 route(
   'POST',
   '/api/subaccount/binding',

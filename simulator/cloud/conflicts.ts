@@ -4,7 +4,7 @@ import { isSmartSwitch } from '../models';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Device, Doc, Network } from '../world';
 
-// Devices that hang on a network's cables but belong to no network, or to another one.
+// Devices at a network's place that belong to no network, or to another one.
 
 const COLLECTION_MS = 2500;
 const RESOLUTION_MS = 5000;
@@ -16,7 +16,7 @@ const strangersIn = ({ world }: CloudAsk, network: Network) => {
     : [];
 };
 
-/** Strangers by the network that they belong to. */
+/** Groups devices by their network. */
 const groups = (devices: Device[]) => {
   const found = new Map<string, Device[]>();
   for (const device of devices) found.set(device.networkId, [...(found.get(device.networkId) ?? []), device]);
@@ -26,7 +26,7 @@ const groups = (devices: Device[]) => {
 const nameOf = (networkId: string, devices: Device[]) =>
   networkId === '0' ? '' : (devices[0]?.networkName ?? '未知网络');
 
-/** Takes devices over whose password is known; new ones have the factory's. */
+/** Moves devices into the network if their password is the given one, the network's or that of the factory. */
 const takeOver = (ask: CloudAsk, network: Network, devices: Device[], password: unknown) => {
   const own = devicesOf(ask.world, network)[0];
   for (const device of devices) {
@@ -83,7 +83,7 @@ route('GET', '/service/api/ovra/conflict/resolve/status', (ask) =>
   since(ask, networkOf(ask, ask.query.group_id).documents.resolveAsked, RESOLUTION_MS),
 );
 
-// The same through one smart switch, which knows other networks by a shorter id.
+// The same through a smart switch, which uses shorter ids for other networks.
 const shortId = (networkId: string) => networkId.slice(0, 8);
 
 const aroundSwitch = (ask: CloudAsk, sn: unknown) => {

@@ -2,9 +2,9 @@ import { speaksChinese } from '../chinese';
 import { Answer, type CloudAsk, route } from '../routes';
 import type { Doc } from '../world';
 
-// What the cloud's editors write, and what the application keeps there. These services name the user by flag.
+// What the cloud's editors write, and what the application stores. These services identify the user by `userFlag`.
 
-/** They answer with `status_code` and `status_msg`. */
+/** These services answer with `status_code` and `status_msg`. */
 const ok = (more: Doc = {}) => ({ status_code: 0, status_msg: '', ...more });
 
 const banner = (index: number, title: string, img: string) => ({ index, title, img, url: '', openMode: 'none' });
@@ -42,7 +42,7 @@ route(
     }),
   { open: true },
 );
-/** The words on a home's banners, in English and Chinese. */
+/** The banners of the home editions: name, English and Chinese text. */
 const homeBanners = [
   ['rooms', 'Wi-Fi in every room', '每个房间都有好 Wi-Fi'],
   ['evening', 'Quiet evenings', '孩子按时睡，全家都安心'],
@@ -63,7 +63,7 @@ route(
 );
 route('GET', '/ovraapp/integral', () => ({ data: { score: 120 } }), { open: true });
 
-/** A picture for every name, so that no banner stays empty. `title`: the words on it. */
+/** Draws a picture for any name. `title` is the text on it. */
 route(
   'GET',
   '/pictures/:name',
@@ -76,7 +76,7 @@ route(
   { open: true },
 );
 
-// A network's scene record, kept for whoever writes it.
+// A network's scene record, kept for each user.
 const scenes = ({ world }: CloudAsk): Record<string, string> => {
   world.documents.scenes ??= {};
   return world.documents.scenes;
@@ -142,7 +142,7 @@ route('POST', '/service/api/agreement/action/assign', ({ account, query }) => {
   return {};
 });
 
-// Networks whose push had failed when their owner signed out.
+// Networks that were not yet in the cloud when the user signed out.
 route(
   'POST',
   '/ovraapp/syncerror/save',
@@ -165,7 +165,7 @@ for (const path of ['/ovraapp/operation/devtest', '/ovraapp/operation/devfind', 
 }
 route('POST', '/service/api/cloudapp/operation/add', () => ({}), { open: true });
 
-/** The cloud's web pages, shown in the application's web view. */
+/** A web page for the application's web view. */
 const page = ({ path }: CloudAsk) => {
   const name = (path.split('/').filter(Boolean).at(-1) ?? 'pages').replace(/[^\w-]/g, '');
   return new Answer(`<!doctype html><meta charset="utf-8"><meta name="viewport" content="width=device-width">

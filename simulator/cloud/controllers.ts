@@ -4,7 +4,8 @@ import { isUplink } from '../site/switches';
 import { freePort, TUNNEL_HOST, tunnelEnd } from '../tunnels';
 import type { Client, Device, Doc, World } from '../world';
 
-/** Access controllers. An access point that one manages has its serial number as `networkId`. */
+// Access controllers. The access points of a controller have its serial number as `networkId`.
+
 const pointsOf = (world: World, { serialNumber }: Device) =>
   world.devices.filter(({ networkId }) => networkId === serialNumber);
 
@@ -23,7 +24,7 @@ const answerList = (rows: Doc[], query: Doc) => ({ list: paged(rows, query, 300)
 route('GET', '/service/api/ac/fit_ap/list', (ask) => {
   const { world, query } = ask;
   const rows = pointsOf(world, deviceOf(ask, query.sn)).map((point) => ({
-    // Its own, whatever the name says.
+    // The access point's own number, in spite of the name.
     acSn: point.serialNumber,
     sn: point.serialNumber,
     name: point.hostName,

@@ -1,7 +1,7 @@
 import { getAllCountries } from 'countries-and-timezones';
 import { route } from '../routes';
 
-/** By the first part of the time zone's name; only some areas have a cloud of their own. */
+/** The cloud's areas, by the first part of the time zone's name. All others are in AS. */
 const areas: Record<string, string> = {
   Africa: 'AF',
   America: 'NA',
@@ -21,5 +21,5 @@ const countryList = Object.values(getAllCountries()).map(({ id, timezones }) => 
 
 route('POST', '/country', () => ({ countryList }), { open: true });
 
-/** Where the one who asks seems to be. */
+/** The country from which the request seems to come. */
 route('GET', '/country', () => ({ country: 'Indonesia', countryCode: 'ID' }), { open: true });

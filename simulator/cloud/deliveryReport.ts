@@ -5,7 +5,7 @@ import { Answer, type CloudAsk, Refusal, route } from '../routes';
 import type { Account, Doc, Network, World } from '../world';
 import { risksOf } from './risks';
 
-// The report that a customer gets when his network is finished: what it holds, and the document itself.
+// The report that a customer gets when a network is finished: its contents and the PDF.
 
 const at = '/service/api/delivery';
 
@@ -14,7 +14,7 @@ type Kind = Exclude<keyof Kept, 'title'>;
 
 const ownRows = (rows: Doc[]) => rows.filter(({ addingMode }) => addingMode === 'MANUAL');
 
-/** The rows of devices follow the network; what the installer has added stays. */
+/** Renews the rows of the network's devices. Rows that the installer has added stay. */
 const renew = (world: World, network: Network, kept: Kept) => {
   const devices = devicesOf(world, network);
   const models = [...new Set(devices.map(({ productClass }) => productClass))];
@@ -55,7 +55,7 @@ const asked = ({ query, body }: CloudAsk) => query.group_id ?? query.groupId ?? 
 const readable = (ask: CloudAsk) => keptOf(ask, networkOf(ask, asked(ask)));
 const writable = (ask: CloudAsk) => keptOf(ask, mayWrite(ask, networkOf(ask, asked(ask))));
 
-/** Of a record only what was sent is replaced. */
+/** Replaces the fields that were sent. */
 const merge = (record: Doc, changes: Doc) => {
   for (const [name, value] of Object.entries(changes)) if (value !== undefined) record[name] = value;
 };
@@ -130,7 +130,7 @@ route('GET', '/intanalysis/cctv/search', ({ query }) => {
   return { list: catalogue.filter(fits) };
 });
 
-// The logo and the copyright line are the account's, for all its reports.
+// The logo and the copyright line, which an account has for all its reports.
 
 type Logo = { data: Buffer; mime: string; id: number };
 
@@ -167,7 +167,7 @@ route(
   open,
 );
 
-// The document.
+// The PDF.
 
 type Drawn = { id: string; groupId: number; accountId: number; file: Buffer };
 
@@ -205,7 +205,7 @@ route('POST', `${at}/generatePdf`, (ask) => {
   return { data: id };
 });
 
-/** A login key gets a key that opens documents, and nothing else. It is asked for at the cloud's root. */
+/** Returns a key that only opens reports, in exchange for the login key `notMe`. Answers requests at the cloud's root. */
 export const documentKey = ({ world, query }: CloudAsk) => {
   const account = world.accounts.find(({ keys }) => (keys.get(query.notMe ?? '') ?? 0) > world.clock.now());
   if (!account) throw new Refusal(2, 'access key missing');

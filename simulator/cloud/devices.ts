@@ -19,7 +19,7 @@ import type { Device, Doc, Network, World } from '../world';
 const rowsOf = (world: World, network: Network) =>
   devicesOf(world, network).map((device) => deviceRow(world, device, network));
 
-/** Filters as the cloud's lists take them: several values are joined by commas, "ALL" and nothing accept everything. */
+/** Returns a test for values, from a list or text with commas. "ALL" and an empty one accept everything. */
 const filter = (wanted: unknown) => {
   const list = [wanted ?? []]
     .flat()
@@ -144,7 +144,7 @@ route('POST', '/service/api/maint/device/reboot', (ask) => {
   for (const device of devices) restart(ask.world, device);
   return {};
 });
-/** A device that nobody has seen yet is on its way to the site; it shows as never online. */
+/** Adds a device to a network. An unknown one is created, and has never been online. */
 const add = (ask: CloudAsk, groupId: unknown, given: Doc) => {
   const { world } = ask;
   const network = mayWrite(ask, networkOf(ask, groupId));
@@ -154,7 +154,7 @@ const add = (ask: CloudAsk, groupId: unknown, given: Doc) => {
   const known = world.devices.find(({ serialNumber }) => serialNumber === sn);
   if (known && known.networkId === network.lnid) throw new Refusal(4002, 'The device is in this network already');
   if (known && world.networks.some(({ lnid }) => lnid === known.networkId)) {
-    // The cloud leaves the place of the other account's name unfilled.
+    // The cloud doesn't fill in the other account's name.
     throw new Refusal(4018, 'The device is bound to {1}');
   }
   if (given.userPassword !== undefined && known && known.password !== given.userPassword) {
@@ -184,7 +184,7 @@ route('POST', '/service/api/maint/devices/import', (ask) => {
     try {
       snList.push(add(ask, ask.body.groupId, device));
     } catch (error) {
-      // Devices that the push has brought along already are no failure.
+      // Devices that are in the network already are no failure.
       if (!(error instanceof Refusal) || error.code !== 4002) throw error;
       snList.push(device.serialNumber);
     }
@@ -221,7 +221,7 @@ route(
 );
 route('GET', '/service/api/deviceclass/outdoor', () => ({ data: ['HUX50', 'HUX70'] }));
 const layer3 = { l3_support: '1', l3_intf_num: '8', static_dhcp_num: '1000', ipv4_route_num: '16' };
-/** What a model can do; "true" for all that isn't counted. */
+/** Abilities of a model that are not simply "true". */
 const abilitiesOf = (model: string): Record<string, string> => ({
   max_user: '300',
   ...(/^(FEP|TAZ)/.test(model) ? layer3 : { l3_support: '0' }),
@@ -240,7 +240,7 @@ route(
   { open: true },
 );
 
-/** Passwords that the cloud has to learn before it can manage a device. */
+/** Devices whose password the cloud has to learn before it can manage them. */
 const unverified = ({ world }: CloudAsk, network: Network) =>
   devicesOf(world, network)
     .filter((device) => device.documents.verify)

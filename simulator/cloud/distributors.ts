@@ -1,6 +1,6 @@
 import { route } from '../routes';
 
-// Companies that sell the maker's devices in a country, and the people there.
+// Distributors by country, and their sales staff.
 
 const vads = [
   { companyCode: 'V1001', companyName: 'Meridian Distribution', countries: ['ID', 'TH', 'VN', 'DE'] },

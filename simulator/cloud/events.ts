@@ -7,7 +7,7 @@ import { questionnaire } from '../questionnaires';
 import { type CloudAsk, type Handler, Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-// Events that partners hold. The paths have no place for a login, so the header tells who asks.
+// Events that partners hold. The paths have no login key; the header has it.
 
 const BASE = '/service/api/workshop';
 const serve = (method: string, path: string, handler: Handler<CloudAsk>) =>
@@ -50,7 +50,7 @@ read('/schedule', ({ world, query }) => {
   };
 });
 
-/** Of the fields that may be absent, an absent one stays as it is. */
+/** Returns the fields in the request. Optional ones that are missing stay as they are in `event`. */
 const written = ({ body }: CloudAsk, event?: PartnerEvent) => {
   const releaseTime = Number(body.releaseTime);
   const finnishTime = Number(body.finnishTime);
@@ -115,7 +115,7 @@ serve('DELETE', '/delete', (ask) => {
 
 read('/qrcode', (ask) => ({ data: codePicture(eventBy(ask, ask.query.workshopCode).workshopCode) }));
 
-/** The customer engineers' view of who organises events. */
+/** The organisers of events, for customer engineers. */
 const partnerTypes: Record<string, number> = { Provider: 1, CSE: 3, Sale: 4 };
 read('/vad/users', (ask) => ({
   data: companiesOf(ask.world).flatMap(({ teamName, teamType, providerLevel, countries, members }) =>
@@ -130,7 +130,7 @@ read('/vad/users', (ask) => ({
   ),
 }));
 
-// Who came, and who wants to.
+// Visitors, and people who have signed up.
 
 read('/attendance', (ask) =>
   page(
@@ -206,7 +206,7 @@ serve('POST', '/survey', (ask) => {
   return {};
 });
 
-/** Who comes to a public event for the first time wins a coupon. */
+/** Checks a visitor in. The first check-in at a public event wins a coupon. */
 serve('POST', '/punch', (ask) => {
   const punch = JSON.parse(`${ask.body.punch}`) as Doc;
   const event = eventBy(ask, punch.workshopCode);

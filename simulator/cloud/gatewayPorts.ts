@@ -3,7 +3,7 @@ import { lineAt } from '../internetLines';
 import { route } from '../routes';
 import type { Device } from '../world';
 
-/** The ports of each kind count from 1. */
+/** Returns a gateway's ports. LAN and WAN ports both count from 1. */
 const portsOf = (device: Device) => {
   const counts = { LAN: 0, WAN: 0 };
   return device.ports.map((port) => {

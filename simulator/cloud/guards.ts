@@ -3,18 +3,18 @@ import { guardsOf, isCutOff } from '../guarding';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Client, Doc, Network } from '../world';
 
-// The children's devices that a home's router guards: `guards` among the network's documents.
+// The guards of children's devices, in the network's document `guards`.
 
 const GUARD = '/service/api/wim/conf/child_guard';
 
-/** What the cloud tells of a guard. */
+/** A guard as the cloud shows it. */
 const shown = ({ disconnectUntil, ...guard }: Doc): Doc => guard;
 
 route('GET', `${GUARD}/guard_detail/group/:groupId`, (ask) => ({
   list: guardsOf(ask.world, networkOf(ask, ask.params.groupId)).map(shown),
 }));
 
-/** The network whose router the query names. */
+/** Returns the network of the router in the query. Throws if the account may only read it. */
 const guarding = (ask: CloudAsk): Network => {
   const router = deviceOf(ask, ask.query.sn);
   const network = ask.world.networks.find(({ lnid }) => lnid === router.networkId);
@@ -24,7 +24,7 @@ const guarding = (ask: CloudAsk): Network => {
 
 const sameMac = (a: unknown, b: unknown) => dotted(`${a}`) === dotted(`${b}`);
 
-/** The guard of a client. One that so far only has times for the Internet gets it with the first change. */
+/** Returns the guard of a client. Creates it if there is none. */
 const guardOf = (ask: CloudAsk, mac: unknown = ask.query.mac): Doc => {
   const guards = guardsOf(ask.world, guarding(ask));
   const known = guards.find((guard) => sameMac(guard.mac, mac));
@@ -100,7 +100,7 @@ route(
   editWebsites((list, url) => list.filter((one) => one !== url)),
 );
 
-// A gateway's report of what its clients use: asked for, and read a moment later. `appUsage` among its documents.
+// A gateway's report on the applications that its clients use. Its document `appUsage` replaces the usual one.
 route('POST', '/service/api/device/trigger/entry', (ask) => {
   deviceOf(ask, `${ask.query.sn}`).documents.usageAsked = ask.world.clock.now();
   return {};
@@ -119,7 +119,7 @@ const usualDay: [group: string, minutes: number][] = [
 
 const usageOf = (ask: CloudAsk, client: Client, { appFbtList }: Doc): Doc => {
   const now = Math.floor(ask.world.clock.now() / 1000);
-  // Who is cut off has used nothing for a while.
+  // A client without Internet has used nothing for an hour.
   const pause = isCutOff(ask.world, client) ? 3600 : 60;
   return {
     mac: dotted(client.mac),

@@ -3,8 +3,8 @@ import { deviceOf, dotted, mayWrite, onlineDevice } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-// Whether a place suits a room with many clients: an access point listens to one channel after the other. Who is on the
-// Wi-Fi meanwhile is listed. The place's document `noisy` fills the air.
+// Tests whether a place suits many clients: an access point measures one channel after the other. The clients on its Wi-Fi
+// are listed meanwhile. With the place's document `noisy` all channels are busy.
 
 const TEST_MS = 60000;
 /** A new test first shows the result of the one before. */
@@ -83,7 +83,7 @@ route('GET', '/service/api/highdensitywifi/test/sta', (ask) => {
   };
 });
 
-/** How busy a radio's channel was: more towards the evening. */
+/** How busy a radio's channel was. It is busier in the evening. */
 route('GET', '/service/api/chnluti/dev/:sn/channel/nodes', (ask) => {
   const { query, params, world } = ask;
   const device = deviceOf(ask, params.sn);

@@ -3,7 +3,7 @@ import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network, World } from '../world';
 import { wifiRows, writeWifi } from './networks';
 
-// When a home's Wi-Fi is on the air, and when its radios are quiet.
+// The hours of a home's Wi-Fi, and its health mode.
 
 const always = { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
 
@@ -30,7 +30,7 @@ route('GET', `${group}/tmngt`, (ask) => {
 
 const TEMPLATE_ID_OFFSET = 500000;
 
-/** An installer's networks have their template from the start, a home once somebody has asked for it. */
+/** Tells whether a network has a template. A home has none before its `quickstart`. */
 const hasTemplate = ({ tenants, accounts }: World, { tenantId, documents }: Network) => {
   const owner = tenants.find(({ id }) => id === tenantId)?.ownerId;
   return !!documents.isQuickStarted || accounts.find(({ id }) => id === owner)?.kind !== 'home';

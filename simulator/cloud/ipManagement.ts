@@ -3,8 +3,8 @@ import { type CloudAsk, Refusal, route } from '../routes';
 import type { Client, Device, Doc, Network, World } from '../world';
 import { aliasOf } from './clients';
 
-// Ranges of addresses, and clients that are bound to theirs. A network keeps its ranges, the gateway what is bound and
-// whether others are refused.
+// Address ranges, and clients that are bound to an address. The ranges are stored with the network, the bindings with its
+// gateway.
 
 const isGateway = ({ productType }: Device) => /^(VUX|VU|ZOQ|KIV)$/.test(productType);
 const gatewayOf = (world: World, network: Network) => devicesOf(world, network).find(isGateway);
@@ -53,7 +53,7 @@ const infoOf = (world: World, client: Client): Doc => {
 const recordsOf = (world: World, network: Network, range: Doc): Doc[] => {
   const bindings = boundBy(gatewayOf(world, network));
   const byIp = new Map<string, Client[]>();
-  // An address that has a name is told of, also when nobody is there.
+  // An address with a remark is listed even if no client has it.
   for (const ip of Object.keys(namesOf(network))) if (isWithin(ip, range)) byIp.set(ip, []);
   for (const client of clientsAt(world, network, range)) {
     byIp.set(client.ip, [...(byIp.get(client.ip) ?? []), client]);

@@ -5,7 +5,7 @@ import type { Doc } from '../world';
 
 const GROUP = '/service/api/ovra/conf/group/:groupId';
 
-/** Every network has one template for its access points. */
+/** Returns the id of a network's only template. */
 const templateOf = (groupId: unknown) => Number(groupId) + 500000;
 
 const placeOf = (ask: CloudAsk) => {
@@ -18,7 +18,7 @@ const placeOf = (ask: CloudAsk) => {
 
 const given = ({ body }: CloudAsk): Doc => ({ type: body.type ?? 'deny', macList: body.macList ?? [] });
 
-/** However they were written, the cloud tells them in small letters. */
+/** A filter as the cloud shows it, with MAC addresses in lower case. */
 const shown = (filter: Doc): Doc => ({
   ...filter,
   macList: filter.macList.map((one: Doc) => ({ ...one, mac: `${one.mac}`.toLowerCase() })),

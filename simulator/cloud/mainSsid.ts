@@ -4,7 +4,7 @@ import { Refusal, route } from '../routes';
 import type { Doc } from '../world';
 import { SSID_ID_OFFSET } from './networks';
 
-/** Changes one Wi-Fi of a network alone. */
+/** Changes a single Wi-Fi of a network. */
 route('POST', '/networks/:groupId/wifi/:ssidId', (ask) => {
   const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
   const lan = lanOfNetwork(ask.world, network.lnid);

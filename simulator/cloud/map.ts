@@ -1,7 +1,7 @@
 import { mayWrite, networkOf } from '../cloudWorld';
 import { route } from '../routes';
 
-// The page that shows how a network hangs together. It asks the cloud with the login in its own address.
+// The web page with a network's topology. The login key is in its address.
 
 route('POST', '/service/api/topology/:groupId/unknown', (ask) => {
   const network = mayWrite(ask, networkOf(ask, ask.params.groupId));
@@ -10,8 +10,8 @@ route('POST', '/service/api/topology/:groupId/unknown', (ask) => {
 });
 
 /**
- * Runs in the page, after `make` and `tell`. Gives the map's title and what stands on it. With `canSelectDevType` devices
- * of these types can be ticked; `/topoFind` asks whether the map is complete.
+ * Runs in the web page, after `make` and `tell`. Returns the elements of the map. With `canSelectDevType` devices of these
+ * types can be ticked; `/topoFind` asks whether the map is complete.
  */
 export const readMap = `async()=>{
   const fields=new URLSearchParams(location.hash.split('?')[1]), group=fields.get('groupId');

@@ -2,7 +2,7 @@ import { bindingsOf as bindingsFor, companiesOf, companyOf, joinCompany, sendBin
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-// What the account is told beside its own messages: who wants to belong to whom, and news of the demo box.
+// Messages about requests between accounts, and news of the demo box.
 
 const bindingsOf = ({ world, account }: CloudAsk) => bindingsFor(world, account);
 
@@ -36,7 +36,7 @@ route('POST', '/bind/messages/read', (ask) => {
 
 const senderOf = ({ world }: CloudAsk, { fromId }: Doc) => world.accounts.find(({ id }) => id === fromId);
 
-/** Who accepts an invitation becomes one of the staff; who invited him hears of the answer. */
+/** Answers an invitation: the user joins the company if he accepts, and the sender gets a message. */
 const answerInvitation = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
   const { world, account } = ask;
   const { sendTeamName } = JSON.parse(message.msgContent);
@@ -48,7 +48,7 @@ const answerInvitation = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
   if (sender) sendBinding(ask, sender, isAccepted ? 'BindMemberAccept' : 'BindMemberReject', 'Binded');
 };
 
-/** Who asked to join becomes one of the staff of the company whose manager agrees. */
+/** Answers a request to join: if accepted, the sender joins the user's company. */
 const answerApplicant = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
   const { world, account } = ask;
   const sender = senderOf(ask, message);
@@ -67,13 +67,13 @@ const answer = (path: string, msgType: string, onAnswer?: (ask: CloudAsk, messag
     return {};
   });
 
-/** Whose request is accepted belongs to the provider from then on. */
+/** Answers a customer: if accepted, the user becomes the sender's service provider. */
 const answerCustomer = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
   const sender = senderOf(ask, message);
   if (isAccepted && sender) sender.documents.providerId = ask.account.id;
 };
 
-/** Whose company is accepted leads a service provider. */
+/** Answers a company: if accepted, it becomes a service provider. */
 const answerCompany = (ask: CloudAsk, message: Doc, isAccepted: boolean) => {
   const sender = senderOf(ask, message);
   const company = sender && companyOf(ask.world, sender);

@@ -19,7 +19,7 @@ const GUEST_WLAN_ID = 8;
 
 const byAge = (a: Network, b: Network) => b.createTime - a.createTime;
 
-/** Networks that were made on the cloud's own pages come without it. */
+/** Networks that were created on the cloud's own pages have no `lnid`. */
 const lnidOf = ({ lnid, documents }: Network) => (documents.isNameless ? undefined : lnid);
 
 export const trafficOf = (world: World, network: Network) => {
@@ -63,7 +63,7 @@ route('POST', '/networks/list/key/:key', (ask) => {
   };
 });
 
-/** A name that is taken in this tenant gets the next free number. */
+/** Returns the name, with the next free number if it is taken in this tenant. */
 const freeName = (ask: CloudAsk, wanted: string, own?: Network) => {
   const taken = new Set(networksOf(ask).flatMap((network) => (network === own ? [] : [network.name])));
   let name = wanted;
@@ -75,7 +75,7 @@ const register = (ask: CloudAsk, { lnid, name, ...more }: { lnid: string; name: 
   const { world } = ask;
   if (!lnid || lnid === '0' || !name) throw new Refusal(3, 'lnid or name is missing');
   const known = world.networks.find((network) => network.lnid === lnid);
-  // The answer to an earlier push may have been lost on its way.
+  // The answer to an earlier push may have been lost.
   if (known && known.tenantId === ask.tenantId) return { groupId: known.groupId, resetNetworkName: '' };
   if (known) throw new Refusal(2036, 'The devices belong to the network of another account');
   const given = freeName(ask, name);
@@ -88,7 +88,7 @@ const register = (ask: CloudAsk, { lnid, name, ...more }: { lnid: string; name: 
     createTime: world.clock.now(),
     timezone: 'GMT+08:00',
     businessType: '',
-    // Nobody has said yet what it is for.
+    // The user has not chosen a scene yet.
     sceneType: '',
     keyValues: {},
     shares: [],
@@ -126,7 +126,7 @@ route('DELETE', '/service/api/ovra/app/network/:lnid', (ask) => {
     ask,
     ask.world.networks.find((one) => one.lnid === lnid),
   );
-  // The devices that hear it belong to no network from now on.
+  // Devices that are online leave the network.
   for (const one of ask.query.clear_config === 'true' ? ask.world.devices : []) {
     if (one.networkId === lnid && onlineStatus(ask.world, one) === 'ON')
       Object.assign(one, { networkId: '0', networkName: 'default' });
@@ -167,7 +167,7 @@ route('POST', '/service/api/ovra/app/network/kv', (ask) => {
   return {};
 });
 
-// What a network's scene is, and how it fares.
+// Scenes and scores of networks.
 const scenes = (ask: CloudAsk) => ({
   list: paged(networksOf(ask).sort(byAge), ask.query, 300).map(({ groupId, sceneType }) => ({
     buildingId: groupId,
@@ -200,9 +200,9 @@ route('GET', '/networks/:groupId/score', (ask) => {
   return { totalScore, totalLevel: totalScore >= 90 ? 'A' : totalScore >= 75 ? 'B' : 'C' };
 });
 
-// The network's Wi-Fi: the same document that the main device holds. The two name a guest SSID differently.
+// The network's Wi-Fis, from the main device's document. Its `guest` is `isGuest` in the cloud.
 
-/** An SSID is written by an id of its own, its place being `wlanId`. */
+/** The cloud's id of an SSID is its `wlanId` plus this. */
 export const SSID_ID_OFFSET = 7000;
 
 export const wifiRows = (world: World, { lnid }: Network): Doc[] => {
@@ -213,7 +213,7 @@ export const wifiRows = (world: World, { lnid }: Network): Doc[] => {
   });
 };
 
-/** Makes these the network's whole list. */
+/** Replaces all Wi-Fis of a network. */
 export const writeWifi = (ask: CloudAsk, network: Network, given: Doc[]) => {
   mayWrite(ask, network);
   const lan = lanOfNetwork(ask.world, network.lnid);

@@ -6,8 +6,8 @@ import { readBusiness } from './businessMap';
 import { documentKey } from './deliveryReport';
 import { readMap } from './map';
 
-// Pages that the cloud's editors would write. One document serves all of them: it reads its own address, as the
-// cloud's pages do, and speaks to the application by messages.
+// Web pages by the cloud's editors. One document serves them all: it shows what its address names, and sends messages to
+// the application.
 
 type Card = { title: string; text: string; picture?: string; message?: object };
 type Page = { title: string; cards: Card[] };
@@ -136,7 +136,7 @@ const pages: Record<string, Page> = {
   article: page('Good to know', ['Nothing new today', 'Articles from our editors appear here.']),
 };
 
-/** The page that an address means, by its words; without a name the word itself is it. */
+/** Which words in an address lead to which page. Without a name, the word itself is the page. */
 const kinds: [RegExp, string][] = [
   [/contentCenterDiscovery|contentCenter\/index/, 'contentCenterDiscovery'],
   [/productQK|productIndex|product\/detail|create\/choose/, 'product'],
@@ -203,7 +203,7 @@ const film = () => new Answer(readFileSync(join(__dirname, 'guidance.mp4')), 200
 route('GET', '/pages/appvideo/:name', film, open);
 route('GET', '/cmsimgs/video/:name', film, open);
 
-// The mall, which the application's search asks.
+// The mall, for the application's search.
 
 const found = <T>(list: T[], { query }: CloudAsk, text: (one: T) => string) =>
   list

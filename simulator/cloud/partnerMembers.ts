@@ -5,7 +5,7 @@ import { roleOf } from '../partners';
 import { Answer, type CloudAsk, Refusal, route } from '../routes';
 import type { Account, Doc, World } from '../world';
 
-// The partner programme: who applies for it, the distributors who look at that, coupons and points.
+// The partner programme: applications, which distributors review, coupons and points.
 
 const open = { open: true };
 
@@ -17,7 +17,7 @@ type Registration = Doc & {
   documentId: string;
   operatorEmail: string;
   companyName: string;
-  /** Of the distributor. */
+  /** The code of the distributor. */
   vadCode: string;
   /** "Application": sent back to the applicant. */
   stepName: 'Application' | 'Review' | 'End';
@@ -107,7 +107,7 @@ route(
   open,
 );
 
-/** 0: the distributor has to look at it, 1: the programme does, 2: certified. */
+/** 0: under review by the distributor, 1: by the programme, 2: certified. */
 const stateOf = ({ stepName, certifiedAt }: Registration) => (stepName === 'End' ? 2 : certifiedAt ? 1 : 0);
 
 const managedBy = (world: World, account: Account) =>
@@ -153,7 +153,7 @@ route(
 
 // Coupons.
 
-/** One's own, and for a distributor those of his partners. */
+/** Throws unless the coupons belong to the user or, for a distributor, to one of his partners. */
 const mayHandle = (ask: CloudAsk, userId: unknown) => {
   const account = asker(ask);
   const partners = managedBy(ask.world, account);
@@ -220,7 +220,7 @@ route(
   open,
 );
 
-// Points, and the pages around them.
+// Points, and the programme's web pages.
 
 const DAY = 86400000;
 
@@ -233,7 +233,7 @@ route('GET', '/ovraapp/integral/list', ({ world }) => ({
   ].map(({ age, ...entry }) => ({ ...entry, createTime: world.clock.now() - age * DAY })),
 }));
 
-/** Two pages deep, as the web view's own history has it. */
+/** A page that leads to a second one, so that the web view has a history. */
 const marketingPage = (title: string) => () =>
   new Answer(`<!doctype html><html><head><meta charset="utf-8"><title>${title}</title>
 <meta name="viewport" content="width=device-width,initial-scale=1">

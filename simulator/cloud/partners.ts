@@ -4,11 +4,11 @@ import { applicationsOf, bindTo, roleOf } from '../partners';
 import { type CloudAsk, type Handler, Refusal, route } from '../routes';
 import type { Account, Doc } from '../world';
 
-// Master accounts, the accounts below them, and who wants to become one.
+// Master accounts, their sub-accounts, and applications to become one.
 
 const NOBODY_THERE = 7001;
 
-/** The partner service: its address has no place for the login. */
+/** Adds a route of the partner service, whose paths have no login key. */
 const partner = (path: string, handler: Handler<CloudAsk>) =>
   route('POST', `/partner/api/${path}`, handler, { open: true });
 
@@ -68,7 +68,7 @@ partner('sales/bind', (ask) => {
   return {};
 });
 
-/** The version-4 platform keeps the applications. It has words of its own for how a call went. */
+/** Adds a route of the version-4 platform, which answers with `status_code` and `status_msg`. */
 const platform = (path: string, handler: (ask: CloudAsk) => unknown) =>
   route(
     'POST',
@@ -106,7 +106,7 @@ platform('process/cancel', (ask) => {
 
 const enter = ({ world, body }: CloudAsk, processStatus: string) => {
   const { subUserName = '', workPostCode = '', subSuggestion = '' } = body as Doc;
-  // However they were typed.
+  // The accounts' own spelling, however they were typed.
   const [masterUserId, subUserId] = [body.masterUserId, body.subUserId].map((one) => personBy(world, one)?.account);
   const asked = { masterUserId, subUserId, subUserName, workPostCode, subSuggestion };
   applicationsOf(world).unshift({ id: world.nextId(), ...asked, processStatus, masterSuggestion: '' });

@@ -4,7 +4,8 @@ import { type CloudAsk, Refusal, route } from '../routes';
 import { isSwitch, isUplink, mediumOf } from '../site/switches';
 import type { Device, Doc } from '../world';
 
-/** Ports and front panels as the international pages ask for them: of switches, and of access controllers. */
+// Ports and front panels of switches and access controllers, for the international edition.
+
 const yes = (is: boolean) => (is ? 'true' : 'false');
 const FIBRE = 2;
 
@@ -24,7 +25,7 @@ const rowsOf = (device: Device): Doc[] =>
     isBlock: 'FALSE',
   }));
 
-/** Odd places above even ones; few stand in one row. */
+/** Arranges ports in two rows, odd ones above even ones. Up to ten stand in one row. */
 const layout = <Place>(places: Place[]) =>
   places.length > 10 ? [places.filter((_, i) => i % 2 === 0), places.filter((_, i) => i % 2)] : [places];
 

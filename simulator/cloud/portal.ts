@@ -2,7 +2,7 @@ import { mayWrite, networkOf } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network } from '../world';
 
-// What guests see before they get into a Wi-Fi, for each SSID.
+// The login page for guests, for each SSID.
 
 const zonesOf = (ask: CloudAsk, groupId: unknown): { network: Network; zones: Record<string, Doc> } => {
   const network = networkOf(ask, groupId);

@@ -33,7 +33,7 @@ const escaped = (text: string) => text.replace(/[<>&"]/g, (sign) => `&#${sign.ch
 const postersOf = ({ world, query }: CloudAsk): Network | undefined =>
   world.networks.find(({ groupId }) => `${query.materialTag}`.startsWith(`${groupId}_`));
 
-/** A guest is online with what the code says, unless the Wi-Fi has another name or password by now. */
+/** Tells whether the name and password in the code are still those of the Wi-Fi. */
 const isRight = (ask: CloudAsk) => {
   const { ssid, password = '', materialTag } = ask.query;
   const network = postersOf(ask);

@@ -2,7 +2,7 @@ import { lanOfNetwork, mayWrite, networkOf } from '../cloudWorld';
 import { Answer, type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network, World } from '../world';
 
-// Printers that the cloud knows in a network, and the page on which visitors print.
+// The printers of a network, and the web page on which visitors print.
 
 const models = (names: string[], driver: string) => names.map((model) => ({ model, driver }));
 
@@ -68,7 +68,7 @@ route('POST', `${PRINT}/share/enable`, (ask) => {
   return { shareCode, shareUrl: `${ask.origin}/pages/print/${shareCode}` };
 });
 
-// What is printed.
+// Print jobs.
 
 const isThere = (world: World, network: Network, ip: string) => {
   const lan = lanOfNetwork(world, network.lnid);
@@ -83,7 +83,7 @@ const print = (world: World, network: Network, printerId: unknown, title: string
   return job;
 };
 
-/** A printer takes its time; where nobody answers, the paper stays white. */
+/** Returns the state of a print job. It fails if the printer is offline. */
 const statusOf = (world: World, network: Network, id: unknown) => {
   const job = (network.documents.printJobs ?? []).find((one: Doc) => `${one.id}` === `${id}`);
   if (!job) throw new Refusal(33005, 'There is no such print job');
@@ -110,7 +110,7 @@ route('GET', `${PRINT}/job/queue/:id`, (ask) => ({
   data: { status: statusOf(ask.world, networkOf(ask, ask.query.group_id), ask.params.id) },
 }));
 
-// The page behind the link that is shared. Nobody signs in there.
+// The web page behind the shared link. It needs no login.
 
 const sharedBy = ({ world, params }: CloudAsk): Network => {
   const network = world.networks.find(({ documents }) => documents.printCode && documents.printCode === params.code);

@@ -1,7 +1,7 @@
 import { Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-/** What the cloud wants to know of an installer: every kind of question, one group, and one that depends on another. */
+/** Questions to an installer about his work: one of each type, a group, and one that depends on another. */
 const texts: Record<string, Doc> = {
   en: {
     title: 'Tell us about your work',

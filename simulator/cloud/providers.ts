@@ -1,6 +1,6 @@
 import { Refusal, route } from '../routes';
 
-/** A service provider is known by his phone number. */
+/** Finds a service provider by his phone number. */
 route(
   'GET',
   '/bind/provider/check',

@@ -2,8 +2,8 @@ import { devicesOf, mayWrite, networkOf, networksOf, onlineStatus } from '../clo
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
 
-// The cloud optimises the radios of the kuma access points by itself. A network's document `rrm` keeps its runs, and
-// `rrmFails` makes them fail.
+// The cloud optimises the radios of access points of the type AP. The network's document `rrm` has the runs; `rrmFails`
+// makes them fail.
 
 const RUN_MS = 60000;
 const lows = [1, 6, 11];
@@ -24,7 +24,7 @@ const pointsOf = (world: World, network: Network) =>
     (device) => device.productType === 'AP' && device.radios.length && onlineStatus(world, device) === 'ON',
   );
 
-/** Each radio with the channel that it has and the one that would be better; only then it moves. */
+/** Returns the channel of each radio and a better one, and moves the radio there unless `isFailed`. */
 const moved = (points: Device[], isFailed: boolean) =>
   points.flatMap((device, at) =>
     device.radios.map((radio, band) => {
@@ -97,8 +97,8 @@ route('GET', '/service/api/optimize/scene/:scene/params', ({ params }) => {
   return { data: { radio1: radio, radio2: { ...radio, responeRssi: responeRssi + 3 } } };
 });
 
-// Networks of an access controller scan at once or at a set time (ms). `state`: none while it waits, 0 while it runs, then
-// 2, or 3 when it has failed.
+// Networks with an access controller scan at once or at `scheduleTime`. `state` is undefined before the scan, 0 during it,
+// then 2, or 3 if it has failed.
 
 const controllerOf = (ask: CloudAsk) => {
   const network = networkOf(ask, ask.params.groupId);

@@ -2,7 +2,7 @@ import { lanOfNetwork, networkOf } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-// The radio settings of a network's template. Every network has one template, numbered after its group.
+// The radio settings in a network's only template, whose id is the group id plus 500000.
 
 const radiosOf = (ask: CloudAsk) => {
   const network = networkOf(ask, Number(ask.params.templateId) - 500000);

@@ -15,7 +15,7 @@ const countries = [
 
 route('GET', '/service/api/conf/radio/countries', () => ({ data: countries }));
 
-/** Width and country as the network's Wi-Fi document has them. */
+/** Channel widths and country, from the network's Wi-Fi document. */
 route('GET', '/service/api/conf/radio/group/:groupId/width', (ask) => {
   const lan = lanOfNetwork(ask.world, networkOf(ask, ask.params.groupId).lnid);
   const radios: Doc[] = lan?.documents.wireless?.radioList ?? [];
@@ -56,7 +56,7 @@ route('GET', '/service/api/conf/radio/channels/:country/:place', ({ params }) =>
 route('GET', '/service/api/conf/dev_confs/channel_power/device/:sn', (ask) => ({
   radioList: deviceOf(ask, ask.params.sn).radios.map(({ radioId, channel, power, fixed, freePower }) => ({
     radioId,
-    // Only who has chosen "auto" hears of it again.
+    // "auto" only if that was set.
     channel: fixed === false ? 'auto' : `${channel}`,
     transmitPower: freePower ? 'auto' : `${power}`,
   })),
@@ -70,7 +70,7 @@ route('PUT', '/service/api/conf/dev_confs/channel_power/group/:groupId', (ask) =
     if (!device) throw new Refusal(4004, 'The device does not exist');
     device.radios.forEach((radio, i) => {
       const band = i ? '5g' : '2g';
-      // "auto" leaves the choice to the device, which stays where it is.
+      // With "auto" the device chooses, and keeps its present value.
       const channel = row[`channel${band}`];
       if (channel) radio.fixed = channel !== 'auto';
       if (Number(channel)) radio.channel = Number(channel);

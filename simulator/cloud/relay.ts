@@ -14,15 +14,15 @@ const methods: Record<string, string> = {
   dev_cap: 'devCap',
 };
 
-/** Looks for a smart switch at its own address, from a second address that the device takes for the moment. */
+/** Looks for a smart switch at its fixed address. The device takes a second address for that. */
 const SWITCH_PROBE =
   /^if \[ -n "\$\(ip addr show (br-[lw]an) \|grep 10\.44\.77\.100\)" \]; then ip addr del 10\.44\.77\.100\/24 dev \1 2>\/dev\/null; fi && ip addr add 10\.44\.77\.100\/24 dev \1 2>\/dev\/null && dev_sta get -m neighborReachable '\{"ip":"10\.44\.77\.200"\}'(?:;| &&) ip addr del 10\.44\.77\.100\/24 dev \1 2>\/dev\/null$/;
 
 type Echo = { command: string; response: string; rsp: unknown };
 
 /**
- * `dev_sta set -m module '{"json": true}'` on a device: the same commands as those of its web API. A reading command
- * prints its document and nothing when there is none, any other prints what became of it.
+ * Runs a command line such as `dev_sta set -m module '{"json": true}'`, which are the commands of the web API. Reading
+ * commands print the document, or nothing if there is none; others print the result.
  */
 const runLine = (world: World, device: Device, command: string): Echo => {
   if (SWITCH_PROBE.test(command)) {
@@ -66,7 +66,7 @@ const linesOf = (given: unknown) => {
   return lines;
 };
 
-/** What each device answers to the lines, of every echo the part that the road shows. */
+/** Runs the lines on each device. `shown` chooses the fields of each echo. */
 const answersOf = (world: World, devices: Device[], lines: string[], shown: (echo: Echo) => Partial<Echo>) =>
   devices.map((device) =>
     onlineStatus(world, device) === 'ON'
@@ -78,7 +78,7 @@ const answersOf = (world: World, devices: Device[], lines: string[], shown: (ech
       : { sn: device.serialNumber, status: 'FAILD', cliResponseList: [] },
   );
 
-/** One road gives a job, whose echoes are read later … */
+/** The first way to run lines: it returns a job, whose echoes are read later. */
 route('POST', '/service/api/maint/web_cli_echo', (ask) => {
   const { world } = ask;
   const devices = chosen(ask);
@@ -88,12 +88,12 @@ route('POST', '/service/api/maint/web_cli_echo', (ask) => {
   const finish = () => answersOf(world, devices, lines, ({ command, response }) => ({ command, response }));
   const sn = devices[0]?.serialNumber ?? '';
   world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_MS, finish });
-  // The devices do it whether or not anybody reads what came of it.
+  // The devices run the lines even if nobody reads the echoes.
   world.clock.after(ANSWER_MS + 1, () => resultOf(world, id));
   return { jobId: id };
 });
 
-/** The result of a job, made once when its time has come; null while it runs. */
+/** Returns the result of a job, or null while it runs. The lines are run once. */
 const resultOf = (world: World, id: unknown): unknown => {
   const job = world.jobs.get(`${id}`);
   if (!job) throw new Refusal(5, 'The job does not exist');
@@ -113,7 +113,7 @@ route('GET', '/service/api/maint/web_cli_echo/list', (ask) => {
   return { webCliEchoList: webCliEchoList ?? [{ sn, status: 'EXECUTING', cliResponseList: [] }] };
 });
 
-/** … the other waits for the devices and answers with their documents as they are. */
+/** The second way to run lines: it waits for the devices and returns their documents. */
 const execute = async (ask: CloudAsk) => {
   const { world } = ask;
   const devices = chosen(ask);
@@ -121,7 +121,7 @@ const execute = async (ask: CloudAsk) => {
   await world.clock.wait(300);
   return {
     webCliEchoList: answersOf(world, devices, lines, ({ command, response, rsp }) => {
-      // Here a command that changes something only has a text when it failed.
+      // Here a writing command has a text only if it failed.
       const failed = (rsp as Doc).code > 0;
       return { command, rsp, response: / get /.test(command) || failed ? response : '' };
     }),

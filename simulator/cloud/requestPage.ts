@@ -1,6 +1,6 @@
 import { Answer, route } from '../routes';
 
-/** What the cloud's pages ask of the application, one button each. */
+/** Messages by which the cloud's web pages ask something of the application. Each gets a button. */
 const requests: Record<string, object> = {
   'Share a link': {
     command: 'shareWx',
@@ -55,7 +55,7 @@ route('GET', '/pages/parts.xlsx', () => new Answer('parts', 200, { 'content-type
   open: true,
 });
 
-// What the application asks of the cloud for such a page.
+// What the application asks the cloud for such a page.
 
 route('POST', '/service/api/realname/auth/uploadImage', ({ body, origin }) => {
   const name = encodeURIComponent(`${body.file?.name ?? 'picture'}`);

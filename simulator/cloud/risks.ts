@@ -2,7 +2,7 @@ import { devicesOf, lanOfNetwork, mayWrite, networkOf, networksOf, onlineStatus 
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Device, Doc, Network, World } from '../world';
 
-// The cloud examines a network for risks. It finds what is wrong in the world, and what it repairs is right there.
+// The cloud checks a network for risks. It finds faults of the simulated devices, and repairs them there.
 
 type Found = Doc & { name: string };
 type Item = {
@@ -84,7 +84,7 @@ export const risksOf = (world: World, network: Network): { itemList: Found[] }[]
   }));
 
 type Repair = { name: string; ends: number; fails: boolean };
-/** `isAccepted`: a repair was asked for that has not begun yet. */
+/** `isAccepted`: a repair was requested and has not begun yet. */
 type Check = { id: string; createTime: number; starts: number; repairs: Repair[]; isAccepted?: boolean };
 
 const CHECK_MS = 20000;

@@ -3,7 +3,7 @@ import { devicesOf, lanOfNetwork, mayWrite, networkOf, onlineStatus } from '../c
 import { Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-/** Which of the network's access points send what a phone has heard. */
+/** Returns the network's radios among those that a phone has received. */
 route('POST', '/service/api/roaming/group/:groupId/scan', (ask) => {
   const network = networkOf(ask, ask.params.groupId);
   const ssids: Doc[] = lanOfNetwork(ask.world, network.lnid)?.documents.wireless?.ssidList ?? [];
@@ -35,7 +35,7 @@ route('POST', '/service/api/roaming/group/:groupId/scan', (ask) => {
   };
 });
 
-/** What phones have sent of their walks; the world's document `roamsFail` has it refused. */
+/** Keeps the walks that phones send. With the world's document `roamsFail` it refuses them. */
 route(
   'POST',
   '/nimbolog/api/upload/measure/roam/test',
@@ -78,7 +78,7 @@ const byMounting: Groups = {
   outdoor: ['Outdoors', 'Terraces and yards'],
 };
 
-/** By what the access points of a kind of place can be grouped. */
+/** Returns the ways to group the access points of a scene. */
 const groupings = (scene: string): Record<string, { name: string; groups: Groups }> =>
   scene === 'home'
     ? { mounting: { name: 'By mounting', groups: byMounting } }

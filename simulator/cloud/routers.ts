@@ -6,7 +6,7 @@ import type { Device, Doc } from '../world';
 
 const REFRESH_MS = 4000;
 
-/** What the cloud has read last of a router's ports. */
+/** The ports of each router, as the cloud has last read them. */
 const copies = new WeakMap<Device, Doc[]>();
 
 route('POST', '/service/api/router/:sn/trigger', (ask) => {

@@ -5,7 +5,7 @@ import { isSwitch, switching } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
 import { document, poolsOf, portVlansOf } from './smartScene';
 
-// How a network is set up as a scene, read from its devices. What the cloud alone keeps stands in the network's
+// The settings of a network's scene, read from its devices. What only the cloud keeps is in the network's
 // `documents`: `vlanNames` by VLAN, `vlanAcl`, `flowPolicies`, `apLanVlans`, `sceneRuns`, `unknownDevice`.
 
 const gatewayOf = (world: World, network: Network): Device | undefined =>
@@ -115,7 +115,7 @@ const businesses = [
   { businessType: 'SsidTimeMng', relateDeviceType: aps },
   { businessType: 'flowCtrl' },
 ];
-/** Only gateways hold the bandwidth, from that generation on. */
+/** The firmware generation that a business needs. Only gateways limit the bandwidth. */
 const versionFor = (businessType: string, role: string) =>
   businessType !== 'flowCtrl' ? 'ALL' : role === 'GATEWAY' ? '20' : 'NA';
 

@@ -7,7 +7,7 @@ import type { Device, Doc, Network } from '../world';
 import { forgetPorts, saveDocument } from './sceneVlans';
 import { gatewayOf, poolsOf, portVlansOf } from './smartScene';
 
-// Which ports carry which VLANs. The network's document `apLanVlans` holds the access points that pass one on.
+// The VLANs of ports. Those of the LAN ports of access points are in the network's document `apLanVlans`.
 
 const BASE = '/service/api/smartscene/network';
 
@@ -20,7 +20,7 @@ const writableDevice = (ask: CloudAsk): { device: Device; network: Network } => 
 
 route('GET', `${BASE}/vu/portvlan`, (ask) => ({ data: portVlansOf(ask.world, deviceOf(ask, ask.query.sn)) }));
 
-/** A port is untagged in one VLAN. */
+/** Throws unless each port is untagged in exactly one VLAN. */
 const checkTable = (rows: Doc[]) => {
   for (const [i] of (rows[0]?.port ?? []).entries()) {
     const own = rows.filter(({ port }) => Number(port[i]) === -1);
@@ -107,7 +107,7 @@ route('GET', '/service/api/smartscene/iptv/config', (ask) => {
   return { data: { vlanDhcp, apLanVlans: points.filter(({ vlanId }) => vlanId === vlanDhcp?.vlanId) } };
 });
 
-/** The switches that carry television. */
+/** Returns the switches with ports in the television VLAN. */
 const televisionOf = (ask: CloudAsk, network: Network): Device[] => {
   const vlan = poolsOf(ask.world, network).find(({ desc }) => desc === 'IPTV')?.vlanId;
   return devicesOf(ask.world, network).filter((one) => isSwitch(one) && one.ports.some((port) => port.vlan === vlan));
@@ -130,7 +130,7 @@ route('POST', IGMP, (ask) => {
   return {};
 });
 
-/** Small smart switches can't watch over DHCP. */
+/** Tells whether a switch has DHCP snooping. Small smart switches don't. */
 const canSnoop = ({ productType, productClass }: Device) =>
   productType !== 'LOQ' || /^LQ(1[68]|2\d)/.test(productClass);
 

@@ -2,12 +2,12 @@ import { deviceOf, writable } from '../cloudWorld';
 import { type CloudAsk, route } from '../routes';
 import type { Doc } from '../world';
 
-// What the cloud is told of a new network before it sets it up.
+// Requests that come before a new network is set up as a scene.
 
 route('GET', '/service/api/sceneconfv2/measure/opsid', ({ world }) => ({ data: world.nextId() }));
 route('POST', '/service/api/sceneconfv2/measure/ops/finishconf/:id', () => ({}));
 
-/** By the addresses that the gateway knows, the cloud finds managed switches, which nobody else sees. */
+/** Adds new managed switches to the network. Only the cloud finds them, by the gateway's ARP list. */
 route('POST', '/service/api/sceneconfv2/probe/:sn', (ask: CloudAsk) => {
   const gateway = deviceOf(ask, ask.params.sn);
   writable(ask, gateway);

@@ -7,7 +7,7 @@ import type { Device, Doc, Network, World } from '../world';
 import { hasTelevision } from './scenePorts';
 import { document, gatewayOf, ssidsOf } from './smartScene';
 
-// What a network was given as its scene, and the programmes that it may have beside Wi-Fi and cables.
+// The scene of a network, and its programmes.
 
 const sceneNames: Record<string, string> = {
   COMMON: 'General',
@@ -96,7 +96,7 @@ const offeredTo = (sceneType: string) => programs.filter(({ only }) => !only || 
 
 const HALL_ACCESS_POINTS = 4;
 
-/** Whether the network has a programme: it follows what is there. */
+/** Tells whether the network uses a programme, by its settings and devices. */
 const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): boolean => {
   const { world } = ask;
   const { documents } = network;
@@ -119,7 +119,7 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
       (documents.warnSwitches ?? []).some(({ warnType, warnEnable }: Doc) => /^900[34]$/.test(warnType) && warnEnable),
     mllb: () => balances(gateway),
     loop_prevention: () => devicesOf(world, network).some((one) => isSwitch(one) && switching(one).guard.enable),
-    // Routers of the command-line family have limits, but no such document.
+    // Command-line routers have limits, but no such document.
     smart_flow_control: () =>
       gateway.productType !== 'GATEWAY' && document(world, gateway, 'flowctrl').tcSwitch === 'on',
     remote_work: () => !!gateway.documents.vpn?.vpdnEnalbe,
@@ -133,7 +133,7 @@ const isInUse = (ask: CloudAsk, network: Network, gateway: Device, id: string): 
 
 const balances = ({ documents }: Device) => documents.mllb?.enable === '1';
 
-/** Why the network can't have a programme. */
+/** Returns why the network can't use a programme. */
 const obstacle = (world: World, network: Network, gateway: Device, id: string) => {
   if (id === 'remote_work' && gateway.productType !== 'GATEWAY') {
     return { code: 37040, msg: 'This needs a router with VPN, such as the VU90' };
@@ -171,7 +171,7 @@ route('GET', `${SCENE}/scene`, (ask) => {
   };
 });
 
-/** Without a new alias the old one stays. */
+/** Sets the scene. Without `alias` in the query the old one stays. */
 const setScene = (ask: CloudAsk, groupId: unknown, scene: unknown) => {
   const network = mayWrite(ask, networkOf(ask, groupId));
   network.sceneType = `${scene}`;
@@ -211,7 +211,7 @@ route('POST', `${SCENE}/introduction`, (ask) => {
   };
 });
 
-// Which network goes to the Internet by which line.
+// Routes: which addresses use which Internet line.
 
 const ROUTES = '/service/api/smartscene/routemap/config';
 const routesOf = (network: Network): Doc[] => network.documents.policyRoutes ?? [];
@@ -245,7 +245,7 @@ const stories: Record<string, [first: string, second: string]> = {
   ],
 };
 
-/** What editors have written on the programmes: two introductions for some, with a case, and a film. */
+/** The editors' material on some programmes: two introductions with a case, and a film. */
 const materialsOf = (origin: string) =>
   Object.entries(stories).flatMap(([id, texts]) => {
     const name = programOf(id)?.name ?? id;

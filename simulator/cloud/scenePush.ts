@@ -8,8 +8,8 @@ import { isSwitch, setVlans, switching } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
 import { forgetPool, forgetPorts, interfaceOf, keepPool } from './sceneVlans';
 
-// A network is set up as a scene: the cloud takes a row for each device, makes commands of them and keeps a log. A device
-// whose document `sceneFault` names a step ("Wi-Fi", "VLAN" …) refuses that one.
+// Sets up a network as a scene: each device has a row, whose steps are run and logged. A device refuses the step ("Wi-Fi",
+// "VLAN" …) that its document `sceneFault` names.
 
 const DEFAULT_VLANS = [1, 233];
 const isOwnVlan = ({ vlanId, vlanid }: Doc) => !DEFAULT_VLANS.includes(Number(vlanId ?? vlanid));
@@ -46,7 +46,7 @@ const setVlanPools = (world: World, network: Network, gateway: Device, rows: Doc
   for (const pool of pools) keepPool(world, network, pool);
 };
 
-/** `rows` tell of the LAN ports; the WAN ports are in no VLAN. */
+/** Sets the VLANs of the LAN ports, as in `rows`. The WAN ports are in none. */
 const setGatewayPorts = (world: World, gateway: Device, rows: Doc[]) => {
   const wans = portsInOrder(gateway).filter(({ name }) => name !== 'LAN');
   const list = rows.map(({ vlan, port }) => ({ vlanid: `${vlan}`, port: [...port, ...wans.map(() => '0')] }));
@@ -77,7 +77,7 @@ const setSwitchPorts = (device: Device, rows: Doc[], vlans: number[]) => {
 
 type Step = { name: string; note: string; work: () => void };
 
-/** What one device's row asks for, in the order in which it is done. */
+/** Returns the steps for a device's row, in their order. */
 const stepsOf = (world: World, network: Network, device: Device, row: Doc, vlans: Doc[]): Step[] => {
   const steps: Step[] = [];
   const step = (name: string, note: string, work: () => void) => steps.push({ name, note, work });
@@ -135,7 +135,7 @@ const logOf = (network: Network): Entry[] => {
   return network.documents.sceneLog;
 };
 
-/** By device: what it refused, to be repeated. */
+/** Returns the steps that a device has refused, to be repeated. */
 const refusedBy = (device: Device): Step[] => {
   device.documents.sceneRefused ??= [];
   return device.documents.sceneRefused;
@@ -167,7 +167,7 @@ const execute = (world: World, network: Network, device: Device, steps: Step[]) 
         refusedBy(device).push(step);
       }
     };
-    // What an offline device was told it does when it is back.
+    // An offline device is tried again until it is back.
     const attempt = () => {
       const isThere = onlineStatus(world, device) === 'ON';
       entry.status = isThere ? 'RUNNING' : 'OFFLINE';

@@ -7,8 +7,8 @@ import { isSwitch, switching } from '../site/switches';
 import type { Device, Doc, Network, World } from '../world';
 import { document, gatewayOf, INNER_VLAN, isGateway, poolsOf } from './smartScene';
 
-// The VLANs of a network with their address pools, one at a time. They are the gateway's interfaces; what only the cloud
-// keeps stands in the network's `documents`: `vlanNames`, `vlanMacs`, `vlanDns` and `switchPools`, each by VLAN.
+// A network's VLANs with their address pools. They are interfaces of the gateway; what only the cloud keeps is in the
+// network's documents `vlanNames`, `vlanMacs`, `vlanDns` and `switchPools`, each by VLAN.
 
 const VLANS = '/service/api/smartscene/network/vlandhcpconf';
 
@@ -40,7 +40,7 @@ const netOf = ({ ipaddr, netmask }: Doc) => {
     .join('.');
 };
 
-/** A pool is on the side that has addresses. */
+/** Returns the gateway's interface for a pool, from the fields `sw…` or `gw…`, whichever have addresses. */
 export const interfaceOf = (pool: Doc): Doc => {
   const side = pool.swSviIpAddr ? 'sw' : 'gw';
   const [start, end] = [pool[`${side}DhcpIpStart`], pool[`${side}DhcpIpEnd`]];
@@ -63,7 +63,7 @@ const keep = (network: Network, name: string, vlan: unknown, value: unknown) => 
 const servers = (world: World, network: Network) =>
   devicesOf(world, network).filter((device) => isGateway(device) || device.productType === 'FEP');
 
-/** What the interface can't hold. Where no device is named, the cloud takes the first that can give out addresses. */
+/** Keeps what the interface has no fields for. If a pool on a switch names none, the first managed switch gets it. */
 export const keepPool = (world: World, network: Network, pool: Doc) => {
   const { vlanId, desc, vuxLanMac, swSviIpAddr, swDhcpPoolSn, swDns, gwDns } = pool;
   const aSwitch = () => servers(world, network).find((device) => !isGateway(device))?.serialNumber;
@@ -94,12 +94,12 @@ route('POST', VLANS, (ask) => {
   return {};
 });
 
-/** What the cloud itself has told a switch it need not collect. */
+/** Makes the cloud read a switch's ports anew, after it has changed them itself. */
 export const forgetPorts = ({ documents }: Device) => {
   documents.cloudPorts = undefined;
 };
 
-/** What was in the VLAN goes back to the default LAN. */
+/** Moves the ports of a VLAN back to the default LAN. */
 const freePorts = (world: World, network: Network, gateway: Device, vlan: number) => {
   const rows: Doc[] = document(world, gateway, 'vlan_port').list ?? [];
   const gone = rows.find(({ vlanid }) => Number(vlanid) === vlan);
@@ -145,12 +145,12 @@ route('DELETE', VLANS, (ask) => {
   return {};
 });
 
-/** Managed switches can give out addresses, too. */
+/** The devices that can give out addresses, managed switches among them. */
 route('GET', '/service/api/sceneconfv2/:groupId/getdhcpabilitydevs', (ask) => ({
   data: servers(ask.world, networkOf(ask, ask.params.groupId)).map(({ serialNumber }) => ({ serialNumber })),
 }));
 
-/** An Internet line has its VLAN for itself. */
+/** Refuses VLANs that an Internet line uses. */
 route('POST', '/service/api/smartscene/network/action/check_allow_vlan_add', (ask) => {
   const network = mayWrite(ask, networkOf(ask, ask.query.group_id));
   const gateway = gatewayOf(ask.world, network);

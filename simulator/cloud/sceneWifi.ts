@@ -7,8 +7,8 @@ import type { Doc, Network } from '../world';
 import { saveDocument } from './sceneVlans';
 import { document, gatewayOf, poolsOf, ssidsOf } from './smartScene';
 
-// The Wi-Fis of a scene, who may reach whom, and what each may use. The network's documents `vlanAcl` and `flowPolicies`
-// hold what only the cloud keeps.
+// The Wi-Fis of a scene, the VLANs that are kept apart, and the bandwidth limits. What only the cloud keeps is in the
+// network's documents `vlanAcl` and `flowPolicies`.
 
 const SSIDS = '/service/api/smartscene/network/ssid';
 

@@ -78,7 +78,7 @@ route('DELETE', '/service/api/network/cooperate/share/unfollow', (ask) => {
   return {};
 });
 
-/** The network moves to the account of its owner; whoever has looked after it may go on doing so. */
+/** Moves the network to another account. The user may go on working on it. */
 route('POST', '/service/api/network/cooperate/transfer', (ask) => {
   const { world, account, body } = ask;
   const network = mustOwn(ask, body.groupId);
@@ -92,7 +92,7 @@ route('POST', '/service/api/network/cooperate/transfer', (ask) => {
   return { qrCodeUrl: `${ask.origin}/pages/handover?group=${network.groupId}` };
 });
 
-// Who may do what in a network.
+// The accounts with which a network is shared, and their rights.
 route('GET', '/service/api/group/privilege/:groupId', (ask) => {
   const network = networkOf(ask, ask.params.groupId);
   return {

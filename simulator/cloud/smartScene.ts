@@ -22,7 +22,7 @@ export const ssidsOf = (world: World, { lnid }: Network): Doc[] =>
 
 export const INNER_VLAN = 233;
 
-/** For each VLAN the marks of the gateway's LAN ports: "-1" untagged, "1" tagged, "0" no member. */
+/** Returns for each VLAN the marks of the gateway's LAN ports: "-1" untagged, "1" tagged, "0" no member. */
 export const portVlansOf = (world: World, device: Device): { vlan: number; port: string[] }[] => {
   const ports = portsInOrder(device);
   const isLan = (_: unknown, i: number) => ports[i]?.name === 'LAN';
@@ -30,7 +30,7 @@ export const portVlansOf = (world: World, device: Device): { vlan: number; port:
   return rows.map(({ vlanid, port }) => ({ vlan: Number(vlanid), port: port.filter(isLan) }));
 };
 
-/** Who has cables in a VLAN: switches, and devices without management behind such ports. */
+/** Returns the switches with ports in a VLAN, and the unmanaged devices at such ports. */
 const wiredIn = (world: World, network: Network, gateway: Device, vlan: number) => {
   const switches = devicesOf(world, network).filter((one) => isSwitch(one) && switching(one).vlanMode !== 'FOOL');
   const marks = portVlansOf(world, gateway).find((row) => row.vlan === (vlan === 1 ? INNER_VLAN : vlan))?.port ?? [];
@@ -53,12 +53,12 @@ const useOf = (isWireless: boolean, isWired: boolean) => {
   return isWired ? 'WIRED' : 'NO_USED';
 };
 
-/** By VLAN, what one that only a Wi-Fi uses was given first: it stays, also when the LAN moves. */
+/** The address of each VLAN that only a Wi-Fi uses. It stays when the LAN moves. */
 const wifiRanges = new WeakMap<Network, Map<string, string>>();
 
 /**
- * The gateway's own interfaces, and one for each VLAN that only a Wi-Fi uses so far. The network's document `switchPools`
- * names the switches that give out addresses, by VLAN.
+ * Returns the VLANs of a network with their address pools: the gateway's interfaces, and the VLANs that only a Wi-Fi uses.
+ * The network's document `switchPools` names the switches that give out addresses, by VLAN.
  */
 export const poolsOf = (world: World, network: Network): Doc[] => {
   const gateway = gatewayOf(world, network);
@@ -153,7 +153,7 @@ route('GET', '/service/api/highdensitywifi/conf/radio/ssid', (ask) => {
   };
 });
 
-/** What a main device sees around it. */
+/** Keeps what a main device sees around it. */
 route('POST', '/service/api/sceneconfv2/neibor/:sn/:type/:same', (ask) => {
   const device = deviceOf(ask, ask.params.sn);
   device.documents.neighbours = ask.body;

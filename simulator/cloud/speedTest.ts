@@ -1,6 +1,6 @@
 import { route } from '../routes';
 
-/** From when on a link counts as slow: Mbps, percent of a Wi-Fi's negotiated rate, and dBm. */
+/** Below these limits a link counts as slow. They are in Mbps, percent of the Wi-Fi's link rate, and dBm. */
 route(
   'GET',
   '/ovraapp/speedtest/paramter',

@@ -10,8 +10,8 @@ import { trafficOf } from './networks';
 const DEFAULT_STEP_MS = 5 * 60 * 1000;
 
 /**
- * Quiet at night, busy in the evening, the same each time one looks. Every five minutes of the last day unless told
- * otherwise.
+ * Returns `count` points up to now, `step` ms apart; by default those of the last day. `busy` is low at night and high in
+ * the evening, and the same at each call.
  */
 const series = <T>(
   world: World,
@@ -41,10 +41,10 @@ const ofNetwork = (ask: CloudAsk) => {
 route('POST', '/logbiz/api/network/flowtrend', ofNetwork);
 route('POST', '/logbiz/api/network/flowtrend/hour', ofNetwork);
 
-/** How far the points lie apart, and how many there are at most. */
+/** The time between two points and their number, by `type`. */
 const scales: Record<string, [number, number]> = { week: [60 * 60 * 1000, 168], month: [6 * 60 * 60 * 1000, 120] };
 
-/** The part of the traffic that takes this line; all of it for no line in particular. */
+/** Returns the part of the traffic on a line; 1 for "all". */
 const shareOf = (ask: CloudAsk, device: Device, line = 'all') => {
   if (/^(all|global)$/.test(line)) return 1;
   const network = ask.world.networks.find(({ lnid }) => lnid === device.networkId);

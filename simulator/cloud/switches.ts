@@ -103,10 +103,10 @@ const switchOf = (ask: CloudAsk) => {
 
 const onlineSwitch = (ask: CloudAsk) => onlineDevice(ask, switchOf(ask).serialNumber);
 
-/** `deviceOf` sees to writes by PUT and DELETE; these are for the others. */
+/** For `POST`: `deviceOf` checks `PUT` and `DELETE` itself. */
 const writableSwitch = (ask: CloudAsk) => writable(ask, onlineSwitch(ask));
 
-/** A look that was taken and has become good since replaces the one before. */
+/** Returns the ports as they were last collected. Finishes a collection whose time is over. */
 const portsOf = (ask: CloudAsk, device: Device): Doc[] => {
   const look = () => device.ports.map((_, place) => cloudPort(ask, device, place));
   const { documents } = device;
@@ -118,7 +118,7 @@ const portsOf = (ask: CloudAsk, device: Device): Doc[] => {
   return documents.cloudPorts;
 };
 
-/** Ports without how fast they are to be, and their remarks: only the settings tell that. */
+/** The ports without `speedConf` and `description`, which only the settings have. */
 const shownPorts = (ask: CloudAsk) =>
   portsOf(ask, switchOf(ask)).map(({ speedConf, description, ...port }): Doc => port);
 
@@ -166,7 +166,7 @@ route('GET', `${at}/slots/panel`, (ask) => {
 });
 route('GET', `${at}/ports`, (ask) => ({ portList: paged(shownPorts(ask), ask.query, 1000) }));
 
-/** Odd ports stand above even ones, on small switches all in one row. */
+/** The front panel: odd ports above even ones, on small switches all in one row. */
 route('GET', '/switches/:sn/panel', (ask) => {
   const ports = shownPorts(ask);
   const row = (odd: number) => ports.filter(({ order }) => order % 2 === odd);
@@ -185,7 +185,7 @@ route('GET', `${at}/ports/detail`, (ask) => {
   if (!info) throw new Refusal(7003, 'no such port');
   return { info };
 });
-/** Up is towards the Internet: out of the port that leads there, into all others. */
+/** Returns a port's traffic. `up` is towards the Internet: out of the uplink, into all other ports. */
 const wayOf = (ask: CloudAsk, device: Device, port: Port) => {
   const { rx, tx, rxBytes, txBytes } = trafficOf(ask.world, device, port);
   return isUplink(device, port)
@@ -228,7 +228,7 @@ route('POST', '/logbiz/api/switch/:sn/ports/flow/history', (ask) => {
   return { dataList };
 });
 
-/** Settings are known as they were written; what ports do is collected. */
+/** The settings of one port. Unlike the state of ports, they are always up to date. */
 route('GET', `${at}/ports/conf`, (ask) => {
   const { speedConf: speed, ...port } = cloudPort(ask, switchOf(ask), Number(ask.query.port));
   return { portConf: { ...port, speed } };
@@ -303,7 +303,7 @@ route('GET', `${at}/vlan`, (ask) => {
   const members = (vlan: number) => device.ports.filter((port) => vlansOf(port).includes(vlan)).map(({ name }) => name);
   return { vlanList: switching(device).vlans.map((vlanId) => ({ vlanId, ports: members(vlanId).join(',') })) };
 });
-/** By its refusal the application knows who may only look. */
+/** Refuses accounts that may only read; the application uses that to find out. */
 route('GET', `${at}/vlan/mode`, (ask) => ({ vlanMode: switching(writableSwitch(ask)).vlanMode }));
 route('PUT', '/service/api/switch/vlan/mode', (ask) => {
   const device = writableSwitch({ ...ask, params: { sn: ask.body.sn } });
@@ -319,7 +319,7 @@ route('DELETE', `${at}/vlan/:vlan`, (ask) => {
   return {};
 });
 
-/** What can hang on a port, and what the cloud calls it. */
+/** What can be connected to a port, in English and Chinese. */
 const kinds = {
   AP: ['Access point', 'AP'],
   CAMERA: ['Camera', '摄像头'],
@@ -348,7 +348,7 @@ route('GET', `${at}/port_marks`, (ask) => {
   const device = switchOf(ask);
   const { marks, notes } = switching(device);
   const portMarkList = device.ports.flatMap((port, place) => {
-    // What the cloud only takes it for, the user is asked to confirm.
+    // The user is asked to confirm a guess.
     const guess = notes[place]?.guess;
     const typeAuto = guess ?? kindOf(ask, port);
     const typeManual = marks[place]?.deviceType;
@@ -503,7 +503,7 @@ route('GET', `${at}/aggregate/list`, (ask) => {
   return { portList: paged(portList, ask.query) };
 });
 
-// Layer 3. What the cloud calls it, and what the switch does.
+// Layer 3. The cloud's field names, with those of the switch.
 const interfaceWords = {
   id: 'id',
   iftype: 'iftype',

@@ -1,7 +1,7 @@
 import { mayEnter, NO_RIGHT } from '../cloudWorld';
 import { Refusal, route } from '../routes';
 
-/** Own tenants first, then those from which a network was shared. */
+/** The user's own tenants, then those from which a network was shared with him. */
 route('GET', '/service/api/org/account/tenants', ({ world, account }) => {
   const own = world.tenants.filter(({ memberIds }) => memberIds.includes(account.id));
   const others = world.tenants.filter((tenant) => !own.includes(tenant) && mayEnter(world, account, tenant.id));

@@ -19,7 +19,7 @@ const node = (ask: CloudAsk, network: Network, device: Device, all: Device[]): D
     .map((child) => node(ask, network, child, all)),
 });
 
-/** The Internet is the root; below it hang the devices that hang on no other. */
+/** The topology as a tree whose root is the Internet. */
 route('GET', '/service/api/topology/info/:groupId', (ask) => {
   const network = networkOf(ask, ask.params.groupId);
   const all = devicesOf(ask.world, network);
@@ -69,7 +69,7 @@ route('GET', '/service/api/topology/nodes', (ask) => {
   };
 });
 
-// The collection runs on its own; asked again, it begins anew.
+// Another request begins the collection anew.
 route('POST', '/service/api/topology/trigger/:groupId', (ask) => {
   networkOf(ask, ask.params.groupId).documents.topologyAsked = ask.world.clock.now();
   return {};

@@ -6,7 +6,7 @@ import type { Device } from '../world';
 
 const FIRMWARE_TOO_OLD = 12107;
 
-/** A device's document `tuning`, "old" or "never", says why it takes no part. */
+/** Tells whether a device can't take part for this reason, by its document `tuning`. */
 const unfit = (device: Device, why: 'old' | 'never') => device.documents.tuning === why;
 
 route('GET', '/service/api/ovra/zar/master', (ask) => {
@@ -72,7 +72,7 @@ route('GET', '/service/api/ovra/zar/result', (ask) => {
   };
 });
 
-// When it runs by itself: the device's own document, whose values are texts.
+// The schedule, from the device's document `zar_time`, whose values are texts.
 
 route('GET', '/service/api/zartime/:sn', (ask) => {
   const { enable = '0', week = '7', time = '03:00' } = deviceOf(ask, ask.params.sn).documents.zar_time ?? {};

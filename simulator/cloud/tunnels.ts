@@ -90,14 +90,14 @@ route('POST', '/service/api/tunnel/transit/target/tunnel/list', (ask) => {
   };
 });
 
-// Addresses behind a gateway that the user wants to reach again.
+// Addresses behind a gateway that the user has saved.
 const targetsOf = ({ documents }: Network): Doc[] => {
   documents.tunnelTargets ??= [];
   return documents.tunnelTargets;
 };
 const writableTargets = (ask: CloudAsk, groupId: unknown) => targetsOf(mayWrite(ask, networkOf(ask, groupId)));
 
-/** The last tunnel to a target stays with it, also when it is closed. */
+/** Returns the last tunnel to a target, even if it is closed. */
 const lastTunnel = (world: World, own: Set<string>, { ip, port }: Doc): Doc => {
   const tunnel = world.tunnels.findLast(
     (one) => own.has(one.sn) && one.remoteHost === ip && one.remotePort === Number(port) && !one.failCode,

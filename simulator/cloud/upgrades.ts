@@ -14,7 +14,7 @@ type Job = {
   /** By the world's clock. */
   starts: number;
   ends: number;
-  /** By the phone's, which is the wall's also where this world's runs faster. */
+  /** By the phone's clock, which keeps real time even if this world's runs faster. */
   finishedTime: number;
   aborted?: true;
   devices: { device: Device; wanted: string }[];
@@ -85,7 +85,7 @@ const HOUR = 3600 * 1000;
 const DEVICE_INTERVAL_MS = 15 * 1000;
 const LAST_DEVICE_MS = 100 * 1000;
 
-/** The day that was asked for, and the moment by the phone's clock. */
+/** Returns the requested day, and the start by the phone's clock. */
 const startOf = ({ schedule }: Doc) => {
   if (!schedule) return { beginDate: Date.now(), start: Date.now() };
   const [hours = 0, minutes = 0] = `${schedule.startInterval}`.split(':').map(Number);
@@ -130,12 +130,12 @@ route('POST', '/service/api/recommendUpgrade/job/abort/:id', (ask) => {
   return {};
 });
 
-// Firmware that phones bring along.
+// Firmware that phones install on site.
 
 const bundles: { devType: string; models: string; version?: string }[] = [
   { devType: 'VU', models: 'VU50-P::1.xx,VU32::1.xx,VU31::1.xx' },
   { devType: 'KIV', models: 'KIV24::1.xx,KIV40::1.xx,KIV60::1.xx,KIV20::1.xx' },
-  // On site nobody is told the hardware of a smart switch: the bare models are for them.
+  // On site a smart switch doesn't tell its hardware version, so the models are also listed without one.
   { devType: 'LOQ', models: 'LQ10-P::1.xx,LQ18-P::1.xx,LQ26-P::1.xx,LQ10-P,LQ18-P,LQ26-P' },
   // Each model of the bridges has a file of its own.
   ...['PYK01', 'PYK50', 'PYK300'].map((model) => ({

@@ -12,7 +12,7 @@ route('GET', '/market/counters', ({ world, account }) => ({
   },
 }));
 
-/** Banners are drawn to any width, so what is on them keeps to the left. */
+/** Banners are shown at any width, so their text is on the left. */
 const banner = (
   title: string,
   text: string,
@@ -46,7 +46,7 @@ route('POST', '/ovraapp/usercenter/home', ({ origin }) => ({
   notice: { list: [] },
 }));
 
-// The back office knows its people by phone number.
+// The back office identifies users by phone number.
 route('POST', '/user/realname', () => ({ bigZone: 'East' }), { open: true });
 route('POST', '/publish/order', () => ({ found: true, rank: 4 }), { open: true });
 route(

@@ -2,7 +2,7 @@ import { deviceOf, onlineDevice, writable } from '../cloudWorld';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc } from '../world';
 
-// The remote access that a command-line router offers. It keeps its document `vpn` as it is written, and `vpnUsers`.
+// The VPN of a command-line router, in its documents `vpn` and `vpnUsers`.
 
 const BASE = '/service/api/gateway/conf/device/:sn';
 const MAX_USERS = 16;
@@ -38,7 +38,7 @@ const userOf = (ask: CloudAsk) => {
   return user;
 };
 
-/** Users who are there get the new password. More than the router takes are refused together. */
+/** Adds users, or changes their password if they exist. Refuses all if there would be too many. */
 route('POST', `${USERS}/batch`, (ask) => {
   const users = usersOf(ask);
   const given = ask.body as Doc[];

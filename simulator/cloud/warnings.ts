@@ -13,13 +13,13 @@ const texts: Record<number, { warnTypeDesc: string; solution: string }> = {
   [CAMERA_PORT]: { warnTypeDesc: 'Camera without a picture', solution: 'Restart the power of its port.' },
 };
 
-/** Devices that are off left eight days after they had started, or at once. */
+/** Returns when an offline device went off: eight days after its start, or at once if that is still to come. */
 const leftAt = ({ clock }: World, { startTime }: Device) => {
   const late = startTime + 8 * 24 * 3600000;
   return late < clock.now() ? late : startTime;
 };
 
-/** Devices that have left are warnings of their own; others are put into the network's `documents.warnings`. */
+/** Returns a network's alarms: offline devices, those of its community, and those in its document `warnings`. */
 const warningsOf = (ask: CloudAsk, network: Network, devices = devicesOf(ask.world, network)): Doc[] => {
   const { world } = ask;
   const gone: number[] = network.documents.goneWarnings ?? [];
@@ -45,7 +45,7 @@ const warningsOf = (ask: CloudAsk, network: Network, devices = devicesOf(ask.wor
     }));
 };
 
-/** For thousands of networks at once. */
+/** Groups the devices by network once, as there may be thousands of networks. */
 const devicesByNetwork = ({ devices }: World) => {
   const found = new Map<string, Device[]>();
   for (const device of devices) {
@@ -90,7 +90,7 @@ const switches = (ask: CloudAsk): Doc[] => {
   const { documents } = networkOf(ask, ask.params.groupId);
   documents.warnSwitches ??= types.map((warnType) => ({
     warnType,
-    // From which rate the cloud warns is for the user to say first.
+    // Bandwidth alarms are off until the user has set the rate.
     warnEnable: !/^900[34]$/.test(`${warnType}`),
     warnWxEnable: false,
     warnEmailEnable: false,

@@ -3,14 +3,12 @@ import { setWireless } from '../device/config';
 import { type CloudAsk, Refusal, route } from '../routes';
 import type { Doc, Network } from '../world';
 
-// A network's Wi-Fis as its template holds them, or its access controller. Every network has one template, numbered after
-// its group.
+// A network's Wi-Fis, in its only template or its access controller. The template's id is the group id plus 500000.
 
 const TEMPLATE = '/service/api/conf/template/:templateId';
 const CONTROLLER = '/service/api/ac/:sn';
 
 const ofTemplate = (ask: CloudAsk) => networkOf(ask, Number(ask.params.templateId) - 500000);
-/** It answers for itself. */
 const ofController = (ask: CloudAsk) => {
   const { networkId } = onlineDevice(ask, ask.params.sn);
   const network = ask.world.networks.find(({ lnid }) => lnid === networkId);
@@ -29,7 +27,7 @@ const placeOf = (ask: CloudAsk, network: Network) => {
   return { ssidList, write };
 };
 
-/** Who gets the place of a deleted one is another one. */
+/** Returns an SSID with its id. An added SSID has an id of its own, even if it takes the place of a deleted one. */
 const withId = (ssid: Doc) => ({ ppskEnable: 'false', id: Number(ssid.wlanId) + 9000, ...ssid });
 
 for (const [path, networkAt] of [

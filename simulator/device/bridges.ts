@@ -9,7 +9,7 @@ import { restart } from './life';
 import { countries } from './state';
 import { bridgeCommand, type Call, documentOf, systemCall } from './webApi';
 
-// What wireless bridges answer in a way of their own. Who is meant by `sn` has been settled before (`meantBridges`).
+// Commands that wireless bridges answer in a way of their own. `meantBridges` has chosen the bridges before.
 
 const done = () => ({ code: 0, result: 'success' });
 
@@ -21,7 +21,7 @@ const linkOf = (world: World, device: Device) => {
 
 const channelOf = (world: World, device: Device) => `${headOf(world, device).radios[1]?.channel ?? ''}`;
 
-/** A link that is tuned comes up anew. */
+/** Restarts a link, as after each change of its settings. */
 const relink = (world: World, device: Device) => {
   const head = headOf(world, device);
   for (const one of bridgesAt(world, device.lanId)) {
@@ -31,7 +31,7 @@ const relink = (world: World, device: Device) => {
   }
 };
 
-/** The Wi-Fi of a link; its name ends with the code by which the two ends have found each other. */
+/** Returns the name of a link's Wi-Fi, which ends with the code of the pairing. */
 const linkSsid = (world: World, device: Device) => {
   const { pairCode } = headOf(world, device).documents;
   return pairCode ? `@Tolvar-kiv-${pairCode}` : '@Tolvar-wds';
@@ -104,7 +104,7 @@ bridgeCommand('devSta.get', 'wds_list_all', ({ world, lan, data }) => {
 
 // Documents that each bridge keeps for itself.
 
-/** `shown`: what others may have changed since it was written. */
+/** Adds a document of each bridge's own. `shown` puts in the values that other bridges may have changed since. */
 const ownDocument = (
   module: string,
   make: (call: Call) => Doc,
@@ -138,7 +138,7 @@ ownDocument(
   },
 );
 
-/** The radio of the link comes first. Its channel is that of both ends, set at the one that heads it. */
+/** The link's radio comes first. Both ends have the channel that is set at the head. */
 ownDocument(
   'radio',
   ({ world, device }) => ({
@@ -205,7 +205,7 @@ const range = (first: number, last: number, step = 4) =>
 const LOW_CHANNELS = range(36, 64);
 const MIDDLE_CHANNELS = range(100, 140);
 const HIGH_CHANNELS = range(149, 165);
-/** What countries allow on 5 GHz; those that are not named, the first. */
+/** The 5 GHz channels by country. Other countries have those of China. */
 const allowed: Record<string, number[]> = {
   CN: [...LOW_CHANNELS, ...HIGH_CHANNELS],
   US: [...LOW_CHANNELS, ...MIDDLE_CHANNELS, ...HIGH_CHANNELS],
@@ -234,7 +234,7 @@ bridgeCommand('devSta.set', 'pyk_model', ({ device, data }) => {
   return done();
 });
 
-/** Looks for a quieter channel; a moment later the link runs there. */
+/** Moves the link to a quieter channel. */
 bridgeCommand('devSta.set', 'pykFastAutoChan', ({ world, device }) => {
   const radio = headOf(world, device).radios[1];
   if (!radio) throw new Refusal(3, 'no radio');
@@ -250,7 +250,7 @@ bridgeCommand('devSta.set', 'wds_reboot', ({ world, device }) => {
 
 // What the bridges of a network share.
 
-/** The Wi-Fi by which phones manage them. Bridges at the place that belong elsewhere keep their own. */
+/** Tells whether a bridge shares the place's management Wi-Fi. Bridges of other networks have their own. */
 const isOurs = ({ world, lan, device }: Call) => mainDeviceOf(world, lan)?.networkId === device.networkId;
 const sharedWifi = (call: Call): Doc => {
   const { documents } = isOurs(call) ? call.lan : call.device;
@@ -269,7 +269,7 @@ bridgeCommand('acConfig.set', 'wireless', (call) => {
   if (!Array.isArray(document.ssidList)) throw new Refusal(3, 'ssidList is missing');
   return shareWifi(call, document);
 });
-/** The Wi-Fi itself follows a moment later, as after every change. */
+/** Switches the management Wi-Fi on or off. */
 bridgeCommand('devSta.set', 'rmt_mngssid', (call) => {
   const document = sharedWifi(call);
   for (const ssid of document.ssidList ?? []) ssid.enable = `${call.data.mngssidStatus}`;
@@ -326,7 +326,7 @@ bridgeCommand('devSta.set', 'networkId_merge', ({ world, lan, device, data }) =>
   return { result: 'success', reason: '' };
 });
 
-/** Whether an image lies on any bridge of the network, or is being installed there. */
+/** Tells whether a bridge of the network has a firmware image or installs one. */
 systemCall('system', 'getUpgradePykAllStatus', ({ world, device }) => {
   const own = world.devices.filter(({ lanId, networkId }) => lanId === device.lanId && networkId === device.networkId);
   const isBusy = (one: Device) => one.documents.uploadedImage || (one.status === 'ON' && !isUp(world, one));

@@ -16,7 +16,7 @@ const stampOf = (world: World) => {
 
 const stamped = (more: Doc) => (call: Call) => ({ version: '1.0.0', ...stampOf(call.world), ...structuredClone(more) });
 
-/** Who is on a Wi-Fi that gets another name follows it; without the Wi-Fi they are gone. */
+/** Keeps clients on a Wi-Fi that gets another name. Disconnects them if it is deleted or switched off. */
 const updateClients = (world: World, lan: Lan, before: Doc[], after: Doc[]) => {
   for (const client of world.clients) {
     const old = client.lanId === lan.id && before.find(({ ssidName }) => ssidName === client.ssid);
@@ -27,7 +27,7 @@ const updateClients = (world: World, lan: Lan, before: Doc[], after: Doc[]) => {
   }
 };
 
-/** The place's Wi-Fi, whoever changes it: a device's web API or the cloud. */
+/** Changes the Wi-Fi of a place, for the web API and the cloud. */
 export const setWireless = (world: World, lan: Lan, document: Doc) => {
   const after: Doc[] = document.ssidList ?? [];
   for (const { ssidName, encryptionMode, password } of after) {
@@ -79,7 +79,7 @@ const networkDocument = ({ world, lan, device }: Call): Doc => {
   };
 };
 
-/** A new address of the router moves the whole place to another range, and who was on its Wi-Fi has to join again. */
+/** Gives the router a new address, and all devices one in the same range. Phones have to join the Wi-Fi again. */
 export const moveLan = (world: World, lan: Lan, router: Device, address: string, mask = lan.mask) => {
   if (address === lan.gateway) return;
   for (const phone of world.phones.values()) if (joinedAir(world, phone)?.lanId === lan.id) leaveWifi(phone);
@@ -88,7 +88,7 @@ export const moveLan = (world: World, lan: Lan, router: Device, address: string,
   for (const one of devicesAt(world, lan.id)) one.ip = one === router ? address : moved(one.ip);
   for (const client of world.clients) if (client.lanId === lan.id) client.ip = moved(client.ip);
   Object.assign(lan, { gateway: address, mask });
-  // Routers of command lines are told otherwise than by this document.
+  // Command-line routers don't have this document.
   const range = router.documents.network?.lan?.[0];
   if (range && range.ipaddr !== address)
     Object.assign(range, { ipaddr: address, netmask: mask, ipstart: moved(`${range.ipstart}`) });
@@ -99,7 +99,7 @@ const applyLanAddress = (world: World, lan: Lan, device: Device, document: Doc) 
   if (ipaddr && device.serialNumber === lan.mainSn) moveLan(world, lan, device, `${ipaddr}`, netmask);
 };
 
-/** A line that asks for an account or an address leads to the Internet once the router has it. */
+/** Tells whether a place has Internet. A line that requires an account or an address works once the router has it. */
 const hasInternet = ({ line, ...lan }: Lan, { wan }: Doc) => {
   if (line?.dial === 'static' && wan?.[0]) return wan[0].proto === 'static';
   if (!line?.username || !wan?.[0]) return lan.internet;
@@ -119,7 +119,7 @@ configDocument('devConfig', 'network', networkDocument, ({ world, lan, device, d
 
 systemCall('common', 'setQuickInfo', ({ world, lan, device, params }) => {
   if (params.wireless) setWireless(world, lan, params.wireless);
-  // An access point whose clients it routes is the router.
+  // With "nat" the access point routes its clients.
   if (device.productType === 'KIV' && params.wireless?.ssidList?.some((ssid: Doc) => ssid.fowardType === 'nat'))
     device.forwardMode = 'ROUTER';
   if (params.network) {
@@ -146,7 +146,7 @@ command('acConfig.set', 'network_group', ({ lan, data }) => {
   return { code: 0, result: 'success', networkId: data.networkId };
 });
 
-/** One password for all devices of a network; where it is new, it ends the sessions. */
+/** Sets the password of all devices of a network. A new one ends their sessions. */
 export const setPasswords = (world: World, lan: Lan, networkId: string, password: string) => {
   for (const one of devicesAt(world, lan.id)) {
     if (one.networkId !== networkId || one.productType === 'GATEWAY' || one.password === password) continue;
@@ -185,7 +185,7 @@ const radioDocument = ({ world, device }: Call) => ({
     assoc_rssi: '-95',
   })),
 });
-/** What the cloud may have changed, too. */
+/** Returns a radio with its present settings, which the cloud may have changed, too. */
 const tuningOf = ({ device }: Call, { radioIndex }: Doc) => {
   const radio = device.radios.find(({ radioId }) => `${radioId}` === `${radioIndex}`);
   if (!radio) return undefined;

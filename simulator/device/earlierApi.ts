@@ -4,7 +4,7 @@ import { Answer, type DeviceAsk, devicePages } from '../routes';
 import type { Doc } from '../world';
 import { setWireless } from './config';
 
-// The web interface of the earlier gateways, as far as the application still speaks it.
+// Those parts of the earlier gateways' web interface that the application still uses.
 
 const page = devicePages(({ productType }) => hasWebApi(productType));
 

@@ -5,9 +5,9 @@ import type { Device, World } from '../world';
 import { knowsPassword, takesLogin } from './smartSwitch';
 import { page, systemCall, withSession } from './webApi';
 
-// Firmware that a phone brings: the file first, then the order to install it.
+// Firmware from a phone: it sends the file first, then the command to install it.
 
-/** The bridges of a network hand it on to each other. */
+/** Returns the devices that get the file. A bridge passes it on to all bridges of its network. */
 const mates = (world: World, device: Device) =>
   device.productType === 'PYK'
     ? bridgesAt(world, device.lanId).filter(({ networkId }) => networkId === device.networkId)
@@ -37,12 +37,12 @@ systemCall('system', 'upgradeConfirm', ({ world, device, params }) => {
   }
 });
 
-// Smart switches take it through their own pages, and install it by themselves.
+// Smart switches get the file through their own pages, and install it at once.
 const switchPage = devicePages(({ productType }) => productType === 'LOQ');
 
 const withPassword = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) => {
   const { headers, device } = ask;
-  // These pages take the plain password of every generation, too.
+  // On these pages switches of every generation also accept the plain password.
   const isAllowed = knowsPassword(device, headers.authorization) || takesLogin(device, headers.authorization);
   return isAllowed ? handler(ask) : new Answer({ code: 401, result: 'wrong password' }, 401);
 };

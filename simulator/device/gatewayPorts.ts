@@ -6,7 +6,7 @@ import type { Device, Doc, Port } from '../world';
 import { wanAddress } from './state';
 import { type Call, command, configDocument, documentOf } from './webApi';
 
-/** Ports as the web API numbers them: from 1, the LAN ports first. The only port of an access point is its way out. */
+/** Returns the ports as the web API numbers them: from 1, LAN ports first. The only port of an access point is a WAN port. */
 export const portsInOrder = (device: Device) => {
   const isOnly = commonTypeOf(device.productType) === 'AP';
   return device.ports
@@ -48,7 +48,7 @@ command('devSta.get', 'poe', ({ device }) => {
 
 command('devSta.get', 'mactable_json', ({ world, device }) => ({
   list: [
-    // The device itself is behind none of its ports.
+    // Port 0 is the device itself.
     { port: '0', mac: device.mac },
     ...portsInOrder(device).flatMap(({ port, portId }) => {
       const linked = world.devices.find(({ serialNumber }) => serialNumber === port.linkedTo);
@@ -73,7 +73,7 @@ command('devSta.set', 'vlan_port', ({ device, data }) => {
   return { code: 0, result: 'success' };
 });
 
-/** A port that leads to the Internet is in no VLAN, and free again once it doesn't. `before`: the former document of the lines. */
+/** Takes ports that got an Internet line out of all VLANs, and frees those that lost it. `before`: the former `network`. */
 export const updateVlanPorts = (device: Device, before: Doc) => {
   const rows: Doc[] = device.documents.vlan_port?.list ?? [];
   const former = portsInOrder({ ...device, documents: { ...device.documents, network: before } });
@@ -88,7 +88,7 @@ export const updateVlanPorts = (device: Device, before: Doc) => {
   }
 };
 
-/** The access points that carry the line stand in one text, with blanks between their serial numbers. */
+/** `kiv_list` has the serial numbers of access points, separated by spaces. */
 configDocument('devConfig', 'iptv', ({ world }) => {
   const stamp = Math.floor(world.clock.now() / 1000);
   const stamps = { version: '1.0.0', configId: stamp, configTime: stamp, currentTime: stamp };

@@ -6,17 +6,17 @@ import { setPasswords, setWireless } from './config';
 import { giveNetworkId } from './state';
 import { type Call, command, systemCall } from './webApi';
 
-// What home routers do to get a home online: the provider's line, another router's Wi-Fi, and a mesh of their own.
+// How home routers get online: by the provider's line, by another router's Wi-Fi, or in a mesh.
 
 command('devSta.get', 'network_dial', ({ lan }) => ({ dial_type: lan.line?.dial ?? 'dhcp' }));
 
-/** What the old router on its LAN port sends: the device's document `oldRouter`. */
+/** The account that the router learns from the old one at its LAN port: its document `oldRouter`. */
 command('devSta.get', 'pppoe_learn', ({ device }) => {
   if (!device.documents.oldRouter) throw new Refusal(1, '未学习到账号');
   return device.documents.oldRouter;
 });
 
-/** Where nobody says which account is right, a password with "wrong" in it is not. */
+/** Tells whether an account is right. For a line without one, only a password with "wrong" in it is not. */
 const isRight = ({ line }: Lan, { username, password }: Doc) =>
   line?.username ? line.username === username && line.password === password : !`${password ?? ''}`.includes('wrong');
 
@@ -77,7 +77,7 @@ command('devSta.get', 'repeater_scan', ({ world, lan, data }) => {
   };
 });
 
-/** The main device also asks another one in the phone's place. */
+/** With `remoteIp` the main device answers for another one. */
 command('devSta.get', 'apcliInfo', ({ world, device: asked, lan, params }) => {
   const device = devicesAt(world, lan.id).find(({ ip }) => ip === params.remoteIp) ?? asked;
   const { ssid, radio, rssi } = repeated(device);
@@ -105,7 +105,7 @@ const registerItself = (world: World, lan: Lan, { lnid, networkName, parentGroup
   addNetwork(world, [], { name: networkName, tenantId: tenant.id, lnid, createTime: world.clock.now() });
 };
 
-/** A home router that takes its Internet from another Wi-Fi becomes a network of its own in one step. */
+/** Connects a home router to another Wi-Fi and makes it a network, in one step. */
 systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
   const { lnid, networkName, parentGroupId, pwd, host = {} } = params;
   const { repeater, radio, wifi } = host;
@@ -131,7 +131,7 @@ systemCall('wireless', 'setRepeater', ({ world, lan, device, params }) => {
 
 const takesPart = ({ documents }: Device) => documents.mesh?.rlink_enable !== 'false';
 
-/** Routers of the same kind near by that nobody has configured, and that have joined no other yet. */
+/** Returns the home routers nearby that are in factory state. */
 const pairable = ({ world, lan, device }: Call): Device[] =>
   world.devices.filter(
     (one) =>
@@ -153,7 +153,7 @@ const joinMesh = (world: World, lan: Lan, main: Device, node: Device) => {
 
 const PAIRING_MS = 12000;
 
-/** Who is chosen joins at the end of the pairing, unless its document `meshFault` is set. */
+/** Pairs with the chosen routers. Those with the document `meshFault` don't join. */
 command('devSta.set', 'meshpair', (call) => {
   const { world, lan, device, data } = call;
   const wanted = [data.choicepair ?? []].flat().map((mac) => `${mac}`.toUpperCase());

@@ -2,10 +2,10 @@ import { devicesAt } from '../air';
 import { wirelessDocument } from '../site/make';
 import type { Device, World } from '../world';
 
-/** Away for a while, then back with its counters at nought. */
+/** Restarts a device. It doesn't answer meanwhile, and forgets its sessions. */
 export const restart = (world: World, device: Device, seconds = 40) => {
   const now = world.clock.now();
-  // The answer to the order itself still goes out.
+  // The answer to this command is still sent.
   device.awayUntil = now + seconds * 1000;
   device.startTime = device.awayUntil;
   device.sessions.clear();
@@ -14,7 +14,7 @@ export const restart = (world: World, device: Device, seconds = 40) => {
 
 const FACTORY_STATE = { networkId: '0', networkName: 'default', groupId: '0', groupName: 'default', relayMode: 'none' };
 
-/** As it came out of its box. A main device then sends out its setup Wi-Fi in place of the network's. */
+/** Resets a device to factory state. A main device then sends its setup Wi-Fi in place of the network's. */
 export const toFactory = (world: World, device: Device) => {
   const lan = world.lans.find(({ id }) => id === device.lanId);
   Object.assign(device, FACTORY_STATE, {

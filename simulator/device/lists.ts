@@ -4,7 +4,7 @@ import type { Client, Device, Doc, World } from '../world';
 import { hasHabit } from './replyStyle';
 import { type Call, command } from './webApi';
 
-/** Pages count from 1; without a size there are 20 rows. `all`: the rows among which those of `list` were looked for. */
+/** Returns a page of `list`. Pages count from 1 and have 20 rows by default. `all`: the rows before they were filtered. */
 const paged = (call: Call, list: Doc[], all: unknown[] = list) => {
   const { page = 1, size = hasHabit(call, 'shortPage') ? 10 : 20 } = call.data;
   const from = (Number(page) - 1) * Number(size);
@@ -14,7 +14,7 @@ const paged = (call: Call, list: Doc[], all: unknown[] = list) => {
 
 const DISCOVERY_MS = 10000;
 
-/** A list of what the device sees around it. As long as it is busy, gateways answer without data, others with a refusal inside. */
+/** Adds a list of what a device sees around it. Just after its start it has none: gateways send no data, others an error. */
 const around = (module: string, list: (call: Call) => Doc) =>
   command('devSta.get', module, (call) => {
     const { world, device } = call;
@@ -56,7 +56,7 @@ const apRow = (world: World, device: Device): Doc => ({
   forwardMode: device.forwardMode,
 });
 
-/** What the network's main device manages itself: everything but smart switches and routers of the command-line family. */
+/** Returns the devices that the main device manages: all but smart switches and the enterprise family. */
 const managed = ({ world, lan }: Call) =>
   devicesAt(world, lan.id).filter(
     ({ productType }) => !isSmartSwitch(productType) && !/^(GATEWAY|SWITCH|AP)$/.test(productType),
@@ -98,7 +98,7 @@ const neighbourRow = (device: Device): Doc => ({
 const neighbours = ({ world, lan, device }: Call, smart: boolean) =>
   devicesAt(world, lan.id)
     .filter((one) => one !== device && isUp(world, one) && isSmartSwitch(one.productType) === smart)
-    // A new managed switch tells nobody of itself.
+    // A new managed switch doesn't announce itself.
     .filter(({ productType, networkId }) => productType !== 'SWITCH' || networkId !== '0')
     .map(neighbourRow);
 
@@ -107,7 +107,7 @@ around('neighbor', (call) => ({ neighbor: neighbours(call, false) }));
 const knowsSwitches = ({ software }: Device) => Number(/(\d+)P\d+(,|$)/.exec(software)?.[1] ?? 16) >= 16;
 around('loq_neighbor', (call) => ({ neighbor: knowsSwitches(call.device) ? neighbours(call, true) : [] }));
 command('devSta.get', 'neighborReachable', ({ world, lan, data }) => ({
-  // The probe looks for a switch at an address that only switches take.
+  // Only smart switches have this address.
   connected: `${
     data.ip === '10.44.77.200'
       ? devicesAt(world, lan.id).some((one) => isUp(world, one) && isSmartSwitch(one.productType))

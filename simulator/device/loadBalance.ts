@@ -2,7 +2,7 @@ import { Refusal } from '../routes';
 import type { Device, Doc } from '../world';
 import { type Call, command } from './webApi';
 
-// An access controller shares clients out among the access points of a group. It keeps the groups, whoever changes them.
+// An access controller balances clients between the access points of a group. Its web API and the cloud share the groups.
 
 const MAX_GROUPS = 32;
 const highest: Record<string, { startThr: number; abs: number }> = {
@@ -18,7 +18,7 @@ export const balanceGroupsOf = (controller: Device): Doc[] => {
 const isWithin = (text: unknown, from: number, to: number) =>
   /^\d+$/.test(`${text}`) && Number(text) >= from && Number(text) <= to;
 
-/** Adds a group, or takes the place of the one with its name. */
+/** Adds a group, or replaces the one with the same name. */
 export const putBalanceGroup = (controller: Device, group: Doc) => {
   const groups = balanceGroupsOf(controller);
   const { groupName, mode, startThr, abs, accessDenial, deviceList = [] } = group;
@@ -45,7 +45,7 @@ export const deleteBalanceGroups = (controller: Device, names: string[]) => {
   };
 };
 
-/** Other main devices don't know the module. */
+/** Adds a command that only access controllers know. */
 const own = (method: string, handler: (call: Call, given: Doc[]) => unknown) =>
   command(method, 'ap_lb', (call) => {
     if (call.device.productType !== 'DUX') throw new Refusal(1, 'unknown module ap_lb');

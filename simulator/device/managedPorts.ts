@@ -36,13 +36,13 @@ import {
 import type { Doc, Port } from '../world';
 import { type Call, switchCommand as command } from './webApi';
 
-/** The ports of managed switches, each known by its `lpid`, which counts from 0. */
+// The ports of managed switches. Their number is `lpid`, which counts from 0.
 
 const done = () => ({ code: 0 });
 const rows = ({ data }: Call): Doc[] => [data.data ?? data.list ?? []].flat();
 const places = (lpid: unknown): number[] => [lpid].flat().map(Number);
 
-/** Real ports, in the order of their numbers. */
+/** Returns the ports for `lpid`, with the members of groups in place of the groups. */
 const realPlaces = (call: Call, lpid: unknown): number[] => {
   const given = places(lpid);
   if (!given.length) throw new Refusal(7003, 'the ports are missing');
@@ -51,7 +51,7 @@ const realPlaces = (call: Call, lpid: unknown): number[] => {
 
 type Look = (port: Port, call: Call, lpid: number) => Doc;
 
-/** A list with what `look` sees of each port. `withGroups`: a group stands there too, as its first member. */
+/** Adds a list with a row of `look` for each port. `withGroups`: also one for each group, taken from its first member. */
 const perPort = (
   method: string,
   module: string,
@@ -70,7 +70,7 @@ const perPort = (
     return { [list]: withGroups ? [...ports, ...groups] : ports, ...more?.(call) };
   });
 
-// The last slot stands empty.
+// The last slot is empty.
 command('devSta.get', 'slot_status', ({ device }) => ({
   data: [
     ...boardsOf(device.productClass).map(({ slot }) => ({ slot, status: 'ON' })),
@@ -281,7 +281,7 @@ command('devConfig.del', 'aggregate_port', ({ world, device, data }) => {
   return done();
 });
 
-// Asked for the first time it begins the test, later it tells what was found.
+// The first request begins the test, later ones return the result.
 const cables = ({ world, device, data }: Call) => {
   const { cables: test } = switching(device);
   const wanted = places(data.lpid ?? []);

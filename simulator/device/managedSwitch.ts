@@ -1,7 +1,7 @@
 import { randomBytes } from 'node:crypto';
 import { Answer, devicePages } from '../routes';
 
-/** The web page of a managed switch of the enterprise line: a login, and a form that runs command lines. */
+/** The web page of a managed switch of the enterprise family: a login, and a form that runs command lines. */
 const page = devicePages(({ productType }) => productType === 'SWITCH');
 
 page('POST', '/login.do', ({ world, device, raw }) => {

@@ -32,7 +32,7 @@ export const hasHabit = ({ world, device, module }: Asked, habit: Habit): boolea
 
 /** Modules whose rows are handed on as the device gives them. */
 const FREE_ROWS = /^((ap|sta|user)_list|(loq_)?neighbor)$/;
-/** Modules without whose list a client knows that there is nothing. */
+/** Modules whose list may be missing if it is empty. */
 const MAY_LACK_LIST = /^(user_list|(loq_)?neighbor|wifi_diag)$/;
 
 const isEmptyList = (value: unknown) => Array.isArray(value) && !value.length;

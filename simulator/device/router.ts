@@ -7,7 +7,7 @@ import { moveLan } from './config';
 import { restart } from './life';
 import { trafficNow, wanAddress } from './state';
 
-/** Routers of the command-line family: two pages that take a method, and a command line behind them. */
+/** The web pages of command-line routers. They take a method, which may be a command line. */
 const page = devicePages((device) => device.productType === 'GATEWAY', 20099);
 
 const ok = (data?: unknown): Doc => ({ code: 0, msg: '', ...(data === undefined ? {} : { data }) });
@@ -16,7 +16,7 @@ const no = (code: number, msg: string): Doc => ({ code, msg });
 const LAN_PORT = 'GigabitEthernet 0/0';
 const WAN_PORT = 'GigabitEthernet 0/4';
 
-/** `{wan, lan}` with the fields of the router's own interface list. */
+/** Returns the interfaces with the fields of the router's own list. */
 export const interfacesOf = (lan: Lan, device: Device): { wan: Doc[]; lan: Doc[] } => {
   device.documents.interfaces ??= {
     wan: [
@@ -34,7 +34,7 @@ export const interfacesOf = (lan: Lan, device: Device): { wan: Doc[]; lan: Doc[]
   return device.documents.interfaces;
 };
 
-/** Ports by their place on the panel: the LAN ports from 0, then the WAN ports. */
+/** Returns the ports with their place on the panel: the LAN ports from 0, then the WAN port. */
 export const panelOf = (device: Device) =>
   device.ports.map((port) => ({
     ...port,
@@ -75,13 +75,13 @@ const block = (ip: string) => ip.split('.').slice(0, 3).join('.');
 
 type Screen = { world: World; device: Device; lan: Lan };
 
-/** What the command line prints, byte for byte as it is asked. */
+/** What command lines print. A line must match exactly. */
 const prints: [RegExp, (screen: Screen) => unknown][] = [
   [
     /^show eth-info json$/,
     ({ device }) => ({
       data: {
-        // The last LAN port can be a second line.
+        // The last LAN port can be a second WAN port.
         listUp: panelOf(device).map(({ role, place }, _, { length }) => ({
           name: `GigabitEthernet 0/${place}`,
           des: role === 'WAN' ? 'WAN0' : place === length - 2 ? `LAN${place}/WAN1` : `LAN${place}`,
@@ -134,7 +134,7 @@ const prints: [RegExp, (screen: Screen) => unknown][] = [
   [/^show web-api flowrate all$/, ({ world, lan }) => ratesOf(world, lan)],
 ];
 
-/** The document or text that a command line prints; undefined when the router does not know it. */
+/** Returns what a command line prints, or undefined if the router doesn't know it. */
 export const routerPrints = (world: World, device: Device, line: string): unknown => {
   const found = prints.find(([pattern]) => pattern.test(line));
   return found?.[1]({ world, device, lan: lanOf(world, device) });
@@ -165,7 +165,7 @@ const setInterfaces = ({ world, device, body }: DeviceAsk, lan: Lan) => {
     const line = wan.find(({ name }) => name === (item.old_name ?? item.name));
     if (!line) return no(1, `no interface ${item.old_name ?? item.name}`);
     const { proto, ip, mask, gateway, dns, account = '', password = '' } = item;
-    // A dialer runs over a port, which has its own name again once the dialer is gone.
+    // A dialer gives the port its name. Without the dialer the port has its own name again.
     const [name, relate] = proto === 'pppoe' ? [item.name, item.relate ?? ''] : [line.relate || line.name, ''];
     const address =
       proto === 'static' ? { ip, mask, nexthop: gateway } : item.isClear ? { ip: '', mask: '', nexthop: '' } : {};
@@ -175,7 +175,7 @@ const setInterfaces = ({ world, device, body }: DeviceAsk, lan: Lan) => {
   return ok();
 };
 
-/** Configuration lines that the router takes. */
+/** Runs configuration lines. */
 const configure = ({ device, body }: DeviceAsk) => {
   const lines = `${body.cmd ?? ''}`.split('\r\n').filter(Boolean);
   for (const line of lines) {

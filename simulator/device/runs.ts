@@ -4,10 +4,11 @@ import { Refusal } from '../routes';
 import type { Doc } from '../world';
 import { type Call, command, systemCall } from './webApi';
 
-/** How far a run has come, 0 to 1; each device has one run of a kind. */
+/** Begins a run. A device has one for each module. */
 const begin = ({ world, device, module }: Call) => {
   device.documents[`run ${module}`] = world.clock.now();
 };
+/** Returns the progress of the run, 0 to 1, or null if there was none. */
 const passed = ({ world, device, module }: Call, seconds: number): number | null => {
   const since = device.documents[`run ${module}`];
   return since === undefined ? null : Math.min(1, (world.clock.now() - since) / (seconds * 1000));
@@ -34,7 +35,7 @@ const SEARCH_SECONDS = 8;
 
 command('devSta.set', 'wifi_diag', (call) => {
   const done = passed(call, SEARCH_SECONDS);
-  // A second search has to wait for the first.
+  // A second search has to wait for the end of the first.
   if (done !== null && done < 1) return { code: 1, result: 'running' };
   begin(call);
   return { code: 0, result: 'success' };
@@ -43,7 +44,7 @@ command('devSta.get', 'wifi_diag', (call) => {
   const done = passed(call, SEARCH_SECONDS);
   if (done === null || done < 1) return undefined;
   const { world, lan } = call;
-  // Who is cut off is still heard, and says why (`documents.fault`); who has no power is not.
+  // Neighbours still hear an offline device that has a `fault`, but not one without power.
   const heard = devicesAt(world, lan.id).filter((one) =>
     isUp(world, one) ? one.networkId === '0' : one.documents.fault,
   );
@@ -62,7 +63,7 @@ command('devSta.get', 'wifi_diag', (call) => {
   };
 });
 
-/** The self-check: one code for each thing looked at, and codes for what was found. */
+/** Codes of the self-check: for what is checked, then for what was found. */
 export const checkCodes = {
   ports: '1000000001',
   addressConflict: '1000000002',
@@ -98,7 +99,7 @@ command('devSta.get', 'dev_diag', (call) => {
   return { process: `${(done * 100).toFixed(2)}%`, list: all.slice(0, Math.floor(done * all.length)) };
 });
 
-// Earlier firmware examines itself on a path of its own, and speaks Chinese only.
+// The self-check of earlier firmware. Its texts are in Chinese only.
 systemCall('system', 'startCheck', begin);
 systemCall('system', 'getCheckResult', (call) => {
   const done = passed(call, 10) ?? 0;
@@ -155,7 +156,7 @@ command('devSta.set', 'content_audit', (call) => {
   else if (func === 'ca_set_app_policy') {
     const at = list.findIndex((one) => policy.policy && one.policy === policy.policy);
     const named = (name: string) => policy[name] || `${name}_${call.world.nextId()}`;
-    // The device names what the user doesn't.
+    // The device makes up missing names.
     const kept = Object.fromEntries(['policy', 'ip_group', 'app_group', 'ip_name'].map((name) => [name, named(name)]));
     list.splice(at < 0 ? list.length : at, 1, { ...policy, ...kept });
   } else throw new Refusal(3, `unknown func ${func}`);

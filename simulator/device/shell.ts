@@ -5,7 +5,7 @@ import { type Call, command } from './webApi';
 
 type Line = { pattern: RegExp; run: (call: Call, target: Device, found: RegExpExecArray) => string };
 
-/** The only command lines that the devices run, sign for sign. */
+/** The only command lines that the devices run. A line must match exactly. */
 const lines: Line[] = [
   {
     pattern: /^ping -c 2 -W 2 (\d+\.\d+\.\d+\.\d+)$/,
@@ -37,7 +37,7 @@ const lines: Line[] = [
   },
   {
     pattern: /^\/etc\/init\.d\/easycwmp restart$/,
-    // Whom the cloud didn't hear speaks to it again.
+    // A device that didn't contact the cloud does so again.
     run: (_call, target) => {
       if (target.productType !== 'SWITCH') delete target.documents.cwmp;
       return '';

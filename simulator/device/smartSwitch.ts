@@ -34,7 +34,7 @@ const fieldsOf = (header: string): Doc =>
 export const knowsPassword = ({ password }: Device, header = '') =>
   header === `Basic ${Buffer.from(`admin:${password}`).toString('base64')}`;
 
-/** Switches of the third generation check a digest of their own kind, older ones the password itself. */
+/** Tells whether the login is right: a digest of a special kind, before the third generation the plain password. */
 export const takesLogin = (device: Device, header = ''): boolean => {
   if (generation(device) < 3) return knowsPassword(device, header);
   if (!header.startsWith('Digest ')) return false;
@@ -45,7 +45,7 @@ export const takesLogin = (device: Device, header = ''): boolean => {
   );
 };
 
-/** A page whose handler gives `data`. The transport's own `msg` stays away: `result` carries the text. */
+/** Adds a page whose handler returns the reply's `data`. Texts of errors are in `result`, not in `msg`. */
 const smart = (method: 'GET' | 'POST', path: string, handler: (ask: DeviceAsk) => unknown) =>
   page(method, path, (ask) => {
     if (!takesLogin(ask.device, ask.headers.authorization))
@@ -141,7 +141,7 @@ smart('GET', '/rest_get_mac_table.cgi', ({ world, device, query }) =>
 smart('GET', '/rest_get_vlan_mode.cgi', ({ device }) => ({
   mode: switching(device).vlanMode === 'MANAGE' ? '1' : '0',
 }));
-/** Plug and play gives the switch another address, and its answer is lost. */
+/** In plug-and-play mode the switch gets another address, so its answer is lost. */
 smart('POST', '/set_vlan_mode.cgi', ({ world, device, body }) => {
   const mode = body.mode === '1' ? 'MANAGE' : 'FOOL';
   if (switching(device).vlanMode === mode) return;

@@ -45,8 +45,8 @@ command('devSta.get', 'networkId', ({ device, lan }) => ({
 }));
 
 /**
- * The main device takes the devices along that belonged to the same network as itself, but not a command-line router,
- * which is told by itself.
+ * Moves a device to another network. A main device takes the devices of its former network along, except for command-line
+ * routers.
  */
 export const giveNetworkId = (world: World, lan: Lan, device: Device, given: Doc) => {
   const before = device.networkId;
@@ -87,10 +87,7 @@ command('devSta.get', 'radioInfo', ({ device }) => ({
   })),
 }));
 
-/**
- * What the clients of a place send and receive, or those of one access point alone. Rates swing a little, the same for
- * everybody who looks at the same moment.
- */
+/** Returns the traffic of the clients at a place, or at one access point. It varies a little with time. */
 export const trafficNow = (world: World, lan: Lan, point?: Device) => {
   const online = world.clients.filter(
     (client) => client.lanId === lan.id && isThere(world, client) && (!point || client.parentSn === point.serialNumber),
@@ -100,7 +97,7 @@ export const trafficNow = (world: World, lan: Lan, point?: Device) => {
   return { up: sum('upRate'), down: sum('downRate') };
 };
 
-/** Several lines share the load. */
+/** The traffic of each Internet line. Several lines share it equally. */
 command('devSta.get', 'flow', ({ world, lan, device }) => {
   const { up, down } = trafficNow(world, lan);
   const lines: Doc[] = device.documents.network?.wan ?? [{ ifname: 'wan' }];
@@ -155,7 +152,7 @@ command('devSta.get', 'country_channel', ({ data }) => {
   return countries.map(([name, shortName]) => ({ name, shortName }));
 });
 
-// Switching devices off and on, and taking them out of the network.
+// Restarting, resetting and deleting devices.
 const named = ({ world, lan, device, data }: Call): Device[] => {
   const given = [data.sn ?? data.snList ?? []].flat();
   if (!given.length) return devicesAt(world, lan.id).filter((one) => one.networkId === device.networkId);

@@ -18,25 +18,22 @@ export type Call = { world: World; device: Device; lan: Lan; data: Doc; params: 
 
 const commands = new Map<string, (call: Call) => unknown>();
 
-/**
- * One command of the devices' web API, e.g. `command('devSta.get', 'arp', ({lan}) => …)`. What the handler returns is
- * the reply's `data`; a `Refusal` gives its code and text.
- */
+/** Adds a command to the devices' web API. The handler returns the reply's `data`, or throws a `Refusal`. */
 export const command = (method: string, module: string, handler: (call: Call) => unknown) =>
   commands.set(`${method} ${module}`, handler);
 
-/** The same for managed switches, which answer some modules in a way of their own. */
+/** Like `command`, for modules that managed switches answer in a way of their own. */
 export const switchCommand = (method: string, module: string, handler: (call: Call) => unknown) =>
   commands.set(`FEP ${method} ${module}`, handler);
 
-/** The same for wireless bridges. */
+/** Like `command`, for wireless bridges. */
 export const bridgeCommand = (method: string, module: string, handler: (call: Call) => unknown) =>
   commands.set(`PYK ${method} ${module}`, handler);
 
 const owner = ({ device, lan, method }: Call): Doc =>
   method.startsWith('acConfig') ? lan.documents : device.documents;
 
-/** The document that a device keeps under a module's name, made when it is first asked for. */
+/** Returns the document of a module. Makes it at the first request. */
 export const documentOf = (call: Call, make: (call: Call) => Doc): Doc => {
   const documents = owner(call);
   documents[call.module] ??= make(call);
@@ -45,7 +42,7 @@ export const documentOf = (call: Call, make: (call: Call) => Doc): Doc => {
 
 const done = () => ({ code: 0, result: 'success' });
 
-/** A document that is read and written whole. `saved` runs after a write, so that other faces can follow. */
+/** Adds a document that is read and written as a whole. `saved` runs after a write. */
 export const configDocument = (
   kind: 'devConfig' | 'acConfig',
   module: string,
@@ -61,7 +58,7 @@ export const configDocument = (
   });
 };
 
-/** A list whose entries are added, updated and removed one by one. */
+/** Adds a list whose entries are added, updated and removed one by one. */
 export const configList = (
   module: string,
   listName: string,
@@ -114,7 +111,7 @@ const logIn = ({ world, device, body }: DeviceAsk): Doc => {
     device.sessions.set(sid, { sid, since: now, lastUsed: now });
     return { code: 0, data: { sid, token: sid } };
   }
-  // Bridges don't count.
+  // Bridges don't count wrong passwords.
   if (device.productType === 'PYK') return { code: 0 };
   device.failedLogins += 1;
   if (device.failedLogins >= LOCK_AFTER_FAILURES) {
@@ -137,7 +134,7 @@ const isLoggedIn = ({ world, device, query }: DeviceAsk) => {
   return true;
 };
 
-/** Runs one command on a device, whoever brings it: its web API or the cloud. */
+/** Runs a command on a device, for its web API and the cloud. */
 export const runCommand = (world: World, device: Device, method: string, params: Doc): Doc => {
   const module = `${params.module ?? ''}`;
   const handler = commands.get(`${device.productType} ${method} ${module}`) ?? commands.get(`${method} ${module}`);
@@ -155,12 +152,12 @@ export const runCommand = (world: World, device: Device, method: string, params:
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
     const { code, message } = error;
-    // Managed switches say so inside the document.
+    // Managed switches put the error into `data`.
     return device.productType === 'FEP' ? { code: 0, data: { code, err: message } } : { code, error: message };
   }
 };
 
-/** Runs a command, and gives the reply as the device writes it. */
+/** Runs a command and returns the reply in the device's own style. */
 export const replyTo = (world: World, device: Device, method: string, params: Doc): Doc => {
   const reply = runCommand(world, device, method, params);
   const asked = { world, device, module: `${params.module ?? ''}` };
@@ -171,7 +168,7 @@ const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
   const { method = '', params = {} } = body;
   if (params.device !== 'mobile') return { code: 1, error: 'unknown device' };
   const isText = params.noParse && !hasHabit({ world, device, module: `${params.module ?? method}` }, 'parsed');
-  /** With `noParse` a device may hand its data on as the JSON text that it is made of. */
+  /** With `noParse` most devices return the data as JSON text. */
   const asText = (data: unknown) => (isText && data !== undefined ? JSON.stringify(data) : data);
   if (method !== 'cmdArr') {
     const reply = replyTo(world, device, method, params);
@@ -180,13 +177,13 @@ const answerCommand = ({ world, device, body }: DeviceAsk): Doc => {
   const list = (params.params ?? []) as Doc[];
   const run = (one: Doc) => {
     const reply = replyTo(world, device, one.method, one.params ?? {});
-    // In a batch managed switches leave the envelopes away.
+    // In a batch, managed switches return only the data.
     return device.productType === 'FEP' && 'data' in reply ? reply.data : reply;
   };
   return { code: 0, data: asText(list.map((one) => asText(run(one)))) };
 };
 
-/** Some orders keep a device busy: it does them, and neither says so nor answers for a while. */
+/** Tells whether a command keeps the device busy. It then answers nothing, not even that command. */
 const isSilent = ({ world, device }: DeviceAsk) => (device.documents.silentUntil ?? 0) > world.clock.now();
 
 export const withSession = (handler: (ask: DeviceAsk) => unknown) => (ask: DeviceAsk) => {
@@ -215,7 +212,7 @@ page('POST', `${API}/quickset`, withSession(answerCommand));
 
 const systemCalls = new Map<string, (call: Call) => unknown>();
 
-/** A call on one of the API's other paths (`system`, `common`, `wireless`), told by its method alone. */
+/** Adds a call on one of the API's other paths: `system`, `common` or `wireless`. */
 export const systemCall = (path: string, method: string, handler: (call: Call) => unknown) =>
   systemCalls.set(`${path} ${method}`, handler);
 

@@ -2,7 +2,7 @@ import { decipher } from '../cipher';
 import { hasWebApi } from '../models';
 import { Answer, type DeviceAsk, devicePages } from '../routes';
 
-/** The pages by which a device itself is managed: a sign-in, by hand or with what the cloud knows. */
+/** The device's own web page. The user signs in by hand, or with the password that the cloud has. */
 const page = devicePages(({ productType }) => hasWebApi(productType) && !/^(PEQ|FEP)$/.test(productType));
 const atRoot = devicePages(({ productType }) => /^(PEQ|GATEWAY)$/.test(productType));
 

@@ -8,20 +8,20 @@ const listOf = (phone: Phone): Happening[] => {
   return phone.documents.happenings;
 };
 
-/** Something happens to the phone; the application hears of it within a second. */
+/** Makes something happen to the phone. The application hears of it within a second. */
 export const happen = (world: World, phone: Phone, name: string, data: unknown = {}) => {
   const list = listOf(phone);
   list.push({ number: world.nextId(), name, data, at: world.clock.now() });
   list.splice(0, list.length - 50);
 };
 
-/** While the application wasn't running, the user has opened a push message, and so starts it. */
+/** Tells whether the user has started the application by opening a push message. */
 const startsIt = ({ name, data, isKnown }: Happening) =>
   name === 'notification' && (data as { type?: string }).type === 'opened' && !isKnown;
 
 /**
- * An application that asks for the first time (`after` -1) hears only of what comes from now on, and of the push message
- * that has started it.
+ * Returns what has happened since number `after`. At its first request (`after` -1) an application gets only the push
+ * message that has started it.
  */
 phoneRoute('POST', '/happenings', ({ phone, body }) => {
   const list = listOf(phone);
@@ -32,7 +32,7 @@ phoneRoute('POST', '/happenings', ({ phone, body }) => {
   return { last, happenings };
 });
 
-/** What the world's own page lets happen: a push message, a shake, a link. */
+/** Makes something happen, for the page of the phone's surroundings: a push message, a shake, a link. */
 phoneRoute('POST', '/happen', ({ world, phone, body }) => {
   happen(world, phone, `${body.name}`, body.data);
   return {};

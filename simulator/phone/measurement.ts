@@ -31,7 +31,7 @@ phoneRoute('POST', '/ping', async ({ world, phone, body }) => {
   return { address, pingOk, lossRate: pingOk ? 0 : 100, delay: pingOk ? delay : -1 };
 });
 
-/** The cloud's list of the servers against which phones measure their speed. */
+/** The servers with which phones measure their speed. */
 route(
   'GET',
   '/ovraapp/speedtest/servers',
@@ -52,7 +52,7 @@ route(
 /** In Mbps. A phone's document `line` takes its place. */
 const DEFAULT_LINE = { download: 120, upload: 40 };
 
-/** Through a Wi-Fi it is no more than the cables of its access point carry. */
+/** Returns the speed of the phone's Internet connection. On Wi-Fi the cables of the access point limit it. */
 const lineOf = (world: World, phone: Phone): typeof DEFAULT_LINE => {
   const { download, upload } = phone.documents.line ?? DEFAULT_LINE;
   const sn = joinedAir(world, phone)?.deviceSn;
@@ -61,10 +61,10 @@ const lineOf = (world: World, phone: Phone): typeof DEFAULT_LINE => {
   return { download: Math.min(download, cables), upload: Math.min(upload, cables) };
 };
 
-/** Every phone has one way in and one way out; transfers stand in line there. */
+/** When the transfers of each phone end. Those in the same direction run one after the other. */
 const free = new WeakMap<Phone, { download: number; upload: number }>();
 
-/** Waits as long as so many bytes take, at most at `limit` Mbps and no quicker than the phone's Wi-Fi. */
+/** Waits as long as a transfer takes, at `limit` Mbps or at the speed of the phone's Wi-Fi if that is lower. */
 const carry = async (world: World, phone: Phone, way: keyof typeof DEFAULT_LINE, bytes: number, limit: number) => {
   const joined = joinedAir(world, phone);
   const rate = Math.min(limit, joined ? linkSpeedOf(joined) * 0.65 : 60);
@@ -93,7 +93,7 @@ phoneRoute('POST', '/speed/:server', async ({ world, phone, raw }) => {
   return {};
 });
 
-/** An access point keeps one file, with which phones measure their Wi-Fi. */
+/** Phones measure their Wi-Fi with a file on the access point. */
 const page = devicePages(({ productType }) => hasWebApi(productType));
 const UPLOAD = '/cgi-bin/luci/api/upload/wifiTest';
 const isLoggedIn = ({ device, query }: DeviceAsk) => device.sessions.has(query.auth ?? '');

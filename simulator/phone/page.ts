@@ -126,7 +126,7 @@ setInterval(refresh, 3000);
 </script>
 </html>`;
 
-/** Here a developer plays what surrounds the phone: its Wi-Fis, what the camera sees, what others send. */
+/** The page on which a developer changes the phone's surroundings. */
 phoneRoute('GET', '/', () => new Answer(page));
 
 phoneRoute('POST', '/phones', ({ world }) => ({ phones: [...world.phones.keys()] }));

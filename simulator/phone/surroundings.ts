@@ -6,7 +6,7 @@ const refusedBy = (phone: Phone): string[] => [
   ...(phone.locationPermission === 'denied' ? ['location'] : []),
 ];
 
-/** What the user does not let the application do; `{type, granted}` changes it. */
+/** The permissions that the user refuses. `{type, granted}` changes one. */
 phoneRoute('POST', '/permissions', ({ phone, body }) => {
   if (body.type === 'location') phone.locationPermission = body.granted ? 'granted' : 'denied';
   else if (body.type) {
@@ -21,7 +21,7 @@ phoneRoute('POST', '/location', ({ phone, body }) => {
   return {};
 });
 
-/** Where the phone is, as far as it knows itself. */
+/** The phone's address, empty if its location is off. */
 phoneRoute('POST', '/place', ({ phone }) => ({ place: phone.locationOn ? '12 Harbor Street, Bayview' : '' }));
 
 phoneRoute('POST', '/clipboard', ({ phone, body }) => {
@@ -29,7 +29,7 @@ phoneRoute('POST', '/clipboard', ({ phone, body }) => {
   return { text: phone.clipboard };
 });
 
-/** The codes on the labels of the devices around, to be scanned. */
+/** The codes on the labels of devices nearby, to be scanned. */
 phoneRoute('POST', '/labels', ({ world, phone }) =>
   world.devices
     .filter(({ lanId }) => phone.near.includes(lanId))
@@ -43,7 +43,7 @@ phoneRoute('POST', '/labels', ({ world, phone }) =>
     }),
 );
 
-/** What somebody holds before the camera; it is seen once. */
+/** The code in front of the camera. It is seen once. */
 phoneRoute('POST', '/camera', ({ phone, body }) => {
   const text = phone.camera;
   phone.camera = typeof body.show === 'string' ? body.show : '';

@@ -12,7 +12,7 @@ const routerAt = (world: World, server: unknown): Device | undefined =>
       interfacesOf(lanOf(world, device), device).wan.some(({ ip }) => ip === server),
   );
 
-/** Somebody outside connects to a network by L2TP over IPsec: `{server, key, user, password}`. */
+/** Connects to a network from outside by L2TP over IPsec: `{server, key, user, password}`. */
 phoneRoute('POST', '/vpn', ({ world, body }) => {
   const router = routerAt(world, body.server);
   const { vpn, vpnUsers = [] } = router?.documents ?? {};

@@ -2,7 +2,7 @@ import { joinedAir } from '../air';
 import { phoneRoute } from '../routes';
 import { walk } from '../walk';
 
-/** Carries the phone past the access points of the place whose Wi-Fi it is on, or past those named; an empty list ends it. */
+/** Carries the phone past the access points in `past`, by default those of its present place. An empty list ends the walk. */
 phoneRoute('POST', '/walk', ({ world, phone, body }) => {
   const lanId = joinedAir(world, phone)?.lanId;
   const near = world.devices.filter(

@@ -9,7 +9,7 @@ export const connectionOf = (world: World, phone: Phone) => {
   return { type, isConnected: type !== 'none', isConnectionExpensive: type === 'cellular' };
 };
 
-/** Changes what the phone is connected to, and tells it when that made a difference. */
+/** Runs `change`. If the phone's connection differs afterwards, the application hears of it. */
 const reconnect = <T>(world: World, phone: Phone, change: () => T): T => {
   const before = JSON.stringify([connectionOf(world, phone), phone.ssid]);
   const result = change();
@@ -18,7 +18,7 @@ const reconnect = <T>(world: World, phone: Phone, change: () => T): T => {
   return result;
 };
 
-/** Readings move a little from moment to moment, the same way in every run. */
+/** A small variation of the signal over time, the same in every run. */
 const wobble = (world: World, seed: string) => Math.round(3 * Math.sin(world.clock.now() / 2100 + seed.length));
 
 export const linkSpeedOf = ({ frequency, level }: Air) => {
@@ -66,7 +66,7 @@ phoneRoute('POST', '/wifi/user', ({ phone, body }) => {
   return { does: phone.documents.wifiUser };
 });
 
-/** An application wants to join: the phone asks its user first. */
+/** Joins a Wi-Fi for an application. The phone asks its user first. */
 phoneRoute('POST', '/wifi/ask', async ({ world, phone, body }) => {
   const ssid = `${body.ssid}`;
   if (!phone.wifiOn || !receivable(world, phone).some((air) => air.ssid === ssid)) return { result: 'notFound' };

@@ -4,7 +4,7 @@ import { addDevice, addLan, addNetwork, DAY } from './make';
 
 type Bridge = Partial<Device> & { productClass: string; mac: string };
 
-/** Two ends of a link: the one at the recorder, and those at the cameras. */
+/** Adds a link: its head at the recorder, and the far ends at the cameras. */
 const link = (world: World, lan: Lan, head: Bridge, ...far: Bridge[]) => {
   const add = (options: Bridge, role: string) =>
     addDevice(world, lan, {
@@ -19,7 +19,7 @@ const link = (world: World, lan: Lan, head: Bridge, ...far: Bridge[]) => {
 
 const mac = (end: string) => `16:B9:60:00:${end}`;
 
-/** Cameras at the far end of a link. */
+/** Adds cameras at the far end of a link. */
 const addCameras = (world: World, far: Device | undefined, names: string[]) => {
   names.forEach((name, i) => {
     if (!far) return;
@@ -53,13 +53,13 @@ export const quarry = (world: World, tenantId: number) => {
   });
 };
 
-/** A pair as it comes out of its box: the two ends have found each other. */
+/** A new pair. Its two ends are linked from the start. */
 export const newBridges = (world: World) => {
   const lan = addLan(world, { id: 'new-bridges', name: 'New bridges', gateway: '192.168.61.1' });
   link(world, lan, { productClass: 'PYK50', mac: mac('4A:21') }, { productClass: 'PYK50', mac: mac('4A:22') });
 };
 
-/** The same of a model that is set up in a project of the older kind. */
+/** A new pair of an older model, whose projects only the phone knows. */
 const oldBridges = (world: World) => {
   const lan = addLan(world, { id: 'old-bridges', name: 'Older bridges', gateway: '192.168.62.1' });
   const old = { productClass: 'PYK01' };
@@ -67,7 +67,7 @@ const oldBridges = (world: World) => {
   addCameras(world, far, ['Gate camera', 'Yard camera']);
 };
 
-/** One head for three ends over a long way. Its links are of every grade, and one had to leave its channel for a radar. */
+/** One head with three far ends. The links are good, fair and poor, and the head had to leave a channel for a radar. */
 const harbour = (world: World, tenantId: number) => {
   const lan = addLan(world, { id: 'harbour', name: 'Harbour wall', gateway: '192.168.63.1' });
   const far = (hostName: string, end: string, rssi: number, rate: number) => ({
@@ -94,7 +94,7 @@ const harbour = (world: World, tenantId: number) => {
   });
 };
 
-/** Beside the quarry's bridges: one that is new, and one that came from elsewhere. */
+/** Adds two bridges at the quarry: a new one, and one of another network. */
 const strangers = (world: World) => {
   const lan = world.lans.find(({ id }) => id === 'quarry');
   const head = world.devices.find(({ hostName }) => hostName === 'Gatehouse');
@@ -114,5 +114,4 @@ export const moreBridges = (world: World, tenantId: number) => {
   harbour(world, tenantId);
 };
 
-/** The places that these stand at. */
 export const bridgePlaces = ['new-bridges', 'old-bridges', 'harbour'];

@@ -2,7 +2,7 @@ import type { World } from '../world';
 
 const CAMERA_WATTS = 4.8;
 
-/** The cameras of a place live on the power of their ports. One records what the others see, and one has frozen. */
+/** Powers the cameras of a place by their ports. One becomes a recorder, and one has frozen. */
 export const addRecorder = (world: World, lanId: string) => {
   const cameras = world.clients.filter((client) => client.lanId === lanId && client.kind === 'camera');
   const frozen = cameras.find(({ name }) => name === 'Entrance camera');

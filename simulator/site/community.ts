@@ -1,9 +1,8 @@
 import type { Doc, Network } from '../world';
 
-/** A device of a residential area, with where it is. */
+/** A device of a residential area. */
 export type CommunityDevice = {
   id: string;
-  /** As the cloud calls it. */
   kind: 'entranceGuard' | 'camera' | 'barrierGate';
   /** Building, car park, entrance. */
   area: string;
@@ -29,7 +28,7 @@ const buildings = [
   { area: '10 Lime', floors: 2, units: ['1'] },
 ];
 
-/** Gives a network the doors, cameras and gates of a residential area, some of which need a hand. */
+/** Gives a network the doors, cameras and gates of a residential area. Some have a fault. */
 export const addCommunity = (network: Network, subnet: number, now: number) => {
   const devices: CommunityDevice[] = [];
   const add = (device: Omit<CommunityDevice, 'id' | 'deviceIp' | 'onlineStatus'>) => {

@@ -4,7 +4,7 @@ import { addAccount } from './make';
 
 type Owner = { account: Account; tenant: Tenant };
 
-/** Companies of every kind, and people of every role. All sign in with the usual password. */
+/** Adds companies of every type, with staff of every role. */
 export const addCompanies = (world: World, installer: Owner, colleague: Owner) => {
   const person = (name: string, account: string, phone: string) =>
     addAccount(world, { account, name, phone, team: name }).account;
@@ -30,7 +30,7 @@ export const addCompanies = (world: World, installer: Owner, colleague: Owner) =
   addCompany(world, { teamName: 'Field Engineering', teamType: 'CSE' }, [
     [person('Lena Vogt', 'cse@example.com', '19900000033'), 'Owner'],
   ]);
-  // Distributors have the codes by which they are known at registration.
+  // The distributors have the same codes in `cloud/distributors.ts`.
   const countries = ['United States', 'Indonesia', 'Germany'];
   addCompany(world, { teamName: 'Meridian Distribution', teamType: 'Provider', companyCode: 'V1001', countries }, [
     [person('Rina Hartono', 'rina@example.com', '19900000032'), 'Owner'],

@@ -23,7 +23,7 @@ export const enterprise = (world: World, tenantId: number) => {
   addClients(world, lan, 20, points, [], 31);
   addClients(world, lan, 9, [], [access], 37);
   const cameras = world.clients.filter(({ lanId, kind }) => lanId === lan.id && kind === 'camera');
-  // One records what the others see, one is slow, and one sends nothing.
+  // One becomes a recorder, one is slow, and one sends nothing.
   const [recorder, slow, silent] = cameras;
   if (recorder) Object.assign(recorder, { kind: 'nvr', name: 'Recorder' });
   Object.assign(access.ports.find(({ name }) => name === slow?.parentPort) ?? {}, { speed: 100 });

@@ -3,7 +3,7 @@ import { firmware } from '../models';
 import type { Client, Lan, World } from '../world';
 import { addAccount, addClients, addDevice, addLan, addNetwork, DAY, type Ssid, wirelessDocument } from './make';
 
-/** Homes are where this computer is: at eight, children go offline by its clock. */
+/** Homes are in this computer's time zone, so that their hours follow its clock. */
 const timezone = Intl.DateTimeFormat().resolvedOptions().timeZone;
 
 const router = { productType: 'WIM', productClass: 'ZO-K1' };
@@ -32,7 +32,7 @@ export const birchRoad = (world: World, tenantId: number) => {
   addClients(world, lan, 9, [main, node], [], 23);
 };
 
-/** The family's Wi-Fis beside the first one. "Studio" is the lodger's: no page of the home editions touches it. */
+/** The home's Wi-Fis beside the first one. No page of the home editions changes "Studio". */
 const moreWifi: (Ssid & { wlanId: string; relatedRadio?: string })[] = [
   { name: 'BirchRoad7-Smart', password: 'Lights-2026', wlanId: '3', relatedRadio: '1' },
   { name: 'Studio', password: 'Lodger-2026', wlanId: '5' },
@@ -64,7 +64,7 @@ const addGadgets = (world: World) => {
   }
 };
 
-/** A child's phone that is there and one that isn't, and a client that is only kept off at night. */
+/** Adds guards for two children's devices, one of them offline, and a rule that keeps a third client offline at night. */
 const guardChildren = (world: World, lan: Lan) => {
   const [here, away, other] = world.clients.filter(({ lanId }) => lanId === lan.id);
   const network = world.networks.find(({ name }) => name === lan.name);
@@ -89,7 +89,7 @@ const guardChildren = (world: World, lan: Lan) => {
   lan.documents.accessCtrl = { version: '1.0.0', configId: 0, list: [{ ...rule, mac: other.mac.toLowerCase() }] };
 };
 
-/** More homes of the same owner, and one that he may only look at. */
+/** Adds more homes of the same owner, and one that he may only read. */
 export const moreHomes = (world: World, tenantId: number, ownerId: number) => {
   addGadgets(world);
   const place = (name: string, id: string, gateway: string) =>

@@ -90,7 +90,7 @@ const office = (world: World, tenantId: number) => {
     createTime: world.clock.now() - 31 * DAY,
   });
   addClients(world, lan, 24, points, [access], 11);
-  // Plugged in but not taken over: one new device, and one that came from another site.
+  // Plugged in, but not in the network: a new device, and one of another network.
   const fresh = addDevice(world, lan, { productType: 'KIV', productClass: 'KIV40', setupSsid: '@Tolvar-s9D40' });
   const moved = addDevice(world, lan, {
     productType: 'KIV',
@@ -124,7 +124,7 @@ const villa = (world: World, tenantId: number) => {
   addClients(world, lan, 11, [router, point], [], 13);
 };
 
-/** A router of the command-line family, with an access point that keeps the network's settings. */
+/** A command-line router, with an access point that keeps the network's settings. */
 const clinic = (world: World, tenantId: number) => {
   const lan = addLan(world, {
     id: 'clinic',
@@ -175,7 +175,7 @@ const shared = (world: World, tenantId: number, guestId: number) => {
   addClients(world, lan, 14, [point], [], 19);
 };
 
-/** The same around a router of the command-line family; an access point leads. */
+/** New devices with a command-line router. An access point is the main device. */
 const unpackedRouter = (world: World) => {
   const lan = addLan(world, {
     id: 'new-kov',
@@ -194,7 +194,7 @@ const unpackedRouter = (world: World) => {
   lan.mainSn = points[0]?.serialNumber ?? '';
 };
 
-/** Devices as they come out of their boxes, cabled but never configured. */
+/** New devices: cabled, but not configured. */
 const unpacked = (world: World) => {
   const set = addLan(world, { id: 'new', name: 'New devices', ssids: [{ name: '@Tolvar-m7F3A' }] });
   const gateway = addDevice(world, set, { productType: 'VUX', productClass: 'VU32' });
@@ -232,7 +232,7 @@ const many = (world: World, tenantId: number, count: number) => {
   }
 };
 
-/** A network as wide as it gets, beside a small one. */
+/** A very large network, and a small one. */
 const wide = (world: World, tenantId: number) => {
   for (const { name, points, clients } of [
     { name: 'Grand Resort', points: 470, clients: 2000 },
@@ -302,7 +302,7 @@ export const fillWorld = (world: World, site: SiteName, networks = 500) => {
   if (site === 'large') many(world, installer.tenant.id, networks);
   newBridges(world);
   addCompanies(world, installer, colleague);
-  // Who has worked here for long has told about himself.
+  // These installers have answered the questions about their work.
   for (const { kind, name, documents } of world.accounts)
     if (kind === 'installer') documents.profileAnswers = [1, 1, [1, 2], 1, [name, null]];
   const boxes = newHomeRouters(world);

@@ -11,7 +11,7 @@ const places: Place[] = [
   { name: 'Market Hall', lnid: 'markethall0001', subnet: 63, points: ['AP', 'AP', 'KIV', 'KIV'] },
 ];
 
-/** Access points that belong to the controller: the cloud knows them only through it. */
+/** Adds access points of the controller. The cloud knows them only through it. */
 const lectureHalls = (world: World, lan: Lan, access: Device, controller: Device) => {
   const points = ['ON', 'ON', 'ON', 'OFF', 'NEVER_ON'].map((status, at) => {
     const point = addDevice(world, lan, {
@@ -28,7 +28,7 @@ const lectureHalls = (world: World, lan: Lan, access: Device, controller: Device
   addClients(world, lan, 30, points.slice(0, 3), [], 29);
 };
 
-/** Access points that the cloud optimises: alone, behind a controller, and beside those of the other family. */
+/** Adds networks with access points that the cloud optimises: alone, with a controller, and beside those of the other family. */
 export const kuma = (world: World, tenantId: number) => {
   for (const { name, lnid, subnet, points, hasController } of places) {
     const ssids = [{ name, password: 'Kuma-2026' }];

@@ -1,7 +1,7 @@
 import { commonTypeOf, firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } from '../models';
 import type { Account, Client, Device, Lan, Network, Tenant, World } from '../world';
 
-/** The same numbers in every world, so that tests and pictures can count on them. */
+/** Returns a source of random numbers that is the same in every world, for tests and screenshots. */
 const seededRandom = (seed: number) => () => {
   seed = (seed + 0x6d2b79f5) | 0;
   let t = Math.imul(seed ^ (seed >>> 15), 1 | seed);
@@ -103,7 +103,7 @@ export const addLan = (world: World, { id, name = id, gateway = '192.168.110.1',
   return lan;
 };
 
-/** The firmware texts of gateways and access points begin with their line. */
+/** Returns the firmware version. That of gateways and access points begins with their family. */
 const firmwareOf = (productType: string) => {
   const line = { GATEWAY: 'VU', QO: 'VU', AP: 'AP' }[commonTypeOf(productType)];
   return line ? `${line}_3.0(1)B62P2, Release(06186202)` : firmware(62);
@@ -111,7 +111,7 @@ const firmwareOf = (productType: string) => {
 
 type DeviceOptions = Partial<Device> & Pick<Device, 'productType' | 'productClass'>;
 
-/** Adds a device to a place; the first one is its main device and takes the place's own address. */
+/** Adds a device to a place. The first one becomes the main device and gets the place's `gateway` address. */
 export const addDevice = (world: World, lan: Lan, options: DeviceOptions): Device => {
   const { productType, productClass } = options;
   const number = world.nextId();
@@ -245,7 +245,7 @@ const kinds = [
   { kind: 'camera', names: ['Entrance camera', 'Corridor camera'] },
 ];
 
-/** Clients spread over the given access points (by Wi-Fi) and switches (by cable). */
+/** Adds clients to the given access points (by Wi-Fi) and switches (by cable). */
 export const addClients = (
   world: World,
   lan: Lan,
@@ -267,7 +267,7 @@ export const addClients = (
     const client: Client = {
       mac,
       ip: addressIn(lan, 0).replace(/\d+$/, `${40 + (i % 210)}`),
-      // Some tell none.
+      // Some have no name.
       name: i % 17 === 16 ? '' : name,
       vendor: vendors[vendor] ?? '',
       kind,

@@ -3,11 +3,10 @@ import { addDevice, addLan } from './make';
 
 const router = { productType: 'WIM', productClass: 'ZO-K1' };
 
-/** Home routers beside the one that needs nothing but its cable. */
+/** Adds home routers: one without a cable, one with a dial-in line, and one that was left behind already set up. */
 export const newHomeRouters = (world: World): string[] => {
   const second = addLan(world, { id: 'new-mesh', name: 'Second home router', ssids: [{ name: '@Tolvar-m3E51' }] });
   const { ports } = addDevice(world, second, router);
-  // Nobody has plugged a cable into it.
   Object.assign(ports.find(({ name }) => name === 'WAN') ?? {}, { up: false, speed: 0 });
   second.internet = false;
 

@@ -2,18 +2,18 @@ import { restart } from '../device/life';
 import { Refusal } from '../routes';
 import type { Device, Doc, Port, World } from '../world';
 
-/** What a switch holds beside its ports. Ports are known by their place, from 0; groups count from 1. */
+/** The settings of a switch beside those of its ports. Ports count from 0, groups from 1. */
 type Switching = {
   vlanMode: 'MANAGE' | 'FOOL';
   vlans: number[];
   groups: Record<number, number[]>;
   guard: { enable: boolean; off: number[] };
   snooping: { enable: boolean; option82: boolean; ports: number[] };
-  /** By port: what hangs on it, as the user marked it. */
+  /** By port: the type of device there, as the user has chosen it. */
   marks: Record<number, Doc>;
   /** By port: remark, medium, size of frames. */
   notes: Record<number, Doc>;
-  /** Layer 3, in the words of the switch; the cloud has its own. */
+  /** Layer 3, with the field names of the switch; those of the cloud differ. */
   interfaces: Doc[];
   routes: Doc[];
   cables: { since: number; ports: number[] };
@@ -43,7 +43,7 @@ export const isSwitch = ({ productType }: Device) => productType in MAX_VLANS;
 export const groupOf = (device: Device, port: number): number =>
   Number(Object.entries(switching(device).groups).find(([, members]) => members.includes(port))?.[0] ?? -1);
 
-/** A group's own port number. */
+/** Returns the port number of a group. */
 export const groupPort = (device: Device, group: number) => device.ports.length + group - 1;
 
 export const portAt = (device: Device, place: unknown): Port => {
@@ -55,7 +55,7 @@ export const portAt = (device: Device, place: unknown): Port => {
 /** Whether a cable leads from that port back into the network. */
 export const isLooped = (device: Device, place: number): boolean => device.documents.loop === device.ports[place]?.name;
 
-/** The ports that a number stands for: one, or the members of a group. */
+/** Returns the ports for a port number: a single one, or the members of a group. */
 export const placesAt = (device: Device, place: unknown): number[] => {
   const group = Number(place) - device.ports.length + 1;
   if (group >= 1 && group <= MAX_GROUPS) return switching(device).groups[group] ?? [];
@@ -63,7 +63,7 @@ export const placesAt = (device: Device, place: unknown): number[] => {
   return [Number(place)];
 };
 
-/** Ports by the names that the cloud uses: "Gi5", or "Ag2" for a group. */
+/** Returns the cloud's name of a port: "Gi5", or "Ag2" for a group. */
 export const nameOf = (device: Device, place: number): string =>
   device.ports[place]?.name ?? `Ag${place - device.ports.length + 1}`;
 export const placeOf = (device: Device, name: string): number => {
@@ -73,7 +73,7 @@ export const placeOf = (device: Device, name: string): number => {
   return place;
 };
 
-/** The groups that have members, by their own port numbers. */
+/** Returns the port numbers of the groups that have members. */
 export const groupPorts = (device: Device): number[] =>
   Object.entries(switching(device).groups).flatMap(([group, { length }]) =>
     length ? [groupPort(device, Number(group))] : [],
@@ -82,7 +82,7 @@ export const groupPorts = (device: Device): number[] =>
 const SILENCE_MS = 4000;
 const MAX_GROUP_MEMBERS = 8;
 
-/** Joins ports anew. The switch is silent for seconds after that, and its own answer gets lost. */
+/** Replaces the groups of ports. The switch then answers nothing for some seconds, not even this command. */
 export const joinPorts = (world: World, device: Device, groups: Record<number, number[]>) => {
   const members = Object.values(groups).flat();
   for (const place of members) portAt(device, place);
@@ -98,7 +98,7 @@ export const joinPorts = (world: World, device: Device, groups: Record<number, n
 const COPPER = 1;
 const FIBRE = 2;
 
-/** The first two fibre sockets of a managed switch can take copper too. */
+/** Tells whether a port takes fibre and copper, as the first two fibre ports of a managed switch do. */
 export const hasTwoMedia = (device: Device, place: number): boolean => {
   const first = device.ports.findIndex(({ name }) => name.endsWith('F'));
   return device.productType !== 'LOQ' && first >= 0 && place >= first && place < first + 2;
@@ -111,7 +111,7 @@ export const setMedium = (device: Device, place: number, medium: unknown) => {
   switching(device).notes[place] = { ...switching(device).notes[place], media_type: Number(medium) };
 };
 
-/** `speed` in Mbps or "auto". 10 Mbps in full duplex reaches far, on copper only. */
+/** `speed` is in Mbps or "auto". 10 Mbps in full duplex is for long cables, of copper only. */
 export const setSpeed = (device: Device, place: number, speed: string, duplex?: 'full' | 'half') => {
   const port = portAt(device, place);
   const next = duplex ?? port.duplex;
@@ -125,7 +125,7 @@ export const isUplink = (device: Device, port: Port) => !!device.parentSn && por
 /** The VLANs that a port carries, its native one among them. */
 export const vlansOf = ({ vlan, tagged }: Port) => [...new Set([vlan, ...tagged])].sort((a, b) => a - b);
 
-/** "1,10-12" and back. */
+/** Reads numbers such as "1,10-12". */
 export const numbersOf = (text: unknown): number[] =>
   `${text ?? ''}`
     .split(',')
@@ -145,7 +145,7 @@ export const textOf = (numbers: number[]): string => {
   return ranges.map(([first, last]) => (first === last ? first : `${first}-${last}`)).join(',');
 };
 
-/** `exists`: the code with which this face says that a VLAN is there already. */
+/** `exists`: the error code for an existing VLAN, in which the cloud and the devices differ. */
 export const addVlan = (device: Device, vlan: number, exists: number) => {
   const { vlans } = switching(device);
   if (!(vlan >= 1 && vlan <= 4094)) throw new Refusal(7501, 'VLAN id out of range');
@@ -155,11 +155,11 @@ export const addVlan = (device: Device, vlan: number, exists: number) => {
   vlans.sort((a, b) => a - b);
 };
 
-/** A VLAN with an interface of its own can't be removed. */
+/** Tells whether a VLAN has an interface of its own. It can't be removed then. */
 export const isRouted = (device: Device, vlan: number) =>
   switching(device).interfaces.some(({ iftype, vlanid }) => iftype === 'svi' && Number(vlanid) === vlan);
 
-/** A managed switch's trunks go on naming it. */
+/** Removes a VLAN. On a managed switch, trunks still name it. */
 export const removeVlan = (device: Device, vlan: number) => {
   if (vlan === 1) throw new Refusal(7503, 'VLAN 1 stays');
   const state = switching(device);
@@ -171,7 +171,7 @@ export const removeVlan = (device: Device, vlan: number) => {
   }
 };
 
-/** Members of a group follow it. Managed switches let trunks name VLANs that don't exist yet. */
+/** Sets the VLANs of ports and groups. On managed switches, `permitted` may name VLANs that don't exist yet. */
 export const setVlans = (device: Device, places: number[], native: number, permitted: number[]) => {
   if (!places.length) throw new Refusal(7505, 'the ports are missing');
   const known = switching(device).vlans;
@@ -202,7 +202,7 @@ export const enablePort = (world: World, port: Port, isOn: boolean) => {
 
 const DEVICE_WATTS = 6.4;
 
-/** What the switch can give to all its ports together, and what it gives now, in watts. */
+/** Returns the power that the switch can supply to all its ports, and the present power, in watts. */
 export const powerOf = ({ ports }: Device) => {
   const count = ports.filter(({ poe }) => poe).length;
   return { most: count > 8 ? 370 : count ? 110 : 0, used: ports.reduce((sum, { power }) => sum + power, 0) };
@@ -220,13 +220,13 @@ export const supply = (world: World, port: Port, isOn: boolean) => {
 
 const START_SECONDS = 30;
 
-/** Cuts the port off from power for a moment. */
+/** Switches the power of a port off and on again. */
 export const cyclePower = (world: World, port: Port) => {
   if (!port.poe || !port.poeEnabled) throw new Refusal(7301, 'the port gives no power');
   if (!port.power) return;
   const child = childOn(world, port);
   if (child) {
-    // Who had hung is itself again.
+    // This mends a device that has hung.
     if (child.documents.fault) child.status = 'ON';
     delete child.documents.fault;
     restart(world, child, START_SECONDS);
@@ -241,7 +241,7 @@ export const cyclePower = (world: World, port: Port) => {
   world.clock.after(START_SECONDS * 1000, () => turn(true));
 };
 
-/** Bytes and packets so far, bit/s now: the same whoever asks, and different for each port. */
+/** Returns the traffic of a port: bit/s now, bytes and packets so far. */
 export const trafficOf = (world: World, device: Device, port: Port) => {
   if (!port.up || !port.enabled) return { rx: 0, tx: 0, rxBytes: 0, txBytes: 0, rxGood: 0, txGood: 0 };
   const place = device.ports.indexOf(port) + 1;
@@ -251,7 +251,7 @@ export const trafficOf = (world: World, device: Device, port: Port) => {
   return { rx, tx, rxBytes, txBytes, rxGood: Math.floor(rxBytes / 900), txGood: Math.floor(txBytes / 900) };
 };
 
-/** Devices and clients behind the switch, with the port on which it hears them. */
+/** Returns the devices and clients behind a switch, with their ports. */
 export const macsBehind = (world: World, device: Device): { mac: string; port: number; product: string }[] =>
   device.ports.flatMap((port, place) => {
     if (!port.up || !port.linkedTo) return [];
@@ -268,6 +268,6 @@ export const cablesAreTested = (world: World, device: Device) => {
   const { since, ports } = switching(device).cables;
   return world.clock.now() - since >= ports.length * CABLE_TEST_MS;
 };
-/** "normal" or "open", unless the port's notes know better. */
+/** Returns "normal" or "open", unless the port's notes say otherwise. */
 export const cableOf = (device: Device, place: number): string =>
   switching(device).notes[place]?.cable ?? (device.ports[place]?.up ? 'normal' : 'open');

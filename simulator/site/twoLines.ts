@@ -1,7 +1,7 @@
 import type { World } from '../world';
 import { addClients, addDevice, addLan, addNetwork, plug } from './make';
 
-/** A depot with two Internet lines, and networks of its own for the office and the warehouse. */
+/** A depot with two Internet lines, and VLANs for the office and the warehouse. */
 export const twoLines = (world: World, tenantId: number) => {
   const name = 'Twin Rivers Depot';
   const lan = addLan(world, {
