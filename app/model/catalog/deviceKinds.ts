@@ -74,7 +74,7 @@ export const getMixProductTypeNum = (list: TypeRow[] | null | undefined): MixSce
 
 type Mixed = Pick<NetworkRecord, 'mixSceneData'> | null | undefined;
 
-/** Whether the network counts any of these; never while its devices have not been counted. */
+/** Whether the network has any of these. False until its devices have been counted. */
 const counts = (network: Mixed, ...names: (keyof MixSceneData)[]) =>
   names.some((name) => (network?.mixSceneData?.[name] ?? 0) > 0);
 const countsVanlo = (network: Mixed) => counts(network, 'vanloApTotal', 'vanloSwitchTotal', 'vanloGatewayTotal');

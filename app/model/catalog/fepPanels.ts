@@ -7,9 +7,9 @@ const TWO_ROW_FIBRE_PORTS = 4;
 const MAX_SINGLE_ROW_PORTS = 8;
 
 /**
- * The rows of a model's panel, or of a board in a chassis. Its name ends with the number of copper ports: odd ones stand
- * above even ones, the fibre ports at the end. In a chassis `slot` leads the names, and `first` is the number of the
- * board's first port.
+ * Returns the rows of a model's panel, or of a board in a chassis. The model's name ends with the number of copper
+ * ports. Odd ports stand above even ones, fibre ports at the end. In a chassis the names begin with `slot`, and `first`
+ * is the number of the board's first port.
  */
 export const fepPanel = (
   model: string,

@@ -1,6 +1,6 @@
 import { WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 
-/** The maker's models, as `plainModel` gives them. What each type is, the table of product types says. */
+/** The maker's models by type, as `plainModel` returns them. `productTypes` says what each type is. */
 export const modelsByType = {
   /** `-P` marks those that supply power. */
   VUX: ['VU31', 'VU32', 'VU50-P', WIRELESS_ROUTER_GATEWAY_MODEL],
@@ -16,7 +16,7 @@ export const modelsByType = {
   PEQ: ['ZO-E1', 'ZO-E2', 'ZO-E3', 'ZO-M1', 'ZO-M2', 'ZO-M3', 'ZO-S1', 'ZO-S2'],
   WIM: ['ZO-K1'],
   LOQ: ['LQ5', 'LQ5-P', 'LQ5F-P', 'LQ6-P', 'LQ8', 'LQ9-P', 'LQ9F-P', 'LQ10-P', 'LQ16', 'LQ18-P', 'LQ24', 'LQ26-P'],
-  /** Series, then number of ports; so below. */
+  /** The digits are the series and the number of ports, as in `SWITCH`. */
   FEP: [
     ...['FEP108', 'FEP108-P', 'FEP116', 'FEP116-P', 'FEP124', 'FEP124-P', 'FEP148', 'FEP148-P'],
     ...['FEP208', 'FEP208-P', 'FEP216', 'FEP216-P', 'FEP224', 'FEP224-P', 'FEP248', 'FEP248-P'],
@@ -33,10 +33,10 @@ export const modelsByType = {
   PYK: ['PYK01', 'PYK02', 'PYK20', 'PYK50', 'PYK80', 'PYK300'],
 } as const;
 
-// Models with a part of their own.
-/** Stands in a push for the main device of a network that never learned its own. */
+// Models that are treated in their own way.
+/** Sent to the cloud for a network whose main device isn't known. */
 export const DEFAULT_GATEWAY_MODEL = 'VU32';
-/** Beginnings of the gateway models whose page has a tab of ports. */
+/** What the names of gateways begin with whose page has a tab of ports. */
 export const PORT_TAB_FAMILIES = ['KOV', 'GOX'];
 /** Gateways that count VLANs in pieces. */
 export const VLAN_PIECE_MODELS = ['VU50-P'];
@@ -45,7 +45,7 @@ export const CHASSIS_SWITCH_MODELS = ['TAZ806', 'TAZ810'];
 export const DENSITY_TEST_AP_MODELS = ['KIV60'];
 /** The access point that can carry an IPTV line. */
 export const IPTV_AP_MODEL = 'HUX30';
-/** Bridges whose distance can be set, and the one of them for long ranges. */
+/** Bridges whose distance can be set. */
 export const DISTANCE_BRIDGE_MODELS = ['PYK50', 'PYK80', 'PYK300'];
 export const LONG_RANGE_BRIDGE_MODELS = ['PYK300'];
 /** Bridges that are set up in a project of the old kind. */

@@ -15,8 +15,9 @@ export const deviceTypeList = {
   VU: [...VUX, 'KOV'],
   LOQ: [...LOQ58, ...LOQ24],
   FEP: [...FEP],
-  /** Small switches that supply power, and large ones, which can do DHCP snooping. */
+  /** Small switches that supply power. */
   LOQ58,
+  /** Large switches, which can do DHCP snooping. */
   LOQ24,
   SWITCH: [...SWITCH],
   /** Need a certain firmware build before their roaming can be optimised. */

@@ -17,7 +17,10 @@ const markSecond = edit(0, (byte) => (byte | 0x02) ^ 0x04);
 /** The one home bridge that derives its radio MACs by rules of its own. */
 const OWN_RULES_MODEL = 'ZO-K1';
 
-/** A radio's MAC: the bridge's own, counted on and marked. Empty when that is no MAC in colon form or plain digits. */
+/**
+ * Returns a radio's MAC: the bridge's own plus `offset`, with `edits`. Returns '' if `baseMac` has neither colons nor
+ * plain digits.
+ */
 const radioMac = (baseMac: string, offset: number, edits: Edit[]): string => {
   const digits = (baseMac ?? '').replaceAll(':', '');
   if (!/^[\da-f]{12}$/i.test(digits)) return '';

@@ -19,14 +19,14 @@ const readSelected = () => kvStorage.readData<Selected[]>('sceneSelectedList').c
 
 const selectedFor = (list: Selected[], { lnid }: NetworkRecord) => list.findLast((each) => each.lnid === lnid)?.scene;
 
-/** The scene for which the cloud sets the network up; `known` says whether it could be asked. */
+/** Returns the scene for which the cloud sets the network up. `known`: whether the cloud answered. */
 const readType = async (network: NetworkRecord, answer?: Answer) => {
   if (!network.nimboGroupId) return { known: true };
   const reply = await (answer ?? askForScene(network));
   return { known: reply.success, scene: reply.success ? sceneKeyOf(reply.sceneType) : undefined };
 };
 
-/** The scene that an application has left with the cloud. */
+/** Returns the scene that the application has stored in the cloud, on any phone. */
 const readLeft = async (network: NetworkRecord) => {
   if (!network.nimboGroupId) return { known: true, isEmpty: false };
   const reply = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: SCENE_KEY }));
@@ -36,7 +36,7 @@ const readLeft = async (network: NetworkRecord) => {
   return { known: reply.success, isEmpty: !list?.length, scene: list?.findLast(isOurs)?.value };
 };
 
-/** Undefined when the cloud doesn't say. */
+/** Returns undefined if the cloud doesn't tell. */
 const findRemote = async (network: NetworkRecord, answer?: Answer): Promise<string | undefined> => {
   const [type, left] = await Promise.all([readType(network, answer), readLeft(network)]);
   let { scene } = left;
@@ -54,7 +54,7 @@ const findRemote = async (network: NetworkRecord, answer?: Answer): Promise<stri
 const findLocal = async (network: NetworkRecord, answer?: Answer) =>
   selectedFor(await readSelected(), network) ?? (await findRemote(network, answer));
 
-/** Settles what the network's scene is: on its record, for its open page, and on this phone for visits on site. */
+/** Sets the network's scene: on its record, on its open page, and on this phone for visits on site. */
 export const setNetworkScene = async (network: NetworkRecord, scene: string): Promise<void> => {
   const { lnid } = network;
   const kept = keepOnRecord(network, { networkScene: scene }, network.networkScene !== scene);
@@ -73,8 +73,8 @@ export const keepChosenScene = async (network: NetworkRecord, sceneType: string)
 };
 
 /**
- * Looks up the network's scene and sets it, unless another one has been chosen meanwhile. A failure leaves the record as it
- * is. `answer`: what the cloud has been asked already.
+ * Looks up the network's scene and sets it, unless another one has been chosen meanwhile. A failure leaves the record
+ * as it is. `answer`: the cloud's answer, if it has been asked already.
  */
 export const findNetworkScene = async (network: NetworkRecord, remote: boolean, answer?: Answer): Promise<void> => {
   const before = network.networkScene;

@@ -30,7 +30,7 @@ export type PreparedNetwork = NetworkRecord &
 type PreparationFailure = {
   success: false;
   msg: string;
-  /** The following only when the devices were read but not the SSIDs. */
+  /** This and the following fields are set only if the devices were read but not the SSIDs. */
   topoType?: 'error';
   failReason?: 'noSsidList';
   prepared?: boolean;
@@ -44,14 +44,17 @@ const failed = (key: string): PreparationFailure => ({ success: false, msg: I18n
 
 type Preparation = PreparedNetwork | PreparationFailure;
 
-/** Devices that are read anew come without the sessions that the phone has at them. */
+/** Keeps the phone's sessions at the devices, which a new list lacks. */
 const keepSessions = (devices: DeviceRecord[], before: DeviceRecord[] = []) => {
   for (const device of devices) {
     device.kestroSid ||= before.find(({ serialNumber }) => serialNumber === device.serialNumber)?.kestroSid;
   }
 };
 
-/** Somebody looks after the network on the other way by now, and sees its record: what comes so late isn't laid over it. */
+/**
+ * Whether the network has been opened the other way since, through the cloud or on site. A late answer must not change
+ * its record.
+ */
 const isLate = (network: NetworkRecord, remote: boolean) => !wasAsked(network, remote);
 
 /** Brings the devices on the record up to date, in place: main devices, topology and what follows from them. */
@@ -63,7 +66,7 @@ export const readState = async (
   noteWay(network, remote);
   const askMasters = getMasterInfo(network, remote);
   const askTopology = () => buildTopoInfo(network, remote, withClassList);
-  // The cloud answers both at once; on site the list is read with the help of the main device's record.
+  // The cloud answers both at once. On site, reading the list needs the main device's record.
   const early = remote ? askTopology() : undefined;
   const masters = await askMasters;
   if (!masters.success) return failed('domain.cannotGetMainDev');
@@ -76,7 +79,7 @@ export const readState = async (
   if (!topology.success) return failed('domain.getTopoFailed');
   const { success, msg, ...devices } = topology;
   if (isLate(network, remote)) return { success, msg, state: {} };
-  // Tools take the first gateway for the network's own.
+  // Tools use the first gateway as the network's own.
   devices.gwLayerDevices = leaderFirst(network, devices.gwLayerDevices);
   keepSessions(devices.gwLayerDevices, network.gwLayerDevices);
   const skills = getSkillsByLayers(devices.layers, [remote ? 'remoteOnly' : 'localOnly']);
@@ -98,7 +101,7 @@ const prepare = async (
   onState?: () => void,
 ): Promise<Preparation> => {
   const networkName = network.networkName || I18n.t('domain.networkDetailPage');
-  // The cloud alone knows its programmes, and nothing waits for them.
+  // Only the cloud knows the programmes, and nothing waits for them.
   const { networkScene } = network;
   const scene = full && network.nimboGroupId ? askForScene(network) : undefined;
   if (full) void initSmartScene(network, remote, scene);
@@ -108,7 +111,7 @@ const prepare = async (
 
   try {
     const ssidList = await getWireless(network, remote, full);
-    // What there is has been kept with the answer.
+    // `getWireless` has already kept a list that isn't empty.
     if (!ssidList.length && !isLate(network, remote)) network.ssidList = ssidList;
   } catch (error) {
     console.log('the SSIDs could not be read', error);
@@ -125,7 +128,7 @@ const prepare = async (
   }
 
   if (full && !isLate(network, remote)) {
-    // Whoever has chosen another one meanwhile has told the cloud.
+    // If another scene has been chosen meanwhile, the earlier answer is out of date.
     void findNetworkScene(network, remote, network.networkScene === networkScene ? scene : undefined);
     // Some of it may have been changed since it was read.
     const fields = [...Object.keys(read.state), 'ssidList'] as (keyof NetworkRecord)[];
@@ -155,7 +158,7 @@ const prepare = async (
 /**
  * Brings the record up to date, in place, from the cloud or from the network's main device: main devices, topology,
  * skills, SSIDs and scene. Without `full` nothing is stored and the scene is left alone. `onState` is called once the
- * record tells how the devices are. Never fails.
+ * devices are on the record. Never fails.
  */
 export const perpareCommonData = async (
   network: NetworkRecord,

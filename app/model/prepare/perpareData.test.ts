@@ -34,7 +34,7 @@ test('on site it asks the device in the room, and counts the visits that succeed
   expect(hotel.itemClickNum).toBe(1);
 });
 
-test('a gateway beside the main device gets a session, and only an address on site the password', async () => {
+test('a gateway beside the main device gets a session, and the password only goes to an address on site', async () => {
   const signInAt = jest.spyOn(login, 'kestroLoginDev').mockResolvedValue('fresh');
   await prepareLocalData(hotel);
   expect(signInAt).not.toHaveBeenCalled();
@@ -61,7 +61,7 @@ test('through the cloud the record learns what its page shows', async () => {
 });
 
 test.each(['/device/masters', '/device/list', '/wifi'])(
-  'on site the record stays as the devices tell, also when the cloud comes too late with %s',
+  'a late answer of the cloud does not replace what was read on site: %s',
   async (late) => {
     store.dispatch(appActions.clearCloudDeviceList());
     const lan = sim.world.lans.find(({ id }) => id === 'hotel');

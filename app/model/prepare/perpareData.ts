@@ -11,7 +11,7 @@ import { perpareCommonData } from './perpareCommonData';
 export const perpareData = (network: NetworkRecord, onState?: () => void) =>
   perpareCommonData(network, true, true, onState);
 
-/** A gateway that isn't the main device has a session of its own. */
+/** Logs in to a gateway that isn't the main device. */
 const signInAtGateway = async (network: NetworkRecord) => {
   const gateway = network.gwLayerDevices?.[0];
   if (!gateway || gateway.serialNumber === network.mainDeviceSn || !isOnlineNow(gateway)) return;
@@ -23,7 +23,7 @@ const signInAtGateway = async (network: NetworkRecord) => {
 
 /** The same from its main device. With `full` it counts as a visit, once it has succeeded. */
 export const prepareLocalData = async (network: NetworkRecord, full = true, onState?: () => void) => {
-  // A tunnel's address from an earlier visit through the cloud.
+  // The address may be a tunnel's, from an earlier visit through the cloud.
   await keepOnRecord(network, { mainDeviceUrl: undefined }, full);
   const prepared = await perpareCommonData(network, false, full, onState);
   if (full && prepared.success) await keepOnRecord(network, { itemClickNum: (network.itemClickNum ?? 0) + 1 }, true);

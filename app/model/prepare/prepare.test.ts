@@ -52,7 +52,7 @@ test('without a full preparation nothing is stored and the scene stays', async (
   expect(hotel.layers).toBeUndefined();
 });
 
-test('what cannot be read is said', async () => {
+test('a failure says what could not be read', async () => {
   hotel.kestroUserToken = 'ended';
   expect(await perpareCommonData(hotel, false)).toEqual({ success: false, msg: 'The main device could not be read.' });
   const nowhere = jest.spyOn(Urls.nimboPath, 'getWifi').mockReturnValue('/nowhere');
@@ -83,7 +83,7 @@ describe('the scene', () => {
     expect(await found(true)).toBe('hotel');
     setType('VILLA');
     expect(await found(true)).toBe('home');
-    // The phone goes by it on site, too, and keeps it while the cloud is silent.
+    // The phone also uses it on site, and while the cloud is silent.
     expect(await found(false)).toBe('home');
     await kvStorage.save('sceneSelectedList', undefined);
     expect(await found(true, { ...hotel, nimboGroupId: 1 })).toBe('home');

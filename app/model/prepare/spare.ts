@@ -1,6 +1,6 @@
 // Nobody uses these today.
 
-/** What a network's page knows before its first preparation, through the cloud. */
+/** The state of a network's page before it is first prepared through the cloud. */
 export const INIT_REMOTE_STATE = {
   topoType: 'loading',
   failReason: 'abnormal',

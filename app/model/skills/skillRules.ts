@@ -3,16 +3,16 @@ import type { LayerName } from '#/model/topology/TopoLayer';
 import type { SkillName } from './skillNames';
 
 /**
- * What stands around the device that is looked at: `online`, the phone's platform, the ways in which the network may be
- * managed, `localOnly` and `remoteOnly`, `oneAccessPoint` where there is no more and no gateway, and `leading` if its type leads
- * the network.
+ * What holds for the device that a rule looks at: `online`, the phone's platform, how the network may be managed
+ * (`localOnly` and `remoteOnly`), `oneAccessPoint` if there is only one and no gateway, and `leading` if the device's
+ * type leads the network.
  */
 export type ContextTag = 'online' | 'leading' | 'localOnly' | 'remoteOnly' | 'oneAccessPoint' | (string & {});
 
 type SkillRule = {
-  /** Holds when the context has all of these. */
+  /** The rule applies if the context has all of these. */
   rules?: ContextTag[];
-  /** Holds only for a device in this layer. */
+  /** The rule applies only to devices in this layer. */
   layerName?: LayerName;
   /** Takes the skill from the whole network. */
   forbidden?: boolean;
@@ -37,7 +37,7 @@ const onSite: ContextTag[] = ['online', 'localOnly'];
 const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule, 'content'>][] = [
   [all, ['reboot', 'configKestroPassword', 'remoteKestro', 'upgrade'], { rules: online }],
   [all, ['diagnoise', 'netScore', 'smartCheck', 'cloudPrint'], { rules: online }],
-  // What the cloud shows it also shows of devices that are offline.
+  // The cloud shows these of offline devices, too.
   [all, ['offlineCheck', 'monitoring', 'realTopo']],
 
   [
@@ -45,24 +45,24 @@ const rows: [productTypes: string[], skills: SkillName[], when?: Omit<SkillRule,
     ['wanControl', 'lanControl'],
     { rules: online, layerName: 'gwLayer' },
   ],
-  // It becomes the router once it has a line of its own.
+  // A single access point becomes the router once it has an Internet line.
   [['KIV'], ['wanControl', 'lanControl'], { rules: [...online, 'oneAccessPoint'] }],
   [[...gateways, ...routers], ['blockApp'], { rules: online, layerName: 'gwLayer' }],
   [[...gateways, ...wifiRouters], ['flowControl'], { rules: online, layerName: 'gwLayer' }],
-  // The main device keeps these settings, which may be an access point.
+  // The main device keeps these settings. It may be an access point.
   [[...gateways, ...routers, ...vanloAps], ['internetAccess', 'timedReboot'], { rules: online }],
   [[...gateways, ...kumaGateways], ['vpnConfig', 'sceneGateWay'], { rules: online }],
   [[...gateways, ...kumaGateways, ...aps], ['maintenance'], { rules: online }],
 
   [[...aps, ...routers, ...controllers], ['configWifi', 'countryCode'], { rules: online }],
-  // One of them has radios, and the others keep the Wi-Fi settings for the access points.
+  // One gateway has radios, and the others keep the Wi-Fi settings for the access points.
   [gateways, ['configWifi'], { rules: online }],
   [[...aps, ...routers], ['channelOptimize', 'fiveGfirst', 'staBwList'], { rules: online }],
   [[...aps, ...routers, ...gateways, ...controllers], ['speedTest', 'netTest'], { rules: onSite }],
   [[...aps, ...homeRouters], ['netRoaming'], { rules: onSite, layerName: 'apLayer' }],
   [['KIV', 'WIM'], ['roamingTuning'], { rules: online, layerName: 'apLayer' }],
   [aps, ['sceneAP'], { rules: online, layerName: 'apLayer' }],
-  // The controller spreads the clients; one that is offline says so itself.
+  // The controller spreads the clients. The tool itself says if it is offline.
   [['DUX'], ['staLoadBalance']],
 
   [switches, ['loopCheck', 'dhcpSnooping'], { rules: online }],
@@ -81,7 +81,9 @@ for (const [productTypes, skills, when] of rows) {
   }
 }
 
-/** What every network offers, and what it offers besides when it can be managed on site or through the cloud. */
+/** What every network offers. */
 export const alwaysGranted: SkillName[] = ['setNetworkName', 'reset', 'smartScene'];
+/** Offered as well if the network can be managed on site. */
 export const grantedLocally: SkillName[] = ['localMode', 'conflictCheck'];
+/** Offered as well if the network can be managed through the cloud. */
 export const grantedRemotely: SkillName[] = ['shareNet', 'addDevice', 'alarmOnOff', 'deliveryReport'];

@@ -42,7 +42,7 @@ const isOneAccessPoint = (layers: TopoLayer[]) => {
   return countOf('apLayer') === 1 && !countOf('gwLayer') && !countOf('acLayer');
 };
 
-/** What the network offers. Both ways of managing it count unless the context is exact. */
+/** Returns the tools that the network offers. Unless the context is exact, both ways of managing the network count. */
 export const getSkillsByLayers = (
   layers: TopoLayer[],
   contextTags: ContextTag[] = [],
@@ -60,7 +60,7 @@ export const getSkillsByLayers = (
     exactContext,
   );
 
-/** The same for a network whose devices are known by type only: each type counts in the layer where it usually is. */
+/** The same for a network of which only the device types are known: each type counts in its usual layer. */
 export const getSkillsByProductTypeCountInfos = (
   productTypeCountList: { productType: string; onlineCount: number }[] | null | undefined,
 ): SkillName[] =>

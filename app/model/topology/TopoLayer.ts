@@ -43,7 +43,7 @@ export type TopoType = 'vuap' | 'vu' | 'ap' | 'none';
 
 /** One block of the topology drawing. */
 export type TopoDrawItem = Counts & {
-  /** What `deviceTypeImg` finds the picture by. */
+  /** The name under which `deviceTypeImg` finds the picture. */
   imgUri: string;
   /** The caption. */
   imgName: string;

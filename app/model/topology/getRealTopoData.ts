@@ -21,7 +21,7 @@ const drawn = ({ children, ...node }: TopoNode): RealTopoNode => ({
 
 const depth = ({ children }: RealTopoNode): number => 1 + Math.max(0, ...children.map(depth));
 
-/** How the network's devices hang together, as the cloud has found out. `data` is null when it cannot tell. */
+/** Reads from the cloud how the network's devices are connected. `data` is null if the cloud can't tell. */
 export const getRealTopoData = async (
   network: NetworkRecord,
 ): Promise<{ code?: number; msg: string; data: RealTopoNode | null; isAllOffline: boolean }> => {

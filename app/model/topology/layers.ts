@@ -19,7 +19,7 @@ export const layerNameOf = (devMode: string): LayerName => layersByMode.get(devM
 export const emptyLayers = (): TopoLayer[] =>
   layerNames.map((name, index) => ({ index, name, members: [], ...noDevices() }));
 
-/** The modes whose devices make up the layer, as a device list is filtered by them. */
+/** Returns the modes of the devices in a layer, to filter a device list by them. */
 export const modesOf = (layerName: string): string[] => layerModes.get(layerName as LayerName) ?? ['UNKNOWN'];
 
 /** The named layer; one without devices when the network's topology was never read. */
@@ -63,7 +63,7 @@ export const topoTypeOf = (layers: TopoLayer[] | null | undefined): TopoType => 
   return hasAp ? 'ap' : 'none';
 };
 
-/** Stands for a switch that the main device doesn't tell of. */
+/** Stands for a switch that the main device doesn't list. */
 export const HIDDEN_SWITCH = 'virtual-LOQ';
 
 export const withHiddenSwitch = (layers: TopoLayer[]): TopoLayer[] => {

@@ -12,7 +12,7 @@ export type TopoInfo = {
   deviceList: LayerMember[];
   masterList?: DeviceRecord[];
   mainDeviceSn?: string;
-  /** The product type at the exit; empty without a gateway. */
+  /** The gateway's product type, or '' without one. */
   vuType: string;
   isVuOffline: boolean;
   /** No access point and no switch is online. */

@@ -14,7 +14,7 @@ export type Topology = {
   mixSceneData: MixSceneData;
 } & DeviceKindCounts;
 
-/** What a network's devices make up together. */
+/** Counts a network's devices by type and by layer. */
 export const topologyOf = (devices: DeviceRecord[], withClassList = false): Topology => {
   const productTypeCountList: ProductTypeCount[] = [];
   const layers = emptyLayers();

@@ -15,7 +15,7 @@ export type VpnAccount = { account: string; password: string };
 /** By their names. A password is empty when the cloud didn't tell it. */
 export type VpnAccounts = Record<string, VpnAccount>;
 
-/** A network of the site, with what the gateway or a switch gives out there. */
+/** Returns a local network with its addresses, as the gateway or a switch gives them out. */
 export const lanOf = (pool: VlanPool) => ({
   name: pool.desc,
   ipAddr: pool.gwSviIpAddr || pool.swSviIpAddr,
@@ -31,7 +31,7 @@ export type RemoteAccess = {
   router: DeviceRecord;
   isOn: boolean;
   vpnConfig: Partial<VpnConfig>;
-  /** What users are given, and the key that they need. */
+  /** The addresses that users get, and the key that they need. */
   vpnBaseInfo: VpnBaseArgs;
   /** The Internet lines that are up; users connect to the first. */
   wanConfig: RouterPort[];
@@ -40,7 +40,7 @@ export type RemoteAccess = {
   maxAccountNum: number;
 };
 
-/** The network's router that can be reached from outside; only those of command lines can. */
+/** Returns the network's router for remote access, which only command-line routers support. Throws if there is none. */
 export const vpnRouter = ({ gwLayerDevices }: NetworkRecord): DeviceRecord => {
   const router = gwLayerDevices?.find((one) => isKumaKov(one.productClass, one.softwareVersion));
   if (!router) throw new Error(I18n.t('sceneApply.noKovNosupportHint'));
@@ -88,11 +88,11 @@ const readLines = async (network: NetworkRecord): Promise<RouterPort[]> => {
   return linesUp(portList);
 };
 
-/** What the VPN of a line listens on. */
+/** Returns the interface on which a line's VPN listens. */
 export const interfaceOf = ({ dialers, alias = '' }: RouterPort): string =>
   (dialers as string[] | undefined)?.[0] ?? alias;
 
-/** The VPN goes on listening on a line that is down, or was set up anew since: nobody gets in. */
+/** Whether the VPN listens on a line that is down, or was set up again since: then no user can connect. */
 export const hasLostLine = ({ vpnConfig, wanConfig }: Pick<RemoteAccess, 'vpnConfig' | 'wanConfig'>): boolean =>
   isVpnOn(vpnConfig) &&
   !!vpnConfig.ipsecIntfAlais &&
@@ -117,14 +117,14 @@ export const readRemoteAccess = async (network: NetworkRecord, isNew = false): P
     vpnConfig: config,
     vpnBaseInfo,
     wanConfig: lines.sort((a, b) => isServer(b) - isServer(a)),
-    // Its own interface may be among them.
+    // The VPN's own interface may be among them.
     lanConfig: vlans.map(lanOf).filter(({ ipAddr }) => ipAddr !== vpnBaseInfo.startAddr),
     accountMap,
     maxAccountNum: most.data ?? 0,
   };
 };
 
-/** The router keeps its settings and users. */
+/** Switches remote access off. The router keeps its settings and users. */
 export const endRemoteAccess = async (network: NetworkRecord): Promise<void> => {
   const config = await readVpnConfig(network);
   if (!isVpnOn(config)) return;

@@ -1,8 +1,8 @@
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
 /**
- * One internet line. Gateways and command-line routers tell the account as `username`, the form asks for it as `user`.
- * Gateways have more fields than these.
+ * One internet line. Gateways and command-line routers call the account `username`, forms call it `user`. Gateways have
+ * more fields than these.
  */
 export type WanConfig = {
   /** "WAN0", "WAN1" … */
@@ -18,8 +18,9 @@ export type WanConfig = {
   dns?: string;
   vlanTagging?: boolean;
   vlanId?: string;
-  /** A command-line router's interface, and for a dialer the port under it. */
+  /** A command-line router's interface. */
   name?: string;
+  /** For a dialer: the port under it. */
   relate?: string;
   [field: string]: unknown;
 };
@@ -27,10 +28,11 @@ export type WanConfig = {
 export type WanRouteLine = {
   name: string;
   index: number;
-  /** The following two only on command-line routers. */
+  /** Only on command-line routers: it is shown opened. */
   expand?: boolean;
+  /** Only on command-line routers: the line's interface. */
   intfName?: string;
-  /** As the line is, where the user begins with that. */
+  /** The line's present settings, if the form begins with them. */
   config?: WanConfig;
 };
 
@@ -55,7 +57,7 @@ export type WanState = {
   isRead?: boolean;
 };
 
-/** Lines that got their address from outside now: it may lie in the range of another interface. */
+/** Lines that now get their address from outside: it may lie in the range of another interface. */
 export type IntfConflictCheck = { isNeedCheckDhcp?: boolean; isNeedCheckPppoe?: boolean };
 
 /** `code` 401: the device's session has ended. `msg` is the device's text, or the code of an entry of `Errorcode`. */
@@ -72,11 +74,11 @@ export type WanRequest = {
   isSupportWanTag?: boolean;
 };
 
-/** What a device has that does not say. */
+/** Returns the lines to assume for a device that doesn't tell them. */
 export const withoutReading = (lines = 1): WanConfig[] =>
   Array.from({ length: lines }, (_, i) => ({ proto: 'dhcp', wanName: `WAN${i}` }));
 
-/** Of a network: the device at its exit, and how the main device is reached. */
+/** The device that connects a network to the Internet, and the address of the main device. */
 export type EgressNetwork = {
   isNeedConfigNetwork?: boolean;
   routeDevice?: DeviceRecord;

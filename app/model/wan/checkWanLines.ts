@@ -16,9 +16,9 @@ const isChanged = (wanted: WanConfig, present: WanConfig | undefined, isSupportW
 };
 
 /**
- * Whether the lines in use can work as they were entered, with a text that names the first that can't; and whether any
- * of them differs from what the device has. Lines that `isKept` are at work already: they need no entry, and are held
- * against the others only.
+ * Checks whether the lines in use can work as they were entered, and whether any of them differs from what the device
+ * has. The text names the first line that can't work. Lines for which `isKept` returns true are at work already: they
+ * need no entry, and are only compared with the others.
  */
 export const checkWanLines = (
   inUse: string[],
@@ -33,7 +33,7 @@ export const checkWanLines = (
   });
   const subnets = new Map<string, string>();
   const vlans = new Map<string, string>();
-  // A line that is at work and not in use any more has to go.
+  // A line that is at work but no longer in use has to be removed.
   let isConfigChange = wanConfig.some(({ wanName = '', proto }) => proto !== 'none' && !inUse.includes(wanName));
   for (const wan of inUse) {
     const present = wanConfig.find(({ wanName }) => wanName === wan);

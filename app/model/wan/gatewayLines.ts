@@ -28,7 +28,7 @@ import {
 
 type Door = { host: Host; sid: Sid };
 
-/** Where the device at the exit is spoken to: the main device has been logged in to already. */
+/** Returns the address of the device at the exit, with a session there. `kestroSid`: the session at the main device. */
 export const egressOf = (
   { routeDevice, mainDeviceUrl }: EgressNetwork,
   kestroSid: string,
@@ -47,7 +47,7 @@ export const getWanRouteList = (maxLines: number, defaultMode = 1): WanRouteOpti
   }));
 };
 
-/** Others take a single line, and may not know how traffic is shared. */
+/** Whether the device at the exit may have several lines. Others may not even know how traffic is shared. */
 export const mayHaveSeveral = ({ routeDevice }: EgressNetwork) =>
   ['VUX', 'ZOQ'].includes(routeDevice?.productType ?? '') && judgeNewVersion(routeDevice?.softwareVersion, 20);
 
@@ -111,7 +111,7 @@ export const setWanLoadBalance = async (
 const isBalanced = ({ enable, intf_cnt }: LineBalancing, lineCount: number) =>
   lineCount > 1 ? enable === '1' && Number(intf_cnt) === lineCount : enable !== '1';
 
-/** Whether traffic is still shared, though an earlier try has left a single line; who doesn't answer may do so. */
+/** Whether traffic may still be shared, though an earlier attempt has left a single line. Returns true without an answer. */
 const mayBeShared = async ({ host, sid }: Door) => {
   const read = unlessRefused(() => ensureSuccess(kestroGetWanMllbConfig(host, sid)));
   return read.then(
@@ -141,10 +141,10 @@ const isSame = (line: WanLine, present: WanLine) =>
     return `${present[field] ?? ''}` === `${value ?? ''}` || (isUntagged && !present.tag);
   });
 
-/** A gateway whose lines have changed answers nobody for a while. */
+/** A gateway whose lines have changed doesn't answer for a while. */
 const ANSWER_POLL = { every: 1000, tries: 20 };
 
-/** That the session is over is an answer, too. */
+/** Waits until the gateway answers. That the session has expired is an answer, too. */
 export const untilItAnswers = ({ host, sid }: Door) =>
   poll(
     () => kestroGetNetworkId(host, sid),
@@ -152,7 +152,7 @@ export const untilItAnswers = ({ host, sid }: Door) =>
     ANSWER_POLL,
   );
 
-/** Sets the gateway's internet lines to those in use. What is so already is not written again. */
+/** Sets the gateway's internet lines to those in use. Writes only what differs. */
 export const setGatewayLines = async (
   { host, sid }: Door,
   networkId: string,

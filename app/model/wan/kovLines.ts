@@ -115,7 +115,7 @@ export const configKovNetwork = async (
 ): Promise<WanResult> => {
   const names = (wanRouteList?.[0]?.wan ?? []).map(({ name }) => name).filter((name) => wanConfigMap[name]);
   if (!names.length) return { code: 0, msg: '' };
-  // An earlier try may have changed them, and with them the names of their interfaces.
+  // An earlier attempt may have changed the lines, and with them the names of their interfaces.
   const { code, msg = '', data } = await readLines(routeDevice);
   if (!data) return { code, msg };
   const lines: Record<string, KovWan> = {};
@@ -131,7 +131,7 @@ export const configKovNetwork = async (
   if (!Object.keys(lines).length) return { code: 0, msg: '' };
   const { localIp = '', kestroSid = '' } = routeDevice;
   const reply = await kovSetWanInfo(localIp, kestroSid, lines);
-  // It is busy with them for a moment.
+  // The router is busy with the change for a moment.
   const look = () => kovGetInterfaceInfo(localIp, kestroSid);
   await poll(look, (seen) => [0, SESSION_ENDED].includes(seen.code), ANSWER_POLL);
   return { ...reply, msg: reply.msg ?? '', checkIntfConflict };

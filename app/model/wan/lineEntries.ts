@@ -17,7 +17,7 @@ const lineOf = (name: string) =>
 
 export const isSameLine = (name: string, other: string) => lineOf(name) === lineOf(other);
 
-/** One entry for each of these lines: the one that is `known`, or what `fresh` makes of its name. */
+/** Returns an entry for each line: the `known` one, or what `fresh` makes of the line's name. */
 export const entriesOf = <E>(
   lines: string[],
   known: E[],
@@ -25,14 +25,14 @@ export const entriesOf = <E>(
   fresh: (line: string) => E,
 ): E[] => lines.map((line) => known.find((entry) => isSameLine(nameOf(entry), line)) ?? fresh(line));
 
-/** The bandwidths of so many lines. One that the gateway doesn't know yet is as fast as any. */
+/** Returns the bandwidths of `count` lines. One that the gateway doesn't know yet counts as the fastest. */
 export const bandsOf = (count: number, known: Band[] = []): Band[] => {
   const lines = Array.from({ length: count }, (_, at) => `br-wan${lineNumber(at)}`);
   const fresh = (ifname: string) => ({ ifname, uploadBand: '1000', downloadBand: '1000' });
   return entriesOf(lines, known, ({ ifname }) => ifname, fresh);
 };
 
-/** The share of each line, as the gateway keeps it: older ones have no list. */
+/** Returns the share of each line as the gateway keeps it: older ones have no list. */
 export const weightsFor = ({ weight_list, wan }: LineBalancing, weights: (number | string)[]): LineBalancing => {
   const rows = weights.map((w, at) => ({ ifname: `wan${lineNumber(at)}`, w: Number(w) }));
   if (weight_list || wan === undefined) return { weight_list: rows };

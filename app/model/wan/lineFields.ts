@@ -1,7 +1,7 @@
 import type { WanLine } from '#/services/device/wanLan';
 import type { WanConfig } from './WanConfig';
 
-/** What each kind of Internet line needs: as forms call it, and as gateways do. A new field begins here. */
+/** The fields of each kind of Internet line: their names in forms, and in gateways. New fields are added here. */
 const kinds = {
   pppoe: { user: 'username', password: 'password' },
   static: { ip: 'ipaddr', mask: 'netmask', gateway: 'gateway', dns: 'dns' },
@@ -17,14 +17,14 @@ export const lineFields = all.map(([field]) => field);
 
 export const fieldsOf = (proto?: string): LineField[] => ofKind(proto).map(([field]) => field);
 
-/** What a form holds, as the gateway is told it. */
+/** Turns the fields of a form into those of the gateway. */
 export const toGateway = (config: WanConfig): WanLine =>
   Object.fromEntries(ofKind(config.proto).map(([field, name]) => [name, config[field]]));
 
-/** What the gateway tells of a line, as a form begins with it. */
+/** Turns a gateway's line into the fields of a form. */
 export const fromGateway = (line: WanLine) =>
   Object.fromEntries(all.map(([field, name]) => [field, line[name] ?? ''])) as Record<LineField, string>;
 
-/** A line's VLAN, as the gateway is told it. */
+/** Returns the gateway's fields for a line's VLAN. */
 export const tagOf = ({ vlanTagging, vlanId }: WanConfig) =>
   vlanTagging ? { tag: '1', vlanid: vlanId } : { tag: '-1', vlanid: '' };

@@ -10,7 +10,7 @@ import { getSmartSceneVuPortVlan } from '#/services/cloud/smartScene';
 import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { kestroVuPortInfo, readPortMacs, readPortVlans } from '#/services/device/ports';
 
-/** A port of a gateway. `vlan`: that of a network of cables. `isLinked`: a device of ours hangs on it. */
+/** A port of a gateway. `vlan`: that of the wired network on it. `isLinked`: one of our devices is connected to it. */
 type GatewayPort = { name: string; isWan: boolean; vlan?: number; isLinked: boolean };
 
 /** A LAN port that is in use. */
@@ -50,7 +50,10 @@ export const readPortsOnSite = async (host: Host, sid: Sid): Promise<GatewayPort
   }));
 };
 
-/** The ports in use that so many Internet lines would take: beyond its own ones a gateway takes the last LAN ports. */
+/**
+ * Returns the ports in use that would become Internet lines. A gateway that needs more lines than it has WAN ports
+ * takes its last LAN ports.
+ */
 export const usedByLines = (ports: GatewayPort[], lines: number): UsedPort[] => {
   const lan = ports.filter(({ isWan }) => !isWan);
   const more = lines - (ports.length - lan.length);
@@ -60,7 +63,7 @@ export const usedByLines = (ports: GatewayPort[], lines: number): UsedPort[] => 
     .filter(({ vlan, isLinked }) => vlan || isLinked);
 };
 
-/** What the user should agree to. `nameOf`: what the network in a VLAN is called. */
+/** Returns what is lost with these ports, for the user to agree to. `nameOf`: returns the name of the network in a VLAN. */
 export const lossesOf = (ports: UsedPort[], nameOf = (vlan: number) => `VLAN ${vlan}`): string[] =>
   ports.map(({ name: port, vlan }) =>
     vlan ? I18n.t('createNet.portTaken', { port, name: nameOf(vlan) }) : I18n.t('createNet.portLinked', { port }),

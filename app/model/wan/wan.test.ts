@@ -176,7 +176,7 @@ test('a command-line router: lines by their place on the panel, written only whe
   const [lan] = lanConfig ?? [];
   const moved = { name: `${lan?.name}`, ip: '192.168.77.1', mask: '255.255.255.0' };
   expect(await configKovLanNetwork(routeDevice, { lanConfigMap: { LAN0: moved } })).toMatchObject({ code: 0 });
-  // It has moved, and its Wi-Fi let the phone go.
+  // The router has another address now, and its Wi-Fi has disconnected the phone.
   routeDevice.localIp = reach('new-kov', '@Tolvar-m4D7E').ip;
   expect((await read()).lanConfig).toMatchObject([{ ip: '192.168.77.1' }]);
 
