@@ -52,7 +52,7 @@ const write = cloudCall((groupId: GroupId, data: Partial<AccessCtrlConfig>) => (
   data,
 }));
 
-/** Replaces all rules. Puts their MACs into the cloud's format, in the caller's document too. */
+/** Replaces all rules. Puts their MACs into the format of this service, in the caller's document too. */
 export const setAccessCtrl = (groupId: GroupId, document: Partial<AccessCtrlConfig>): Promise<CloudResult> => {
   for (const rule of document.list ?? []) rule.mac = formatMac(rule.mac);
   return write(groupId, document);

@@ -83,7 +83,7 @@ export const loginNvrByTunnel = cloudCall((groupId: GroupId, nvrIp: string) => (
   route: route`/service/api/itmgt/nvr/login_by_tunnel?groupId=${groupId}&nvr_ip=${nvrIp}&access_token=`,
 }));
 
-/** `status` is "unconnect" while the cloud is still connecting. `nvrMsg` gives the reason of a failure. */
+/** `status` is "unconnect" while the cloud is still connecting. `nvrMsg` gives the reason for a failure. */
 export const getNvrStatus = cloudCall(
   (groupId: GroupId, nvrIp: string): CloudRequest<{ status: 'connected' | 'unconnect' | 'error'; nvrMsg: string }> => ({
     method: 'GET',

@@ -81,7 +81,7 @@ const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT_MS }: Cl
 type Get = (path: string, options?: object, wait?: number, log?: boolean) => Promise<unknown>;
 type Post = (path: string, body: unknown, options?: object, wait?: number, log?: boolean) => Promise<unknown>;
 
-const straight = (get: Get, post: Post) => (row: CloudRequest) =>
+const withoutProxy = (get: Get, post: Post) => (row: CloudRequest) =>
   row.method === 'GET'
     ? get(row.route, {}, row.wait, !row.quiet)
     : post(row.route, row.data ?? {}, {}, row.wait, !row.quiet);
@@ -99,18 +99,18 @@ const roads = {
   partner: (row: CloudRequest) =>
     nimboPostIntl(Urls.nimboPath.partnerProxy, proxied(row), signed(), row.wait, !row.quiet),
   /** The route is a path on the cloud's base address. "{key}" in it is replaced by the login key. */
-  direct: straight(nimboGet, nimboPost),
-  directIntl: straight(nimboGetIntl, nimboPostIntl),
+  direct: withoutProxy(nimboGet, nimboPost),
+  directIntl: withoutProxy(nimboGetIntl, nimboPostIntl),
   /** Reads from services that need no login. Their address lacks the "/cx" of the cloud's base address. */
   open: ({ route, wait, quiet }: CloudRequest) =>
     commonGet(Urls.nimbo.replace(/\/cx(?=\/|$)/, ''), route, {}, wait, !quiet),
   /** The version 4 platform. */
-  nimbo4: straight(nimbo4Get, nimbo4Post),
+  nimbo4: withoutProxy(nimbo4Get, nimbo4Post),
   /** Forms for the international platform. */
   nimbo4Intl: ({ route, data, wait, quiet }: CloudRequest) =>
     nimboPostIntl(route, data, signed(), wait, !quiet, Urls.nimbo4Intl),
   /** The account integration of the version 4 platform. */
-  nimbo4AI: straight(nimbo4AIGet, nimbo4AIPost),
+  nimbo4AI: withoutProxy(nimbo4AIGet, nimbo4AIPost),
   nimbo4AIIntl: ({ route, data = {}, wait, quiet }: CloudRequest) =>
     nimbo4AIPostIntl(route, data, signed(), wait, !quiet),
 };

@@ -45,7 +45,7 @@ type Job = { timeOut: number; snList: string[]; commands: string[]; mode?: 'EXEC
 
 type RelayFailure = { success: false; msg: string; code?: number; isUnanswered?: true };
 
-/** Runs command lines and waits for the answers. Returns an entry for each device, or the reason of a failure. */
+/** Runs command lines and waits for the answers. Returns an entry for each device, or the reason for a failure. */
 export const webcliSendCommand = async (
   snList: string[],
   commands: string[],

@@ -134,7 +134,7 @@ export const fetchKUMAACDeviceInfo = async (
   try {
     const controllers = await read({ page: 1, perPage: 20, productType: 'AC' });
     if (!controllers.success) return { success: false, msg: controllers.msg };
-    // Changes the caller's query, with which he reads further pages.
+    // The caller reads further pages with the changed query.
     const all: DeviceQuery = Object.assign(query, { productType: 'ALL', productClass: '', perPage: 1000, page: 1 });
     const listed = await read(all);
     if (!listed.success) return { success: false, msg: listed.msg };

@@ -47,7 +47,7 @@ const keepLocally = (record: SceneConfigRecord) =>
     )
     .catch((error) => console.log('a scene record could not be kept', error));
 
-/** Sends a network's scene record to the cloud and keeps it on the phone, marked with whether the cloud took it. */
+/** Sends a network's scene record to the cloud and keeps it on the phone, with a mark whether the cloud accepted it. */
 export const setNetworkSceneConfig = async (
   record: SceneConfigRecord = {},
   version = 3,

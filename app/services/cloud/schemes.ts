@@ -10,7 +10,7 @@ const getEntrance = cloudCall(() =>
   ),
 );
 
-/** Refreshes what the scheme centre shows at its entrance. Without an answer the stored one stays. */
+/** Refreshes what the scheme centre shows at its entrance. Without an answer the stored content stays. */
 export const getSchemeCenter = async (): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   const { success, data } = await getEntrance();

@@ -1,8 +1,8 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import type { PointVlan } from './smartSceneNetworks';
 
-// Which port carries which VLAN, and how the switches are protected. `program`: the key of the scene programme that makes the
-// change.
+// Which port carries which VLAN, and how the switches are protected.
+// `program`: the key of the scene programme that makes the change.
 
 const slow = { timeout: 30000, wait: 30000 };
 

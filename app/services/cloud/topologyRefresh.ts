@@ -7,7 +7,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 /** `executeStatus` is "COMPLETE" once the last collection has ended, at `updateTime` in milliseconds since the epoch. */
 type TopologyState = { executeStatus?: string; updateTime?: number };
 
-/** Reads whether a network's topology is being collected. Fails if it never was. */
+/** Reads whether a network's topology is being collected. `success` is false if it never was. */
 export const triggerTopolygiType = cloudCall(
   (groupId: GroupId): CloudRequest<{ data: TopologyState }> => ({
     method: 'GET',

@@ -66,7 +66,7 @@ const expire = (key: string | undefined) => {
 /** Throws if the answer says that the login with this key has ended. Then signs the user out, too. */
 const demandLogin = (reply: Data, key: string | undefined, isKeyed: boolean): void => {
   const { code, msg, status_code, status_msg } = reply ?? {};
-  // Without the key in the request, another field may be missing. So it may in `status_msg`, unless that names a key.
+  // "missing" means the login only if the request had a key, and in `status_msg` only if that names a key.
   const isMissing =
     isKeyed &&
     ((code === 2 && `${msg}`.includes('missing')) || (status_code === 2 && /key.* missing/i.test(`${status_msg}`)));

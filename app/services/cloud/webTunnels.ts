@@ -87,14 +87,14 @@ export const openHttpsTunnel = async (
   return isReady ? { code: true, msg, data } : { code: false, msg };
 };
 
-/** When devices refused which password. It is tried again later, as a device may learn its new password after the cloud. */
+/** When each password was refused. It is tried again later, because a device may get its new password after the cloud. */
 const refusals = new Map<string, number>();
 /** Tries of a wrong password that are this far apart don't lock the administrator out. */
 const PASSWORD_RETRY_DELAY_MS = 5 * 60000;
 
 const isRefused = (attempt: string) => Date.now() - (refusals.get(attempt) ?? 0) < PASSWORD_RETRY_DELAY_MS;
 
-/** Returns the key in `refusals`. It contains the plain password, which is enciphered differently each time. */
+/** Returns the key in `refusals`. It contains the plain password, because the enciphered one differs each time. */
 const attemptOf = (sn: string, webPwd: string) => {
   try {
     return `${sn} ${decipher(webPwd, settings.deviceKey)}`;
@@ -199,7 +199,7 @@ export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: stri
 };
 
 /** Whether all tunnels still work. Closes only those that don't, because a tool may be using another one. */
-const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
+const allWork = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
   const next = new Map<string, Entry | undefined>();
   for (const entry of entries) next.set(entry.serialNumber, await renewed(network, entry, allowSelfLogin));
   const failed = entries.filter(({ serialNumber }) => !next.get(serialNumber));
@@ -215,7 +215,7 @@ const allServe = async (network: CloudNetwork, entries: Entry[], allowSelfLogin:
 };
 
 /** The same for one device. `entries`: the device's own. */
-const oneServes = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
+const oneWorks = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
   const [entry] = entries;
   if (!entry) return false;
   const next = entries.length === 1 ? await renewed(network, entry, allowSelfLogin) : undefined;
@@ -234,16 +234,16 @@ export const checkStoredWebTunnel = async (
     void destroyMasterDeviceWebTunnel();
     return false;
   }
-  if (!sn) return allServe(network, record.webTunnel, allowSelfLogin);
+  if (!sn) return allWork(network, record.webTunnel, allowSelfLogin);
   const ofDevice = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
-  return oneServes(network, ofDevice, allowSelfLogin);
+  return oneWorks(network, ofDevice, allowSelfLogin);
 };
 
 export const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
   console.log('web tunnels used again', nimboGroupId, webTunnel.map(({ serialNumber }) => serialNumber).join());
 
 /** Stores new tunnels. Closes those to devices that already have one. Returns all tunnels of the network. */
-const add = (network: CloudNetwork, entries: Entry[]): DeviceTunnelInfo => {
+const storeTunnels = (network: CloudNetwork, entries: Entry[]): DeviceTunnelInfo => {
   const { lnid, nimboGroupId, tenantId } = network;
   if (storedTunnels()?.nimboGroupId !== nimboGroupId) void destroyMasterDeviceWebTunnel();
   const known = storedTunnels()?.webTunnel ?? [];
@@ -263,7 +263,7 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
     return { code, msg };
   }
   report(network, true, '成功', sn);
-  const webTunnel = add(network, [{ serialNumber: sn, tunnelInfo }]).webTunnel.filter(
+  const webTunnel = storeTunnels(network, [{ serialNumber: sn, tunnelInfo }]).webTunnel.filter(
     ({ serialNumber }) => serialNumber === sn,
   );
   return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
@@ -296,7 +296,7 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
     return { code: -1, msg: I18n.t('utils.noOnlineDev') };
   }
   report(network, true, '成功', '');
-  return { code: 0, msg: '', deviceTunnelInfo: add(network, webTunnel) };
+  return { code: 0, msg: '', deviceTunnelInfo: storeTunnels(network, webTunnel) };
 };
 
 /**

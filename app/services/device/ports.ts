@@ -23,7 +23,7 @@ export const kestroGetPortStatus = deviceCommand((...args: Parameters<typeof sta
   result: as<{ List: PortState[] }>,
 }));
 
-/** The same for the gateway at a given host. */
+/** Like `kestroGetPortStatus`, for a gateway at a given host. */
 export const kestroVuPortInfo = deviceCommand({
   method: 'devSta.get',
   module: 'port_status',
@@ -74,7 +74,7 @@ export const kestroGetVlanPort = deviceCommand((sid: Sid, slow?: boolean) => ({
   result: as<VlanPorts>,
 }));
 
-/** The same for the gateway at a given host. */
+/** Like `kestroGetVlanPort`, for a gateway at a given host. */
 export const readPortVlans = deviceCommand({
   method: 'devSta.get',
   module: 'vlan_port',

@@ -23,7 +23,7 @@ export const getDeviceCheckResult = deviceCommand({
 });
 
 /** By code, the name of the texts for what a device checks. */
-const looks: Record<string, string> = {
+const checks: Record<string, string> = {
   '1000000001': 'ports',
   '1000000002': 'addressConflict',
   '1000000003': 'loop',
@@ -47,9 +47,9 @@ export const getDeviceCheckByCode = (code: string, data?: object | null): CheckI
   const finding = findings[code];
   const text = (part: keyof CheckItem) =>
     finding ? I18n.t(`deviceCheck.${finding}.${part}`, { port: I18n.t('deviceCheck.aPort'), ...data }) : '';
-  const look = looks[code];
+  const check = checks[code];
   return {
-    name: look ? I18n.t(`deviceCheck.${look}.name`) : text('name') || code,
+    name: check ? I18n.t(`deviceCheck.${check}.name`) : text('name') || code,
     error: text('error'),
     reason: text('reason'),
     advice: text('advice'),

@@ -7,7 +7,7 @@ import { itsData, SWITCH_TIMEOUT_MS, switchRead, switchWrite } from './calls';
 
 const { nimboPath } = Urls;
 
-/** What a model can do on layer 3. If that can't be read, nothing. */
+/** What a model can do on layer 3. If that can't be read, it counts as nothing. */
 export const getSwtichAbility = async (productClass: string): Promise<RouteAbility> => {
   const counts = ['l3_intf_num', 'static_dhcp_num', 'ipv4_route_num'];
   const { success, ability } = await getCloudAbility(productClass, ['l3_support', ...counts]);
