@@ -83,7 +83,7 @@ test.describe('who may use the Internet', () => {
     });
   });
 
-  test('a search can be ended, however few clients are left', async ({ browser }) => {
+  test('a search can be ended when few clients are left', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'searches for a phone', async () => {
@@ -96,7 +96,7 @@ test.describe('who may use the Internet', () => {
       const { lanId } = town.world.devices.find((one) => one.networkId === 'maplestreet001') ?? {};
       const others = town.world.clients.filter((one) => one.lanId === lanId && one.online && !/^Emma/.test(one.name));
       for (const client of others.slice(5)) client.online = false;
-      // Until then the last list is good enough.
+      // The list is read again only after some seconds.
       await page.waitForTimeout(5000);
       await press(page, 'Back');
       await page.getByRole('searchbox').fill('');

@@ -20,10 +20,10 @@ import {
   step,
 } from './road';
 
-/** The services that are told a password or a code, and answer with a login key. */
+/** Tells whether a service gets a password or a code, and returns a login key. */
 const isLogin = ({ pathname }: URL) => /\/(login|register|forgotten)(\/|$)/.test(pathname);
 
-/** Listens to what the application writes down and sends, for secrets where somebody else could read them. */
+/** Returns a function that finds secrets in what the application has logged, stored or sent to other services. */
 const watchSecrets = async (context: BrowserContext) => {
   const secrets = new Set<string>();
   const heard: string[] = [];
@@ -169,7 +169,7 @@ for (const { edition, newName, join } of editions) {
     await openTab(page, 'Me');
     await expect(page.getByText('You have been signed out. Sign in again.')).toBeVisible();
     const again = await restart(page);
-    await step(again, 'starts anew and has his projects, of whose state nobody knows', async () => {
+    await step(again, 'starts anew and has his projects, whose state is unknown', async () => {
       await expect(project(again, 'Corner Bakery')).toContainText('Unknown');
     });
     await step(again, 'finds the way back in', async () => {

@@ -14,10 +14,10 @@ import {
   step,
 } from './road';
 
-// The device that comes by its code would stand in other roads' way.
+// The device that is added by its code would disturb other tests.
 const town = isolatedWorld();
 
-test('intl: an access point begins a project by its code, and the application ends on the way', async ({ browser }) => {
+test('intl: a project begins with the code of an access point, and goes on after a restart', async ({ browser }) => {
   const phoneOfHis = await browser.newContext({ baseURL: town.url });
   let page = await phoneOfHis.newPage();
   const sn = `G1R${randomInt(1e9, 1e10)}`;
@@ -53,7 +53,7 @@ test('intl: an access point begins a project by its code, and the application en
   });
 });
 
-test('intl: a gateway that refuses its password begins a project with the right one', async ({ browser }) => {
+test('intl: a project begins with a gateway whose password is mistyped at first', async ({ browser }) => {
   const page = await browser.newPage({ baseURL: town.url });
   const gateway = town.world.devices.find(({ lanId, productType }) => lanId === 'cafe' && productType === 'VUX');
   Object.assign(gateway ?? {}, { networkId: '0', password: 'Gate-2026' });
@@ -81,7 +81,7 @@ test('intl: a gateway that refuses its password begins a project with the right 
   });
 });
 
-test('default: the scanner for all codes hands a device on to the form', async ({ page, request }) => {
+test('default: the scanner for all codes opens the form for a device', async ({ page, request }) => {
   await begin(page, 'default', await newAccount(request, 'default'));
   await openTab(page, 'Me');
   await press(page, 'Scan a code');
@@ -95,7 +95,7 @@ test('default: the scanner for all codes hands a device on to the form', async (
 test('on site a new smart switch joins through the cloud, without its label', async ({ browser }) => {
   const page = await browser.newPage({ baseURL: town.url });
   const { devices } = town.world;
-  // What lies beside the network is a switch this time.
+  // Turn the new device beside the network into a switch.
   const fresh = devices.find(({ lanId, networkId }) => lanId === 'office' && networkId === '0');
   Object.assign(fresh ?? {}, { productType: 'LOQ', productClass: 'LQ10-P', radios: [] });
   await begin(page, 'default', '19900000001', 'Network-2026');

@@ -3,7 +3,7 @@ import { answer, begin, field, isolatedWorld, openTool, press, project, step } f
 
 const DAY = 24 * 3600 * 1000;
 
-/** Until `mend` is called, `on` gets each such request to the cloud. */
+/** Hands such requests to the cloud over to `on`, until `mend` is called. */
 const between = async (page: Page, method: string, path: string, on: (route: Route) => Promise<unknown>) => {
   const isIt = (sent: string | null) => !!sent?.includes(path) && sent.includes(`"${method}"`);
   const handler = (route: Route) => (isIt(route.request().postData()) ? on(route) : route.fallback());
@@ -64,7 +64,7 @@ test.describe('sharing clients out', () => {
       });
       await between(page, 'PUT', 'ap_lb', (route) => held.then(() => route.continue()));
       await press(page, 'Save');
-      // Nothing can be typed that would be lost.
+      // The form is locked while it is saved.
       await expect(page.getByRole('dialog', { name: 'Saving…' })).toBeVisible();
       arrive();
       await expect(page.getByText(/^Balanced by: Traffic\s+Access points: 3$/)).toBeVisible();
@@ -90,7 +90,7 @@ test.describe('sharing clients out', () => {
     );
     await open(page, 'Prefer 5 GHz');
     const toggle = page.getByRole('switch');
-    await step(page, 'is not told that it is off while nobody knows', async () => {
+    await step(page, 'is not told that it is off while that is unknown', async () => {
       await expect(page.getByText('This could not be read')).toBeVisible();
       await expect(toggle).toHaveCount(0);
       await mend();

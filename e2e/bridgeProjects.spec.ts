@@ -24,7 +24,7 @@ test.describe('projects of wireless bridges', () => {
       await press(page, 'Choose the Wi-Fi');
       await expect(page.getByText('2 new bridges found')).toBeVisible();
     });
-    await step(page, 'is asked before he takes back what somebody else has begun with them', async () => {
+    await step(page, 'is asked before he undoes what another user has begun with them', async () => {
       for (const one of pair) Object.assign(one, { networkId: 'begun0001', networkName: 'North' });
       await press(page, 'Look again');
       await press(page, 'Take it back');
@@ -43,7 +43,7 @@ test.describe('projects of wireless bridges', () => {
     await step(page, 'gives both a name and a password', async () => {
       await field(page, /^New password/).fill('Harbour-2026');
       const name = field(page, /^Name of the project/);
-      // On his way to the second word.
+      // A space stays, so that a second word can follow.
       await name.fill('East ');
       await expect(name).toHaveValue('East ');
       await name.fill('East gate');
@@ -64,7 +64,7 @@ test.describe('projects of wireless bridges', () => {
       await press(page, 'Back');
       await expect(project(page, 'East gate')).toBeVisible();
     });
-    await step(page, 'takes nothing back that a colleague finishes meanwhile', async () => {
+    await step(page, 'undoes nothing that a colleague finishes meanwhile', async () => {
       const his = { networkId: 'begun0002', networkName: 'South' };
       for (const one of pair) Object.assign(one, his, { password: 'pelvo' });
       await press(page, 'New project');
@@ -83,7 +83,7 @@ test.describe('projects of wireless bridges', () => {
     });
   });
 
-  test('nobody is asked for the password of bridges that are somewhere else', async ({ browser }) => {
+  test('the password of bridges is not asked for while they are out of reach', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     const bridges = town.world.devices.filter(({ networkId }) => networkId === 'quarrylink0001');
     for (const one of bridges) one.status = 'OFF';
@@ -112,7 +112,7 @@ test.describe('projects of wireless bridges', () => {
     });
   });
 
-  test('nobody is told to restart bridges that install firmware', async ({ browser }) => {
+  test('the user is not told to restart bridges that install firmware', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     const { devices, networks } = town.world;
     const bridges = devices.filter(({ networkId }) => networkId === 'quarrylink0001');
@@ -204,7 +204,7 @@ test.describe('projects of wireless bridges', () => {
       const bridge = town.world.devices.find(({ mac }) => mac.endsWith('6E:37'));
       expect(bridge).toMatchObject({ networkId: 'quarrylink0001', password: 'Network-2026' });
     });
-    await step(page, 'removes the one whose place it takes', async () => {
+    await step(page, 'removes the bridge that it replaces', async () => {
       await expect(page.getByText(/^Link lost: Crane/)).toBeVisible();
       await press(page, /^Remove the bridge/);
       await answer(page, 'Remove');

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { begin, field, isolatedWorld, newAccount, phone, press, step } from './road';
 
-/** The phone's own list of Wi-Fis. */
+/** Chooses a Wi-Fi in the phone's own list. */
 const chooseWifi = (page: Page, ssid: string) =>
   page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: ssid }).click();
 

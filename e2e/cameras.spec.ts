@@ -10,7 +10,7 @@ test.describe('cameras and recorders', () => {
     await press(page, /^Manage through the cloud/);
   };
 
-  test('a camera that went dark is found, and its port power-cycled', async ({ browser }) => {
+  test('an offline camera is found, and the power of its port restarted', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await openHotel(page);
     await step(page, 'sees which camera is offline', async () => {
@@ -37,7 +37,7 @@ test.describe('cameras and recorders', () => {
     });
   });
 
-  test('a recorder shows its cameras, and its own page to whoever has the link', async ({ browser }) => {
+  test('a recorder shows its cameras, and its web page can be opened by a link', async ({ browser }) => {
     test.slow();
     const recorder = town.world.clients.find(({ kind, lanId }) => kind === 'nvr' && lanId === 'hotel');
     const page = await browser.newPage({ baseURL: town.url });
@@ -74,7 +74,7 @@ test.describe('cameras and recorders', () => {
       await expect(page.getByRole('heading', { name: 'Reception' })).toBeVisible();
       await expect(page.getByRole('button', { name: /^Back yard/ })).toBeVisible();
     });
-    await step(page, 'opens its page to whoever has the link', async () => {
+    await step(page, 'makes a link to its page', async () => {
       await page.getByRole('switch', { name: 'Remote access' }).click();
       await expect(page.getByText(/^Open until/)).toBeVisible();
     });

@@ -7,7 +7,7 @@ test.describe('channels', () => {
   test('are optimised, and less disturbed afterwards', async ({ browser }) => {
     test.slow();
     const page = await browser.newPage({ baseURL: town.url });
-    // The half minute that the access points take passes at once.
+    // Lets the test skip the half minute that the access points need.
     await page.clock.install();
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'sees which access points are disturbed', async () => {
@@ -62,32 +62,36 @@ test.describe('channels', () => {
       await expect(page.getByText('13', { exact: true })).toBeVisible();
       expect(town.world.devices.filter(({ radios }) => radios[0]?.channel === 13)).toHaveLength(1);
     });
-    await step(page, 'sets another, and is back before it is saved: nobody looks for better ones', async () => {
-      let arrive = () => {};
-      const held = new Promise<void>((resolve) => {
-        arrive = resolve;
-      });
-      await page.route(/proxy/, async (route) => {
-        if (/"PUT".*channel_power/.test(`${route.request().postData()}`)) await held;
-        await route.continue();
-      });
-      await press(page, 'By hand');
-      await page
-        .getByRole('button', { name: /^2.4 GHz/ })
-        .last()
-        .click();
-      await page.getByRole('radio', { name: '12' }).click();
-      await press(page, 'OK');
-      await press(page, 'Save');
-      await answer(page, 'Start');
-      await press(page, 'Back');
-      await answer(page, 'Leave');
-      await press(page, 'Back');
-      await press(page, /^Optimise/);
-      arrive();
-      await expect(page.getByText('Channels now')).toBeVisible();
-      await expect.poll(() => town.world.devices.some(({ radios }) => radios[0]?.channel === 12)).toBe(true);
-      await expect(page.getByText('Channels now')).toBeVisible();
-    });
+    await step(
+      page,
+      'sets another, and is back before it is saved: that is not taken for an optimisation',
+      async () => {
+        let arrive = () => {};
+        const held = new Promise<void>((resolve) => {
+          arrive = resolve;
+        });
+        await page.route(/proxy/, async (route) => {
+          if (/"PUT".*channel_power/.test(`${route.request().postData()}`)) await held;
+          await route.continue();
+        });
+        await press(page, 'By hand');
+        await page
+          .getByRole('button', { name: /^2.4 GHz/ })
+          .last()
+          .click();
+        await page.getByRole('radio', { name: '12' }).click();
+        await press(page, 'OK');
+        await press(page, 'Save');
+        await answer(page, 'Start');
+        await press(page, 'Back');
+        await answer(page, 'Leave');
+        await press(page, 'Back');
+        await press(page, /^Optimise/);
+        arrive();
+        await expect(page.getByText('Channels now')).toBeVisible();
+        await expect.poll(() => town.world.devices.some(({ radios }) => radios[0]?.channel === 12)).toBe(true);
+        await expect(page.getByText('Channels now')).toBeVisible();
+      },
+    );
   });
 });

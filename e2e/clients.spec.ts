@@ -65,7 +65,7 @@ test.describe('on a site with 2,000 clients', () => {
       await page.getByRole('button', { name: 'Save' }).click();
       await expect.poll(() => guest.online).toBe(true);
     });
-    await step(page, 'reads first who is on the Wi-Fi that a list is for', async () => {
+    await step(page, 'sees the clients of a Wi-Fi before he makes its list', async () => {
       await page.getByRole('button', { name: /^HarborView-Guest/ }).click();
       await press(page, 'Add a client');
       await expect(page.getByRole('checkbox').nth(1)).toHaveText(/HarborView-Guest/);

@@ -19,13 +19,13 @@ test.describe('a campus with an access controller', () => {
     return page;
   };
 
-  test('an installer sees what hangs on it, and opens its own pages', async ({ browser }) => {
+  test('an installer sees what is connected to it, and opens its web page', async ({ browser }) => {
     const page = await openController(browser);
     await step(page, 'looks at its ports', async () => {
       await press(page, 'Ports All ports');
       await expect(page.getByText('VLAN: 1')).toHaveCount(5);
     });
-    await step(page, 'finds who is on an access point', async () => {
+    await step(page, 'finds the clients of an access point', async () => {
       await press(page, 'Back');
       await openTab(page, 'Access points');
       await press(page, /^Lecture hall 2/);

@@ -1,11 +1,11 @@
 import { expect, type Page, test } from '@playwright/test';
 import { begin, field, newAccount, phone, press, project, restart, step, world } from './road';
 
-/** The phone's own list of Wi-Fis. */
+/** Chooses a Wi-Fi in the phone's own list. */
 const chooseWifi = (page: Page, ssid: string) =>
   page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: ssid }).click();
 
-/** The phone is on the Wi-Fi of the hotel around it. */
+/** Joins the Wi-Fi of new devices and finds them. The phone is on the hotel's Wi-Fi before. */
 const findDevices = async (page: Page, ssid: string, count: number) => {
   await press(page, 'New project');
   await page.getByRole('button', { name: /^Join the Wi-Fi/ }).click();
@@ -24,7 +24,7 @@ const nameProject = async (page: Page, name: string) => {
   await press(page, 'Next');
 };
 
-/** The phone's keyboard puts a blank behind each word that it suggests. */
+/** Phone keyboards add a space after a suggested word. */
 const suggested = (name: string) => `${name} `;
 
 const nameWifi = async (page: Page, name: string, password = 'flat white 7') => {
@@ -33,7 +33,7 @@ const nameWifi = async (page: Page, name: string, password = 'flat white 7') => 
   await press(page, 'Save');
 };
 
-test('intl: an installer makes new devices a network, and the application ends on the way', async ({
+test('intl: an installer makes new devices a network, and goes on after a restart', async ({
   page: first,
   request,
 }) => {
@@ -44,7 +44,7 @@ test('intl: an installer makes new devices a network, and the application ends o
   await step(page, 'finds the gateway and what hangs on it', () => findDevices(page, '@Tolvar-m7F3A', 4));
   await step(page, 'names the project', () => nameProject(page, name));
   await step(page, 'creates it without Internet, and the phone goes off', async () => {
-    // The cloud never answers, so that the check takes its time.
+    // The cloud never answers, so that the check doesn't end.
     await page.route(/\/cloud/, () => {});
     await press(page, 'Create');
     await expect(page.locator('[aria-current="step"]', { hasText: 'Checking the new network' })).toBeVisible();

@@ -3,7 +3,7 @@ import { begin, field, isolatedWorld, newAccount, openTab, press, step } from '.
 
 const town = isolatedWorld();
 
-/** At home, signed in. */
+/** Signs in on a phone that is not on site. */
 const start = async (browser: Browser) => {
   const page = await browser.newPage({ baseURL: town.url });
   await begin(page, 'default', await newAccount(page.request, 'default'));
@@ -72,7 +72,7 @@ test('default: an installer calls for help by video, and the helper comes', asyn
   const page = await start(browser);
   await openTab(page, 'Me');
   await page.getByRole('button', { name: 'Video support' }).click();
-  await step(page, 'invites somebody', async () => {
+  await step(page, 'invites a helper', async () => {
     await field(page, 'Serial number of the device').fill('QKKIV00001018');
     await press(page, 'Invite somebody');
     await page.getByRole('button', { name: 'WeChat' }).click();

@@ -28,7 +28,7 @@ const phones = (browser: Browser, count: number) =>
     }),
   );
 
-/** The message that lets somebody else look after the home: "Family" or "Installer". */
+/** Returns an invitation to look after the home, as "Family" or "Installer". */
 const invite = async (page: Page, owner: string, whom: RegExp): Promise<string> => {
   await press(page, owner);
   await press(page, 'Share this home');
@@ -97,7 +97,7 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
   });
   await step(mother, 'visitors get a Wi-Fi of their own', async () => {
     await openTab(mother, 'Family');
-    // Before it is known it can't be opened.
+    // It can be opened only once its state is known.
     await press(mother, /^Guest Wi-Fi .*Off$/);
     await field(mother, /^Wi-Fi name/)
       .first()

@@ -2,10 +2,10 @@ import { readFile } from 'node:fs/promises';
 import { expect, type Page, type Route, test } from '@playwright/test';
 import { acknowledge, begin, field, isolatedWorld, openTool, press, project, step } from './road';
 
-/** The map, or the report, inside the page in front. */
+/** The web page, a map or the report, on the screen in front. */
 const inside = (page: Page) => page.frameLocator('iframe').last();
 
-/** A page of the report, by what is written there. */
+/** Waits for a page of the report with this text. */
 const seesPage = (page: Page, text: string | RegExp) =>
   expect(inside(page).getByRole('img', { name: text }).first()).toBeVisible({ timeout: 40000 });
 

@@ -18,7 +18,7 @@ test.describe('one device gets new firmware', () => {
 
   const deviceCalled = (name: string) => town.world.devices.find(({ hostName }) => hostName === name);
 
-  test('through the cloud no other one is upgraded with it', async ({ browser }) => {
+  test('through the cloud only this device is upgraded', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'default', '19900000001', PASSWORD);
     await project(page, 'Harbor View Hotel').click();

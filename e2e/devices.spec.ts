@@ -29,7 +29,7 @@ const rename = async (page: Page, name: string) => {
 };
 
 test.describe('a hotel with its devices', () => {
-  // What restarts here is gone for everybody.
+  // The tests restart devices, which would disturb others.
   const town = isolatedWorld({ forEach: true });
 
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });

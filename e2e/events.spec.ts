@@ -12,7 +12,7 @@ const setTime = async (page: Page, name: string, time: string) => {
   await press(page, 'OK');
 };
 
-/** Somebody checks in on a phone of his own. */
+/** Checks a visitor in on his own phone. */
 const checkIn = async (request: APIRequestContext, userId: string, workshopCode: string) => {
   const login = await request.post('/cloud/cx/login/password', { data: { account: userId, password: PASSWORD } });
   const reply = await request.post('/cloud4/service/api/workshop/punch', {
@@ -54,7 +54,7 @@ test('intl: an organiser plans a workshop, changes it and sees who comes', async
       await route.continue();
     });
     await press(page, 'Create event');
-    // He looks at something else until it is made.
+    // The user opens another page until the event has been created.
     await press(page, 'Kinds of events');
     const made = page.waitForResponse((response) => isMaking(response.request()));
     goOn();
@@ -97,7 +97,7 @@ test('intl: an organiser plans a workshop, changes it and sees who comes', async
   });
 });
 
-test('intl: who closes the sign-up still sees who has signed up', async ({ browser }) => {
+test('intl: the list of those who signed up stays after the sign-up is closed', async ({ browser }) => {
   const page = await openWorkshops(browser);
   await press(page, 'My workshops');
   await press(page, /^Meeting of the island resellers/);

@@ -9,7 +9,7 @@ test.describe('a family and its Wi-Fi', () => {
     await page.getByLabel(name, { exact: true }).last().fill(time);
     await press(page, 'OK');
   };
-  /** It may be night, or Sunday: then the Wi-Fi goes off at once, which is asked about. */
+  /** Applies the hours. At night or on a Sunday the Wi-Fi would go off at once, so the application asks first. */
   const applyHours = async (page: Page) => {
     await press(page, 'Use these hours');
     const isOffNow = page.getByRole('alertdialog').getByRole('button', { name: 'Use these hours' });

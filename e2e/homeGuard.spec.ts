@@ -5,7 +5,7 @@ const town = isolatedWorld({ speed: 1 });
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
-/** The same time on the phone and at the router. */
+/** Sets the clocks of the phone and the router. */
 const setTime = async (page: Page, days: number, time: string) => {
   const [hours, minutes] = time.split(':').map(Number);
   const date = new Date();

@@ -61,7 +61,7 @@ test.describe('a home owner and his router', () => {
       for (const phone of phones.values()) joinWifi(town.world, phone, 'BirchRoad7', 'Birch-2026');
       await page.reload();
       await openTab(page, 'Network');
-      // Not what to do about it: firmware may be being installed, and the first tab knows.
+      // No advice here: the router may be installing firmware, which only the first tab knows.
       await expect(page.getByText('Your router is offline.', { exact: true })).toBeVisible();
       await press(page, 'Find out why');
       await expect(page.getByText('Your home is offline')).toBeVisible();
@@ -74,7 +74,7 @@ test.describe('a home owner and his router', () => {
       await field(page, 'Its password').fill(account.password);
       await press(page, 'Save');
       await expect.poll(() => home?.internet).toBe(true);
-      // Behind the page of the account nothing can be seen.
+      // Wait until the page of the account has closed.
       await expect(title(page, 'Network')).toBeVisible();
       await expect(page.getByText('Your router is offline.')).toBeHidden({ timeout: 40000 });
     });

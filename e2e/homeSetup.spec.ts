@@ -5,7 +5,7 @@ import { answer, type Edition, field, isolatedWorld, newAccount, open, phone, pr
 
 const town = isolatedWorld({ forEach: true });
 
-/** Somebody's tablet joins the Wi-Fi at that place. */
+/** Connects a tablet to the Wi-Fi at a place. */
 const joinTablet = (lanId: string) => {
   const { world } = town;
   const lan = world.lans.find(({ id }) => id === lanId);
@@ -13,7 +13,7 @@ const joinTablet = (lanId: string) => {
   Object.assign(world.clients.at(-1) ?? {}, { name: "Mia's tablet", online: true });
 };
 
-/** In the domestic edition the phone's carrier offers to do it first. */
+/** Signs in. The domestic edition first offers to do that through the carrier. */
 const signInAtHome = async (page: Page, edition: Edition, account: string) => {
   if (edition === 'homeIntl') return signIn(page, account);
   await press(page, 'Log in another way');
@@ -45,7 +45,7 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
         .click();
     });
     await step(page, 'gives the home its Wi-Fi', async () => {
-      // The phone's keyboard puts a blank behind each word that it suggests.
+      // Phone keyboards add a space after a suggested word.
       await field(page, 'Wi-Fi name').fill('Linden ');
       await field(page, 'Wi-Fi password').fill('flat white 7');
       await press(page, 'Next');
@@ -66,7 +66,7 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
   });
 }
 
-/** From the home page to the last page of the setup, beside the router at that Wi-Fi. */
+/** Goes from the home page to the last page of the setup. */
 const setUp = async (page: Page, isReachable: boolean) => {
   await press(page, 'Add a router');
   await press(page, 'ZO-K1');
@@ -95,7 +95,7 @@ const enterAddress = async (page: Page) => {
 };
 
 for (const isReachable of [true, false]) {
-  test(`homeIntl: a line that wants an address, and a phone ${isReachable ? 'with' : 'without'} Internet`, async ({
+  test(`homeIntl: a line that requires an address, and a phone ${isReachable ? 'with' : 'without'} Internet`, async ({
     browser,
   }) => {
     test.setTimeout(240000);

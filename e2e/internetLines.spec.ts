@@ -31,7 +31,7 @@ test.describe('a depot with two Internet lines', () => {
       await expect(balancing).toBeChecked();
       Object.assign(gateway ?? {}, { status: 'ON' });
     });
-    await step(page, 'no longer', async () => {
+    await step(page, 'stops sharing it', async () => {
       await balancing.click();
       await expect(page.getByRole('button', { name: 'Set it up' })).toBeVisible();
     });
@@ -64,7 +64,7 @@ test.describe('a depot with two Internet lines', () => {
       await press(page, 'OK');
       await expect(page.getByText('203.0.113.41')).toBeVisible();
     });
-    await step(page, 'and no longer', async () => {
+    await step(page, 'is no longer warned', async () => {
       await page.getByRole('switch', { name: 'Warn when a line is nearly full' }).click();
       await press(page, 'Switch off');
       await expect(page.getByRole('button', { name: 'Set it up' })).toBeVisible();
@@ -77,7 +77,7 @@ test.describe('a depot with two Internet lines', () => {
       await expect(page.getByText('Speed of the lines')).toBeVisible();
       await expect(page.getByRole('button', { name: 'Internet line WAN1' })).toBeVisible();
     });
-    await step(page, 'and no longer fairly', async () => {
+    await step(page, 'stops sharing it fairly', async () => {
       await page.getByRole('switch', { name: 'Share the speed fairly' }).click();
       await press(page, 'Switch off');
       await expect(page.getByRole('button', { name: 'Set it up' })).toBeVisible();
@@ -101,7 +101,7 @@ test.describe('a depot with two Internet lines', () => {
       await expect(page.getByText('198.51.100.27')).toBeVisible();
       await expect(page.getByText('Clinic-Key-2026')).toBeHidden();
     });
-    await step(page, 'learns that the line has another account since, and nobody gets in', async () => {
+    await step(page, 'learns that the line has got another account, and that no user can connect', async () => {
       Object.assign(router?.documents.interfaces.wan[0], { name: 'Di1', type: 'pppoe' });
       await show(page, 'Network');
       await show(page, 'Remote office');

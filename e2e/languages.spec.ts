@@ -18,28 +18,28 @@ const readTexts = (language: string): Texts => {
   );
 };
 
-/** Gives the text of a key. */
+/** Returns the text of a key. */
 const sayIn = (texts: Texts) => (key: string) =>
   `${key.split('.').reduce<string | Texts | undefined>((part, name) => (part as Texts)?.[name], texts)}`;
 
 const textsOf = (part: string | Texts): string[] =>
   typeof part === 'string' ? [part] : Object.values(part).flatMap(textsOf);
 
-/** Tells a text of the catalogue, with whatever stands in its places and a count behind it, from names and figures. */
+/** Returns a test for texts of the catalogue, with any values in their places and a count after them. */
 const isOneOf = (texts: Texts) => {
   const patterns = textsOf(texts)
     .map((text) => text.replace(/[\u2060\u200b]/g, ''))
     .filter((text) => /\p{L}{2}/u.test(text.replace(/\{\{.*?\}\}/g, '')))
     .map((text) => text.split(/\{\{.*?\}\}/).map((part) => part.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')));
   const pattern = new RegExp(`^(${patterns.map((parts) => parts.join('.*')).join('|')})( \\(\\d+\\))?$`);
-  // Signs without width hold words together.
+  // Remove the invisible characters that keep words together.
   return (text: string) => pattern.test(text.replace(/[\u2060\u200b]/g, ''));
 };
 
 test.describe('on the narrowest phone', () => {
   const town = isolatedWorld();
 
-  /** An installer's way through his project. He stops at each page, and looks at it whole. */
+  /** Opens the pages of a project as an installer, and checks all texts of each. */
   const walk = async (browser: Browser, language: string) => {
     const texts = readTexts(language);
     const isText = isOneOf(texts);
@@ -100,10 +100,10 @@ test.describe('on the narrowest phone', () => {
   };
 
   for (const language of ['zh', 'vi', 'tr', 'ru', 'id', 'th', 'es', 'my']) {
-    test(`${language}: every text has its place`, ({ browser }) => walk(browser, language));
+    test(`${language}: every text fits`, ({ browser }) => walk(browser, language));
   }
 
-  test('a language with higher letters, chosen on the way, has its place', async ({ browser }) => {
+  test('the texts of a language with higher letters fit, if it is chosen in the settings', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url, viewport: NARROWEST });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'chooses Burmese', async () => {

@@ -18,7 +18,7 @@ const openLines = async (page: Page, road: 'Manage on site' | 'Manage through th
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true }).click();
 
 test.describe('the lines of an office', () => {
-  // Everybody there is on them.
+  // All clients there use these lines, so each test has a world of its own.
   let town: Simulator;
   test.beforeEach(async () => {
     town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
@@ -71,7 +71,7 @@ test.describe('the lines of an office', () => {
     });
   });
 
-  test('its gateway learns how fast the line is, of which it knew nothing', async ({ browser }) => {
+  test('the speed of a line is set, which the gateway did not know', async ({ browser }) => {
     const gateway = town.world.devices.find(({ productClass }) => productClass === 'VU32');
     Object.assign(gateway?.documents ?? {}, { flowctrl: { tcSwitch: 'off', list: [] } });
     const page = await inTown(browser);

@@ -1,7 +1,7 @@
 import { expect, test } from '@playwright/test';
 import { acknowledge, begin, codeFor, field, newAccount, newNumber, openTab, PASSWORD, press, step } from './road';
 
-test('default: an installer chooses by what he signs in', async ({ page, request }) => {
+test('default: an installer changes what he signs in with', async ({ page, request }) => {
   const account = await newAccount(request, 'default');
   await begin(page, 'default', account);
   await openTab(page, 'Me');

@@ -3,11 +3,11 @@ import { begin, field, newAccount, open, openTab, phone, press, restart, signIn,
 
 const message = (page: Page, title: string) => page.getByRole('button', { name: title });
 
-/** The user opens a push message, from the phone's own list of what has come. */
+/** Opens a push message in the phone's own list. */
 const openMessage = (page: Page, extras: object) =>
   phone(page, 'happen', { name: 'notification', data: { type: 'opened', extras } });
 
-test('who wants to work with the user gets an answer', async ({ page, request }) => {
+test('requests to work with the user get an answer', async ({ page, request }) => {
   await begin(page, 'intl', await newAccount(request, 'intl'));
   await step(page, 'finds his messages', async () => {
     await openTab(page, 'Me');
@@ -41,7 +41,7 @@ test('who wants to work with the user gets an answer', async ({ page, request })
   });
 });
 
-test('messages that could not be counted are not taken for none', async ({ page, request }) => {
+test('messages that could not be counted are not shown as none', async ({ page, request }) => {
   await begin(page, 'intl', await newAccount(request, 'intl'));
   await openTab(page, 'Me');
   let refused = /./;
@@ -67,7 +67,7 @@ test('messages that could not be counted are not taken for none', async ({ page,
   });
 });
 
-test('a push message leads to what it speaks of', async ({ page, request, baseURL }) => {
+test('a push message opens the page that it names', async ({ page, request, baseURL }) => {
   await begin(page, 'intl', await newAccount(request, 'intl'));
   const news = `${baseURL}/pages/news`;
   await step(page, 'opens a page inside the application', async () => {
@@ -82,7 +82,7 @@ test('a push message leads to what it speaks of', async ({ page, request, baseUR
     expect(outside.url()).toMatch(/\/pages\/news\?userFlag=[^&]+&accountId=[^&]+&accessKey=[^&]+$/);
     await outside.close();
   });
-  // From here on the application hears of nothing, also not by a question that was on its way.
+  // From here on the application gets no messages. A request that is under way has to fail first.
   const isDeaf = page.waitForEvent('requestfailed', (question) => question.url().endsWith('/phone/happenings'));
   await page.route('**/phone/happenings', (route) => route.abort());
   await isDeaf;

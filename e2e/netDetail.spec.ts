@@ -39,7 +39,7 @@ test.describe("a network's page", () => {
     });
   });
 
-  test('the page asks the cloud once for the scene, however many of its pieces want to know', async ({ browser }) => {
+  test('the page reads the scene from the cloud only once for all its parts', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     const questions: string[] = [];
     page.on('request', (request) => {
@@ -61,13 +61,13 @@ test.describe("a network's page", () => {
     });
   });
 
-  test('one press reads all again that could not be read', async ({ browser }) => {
+  test('one press repeats all reads that have failed', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     let isCut = true;
     await page.route(/\/proxy\//, async (call) => {
       const isAsked = !!call.request().postData()?.includes('group_id=');
-      // What a press asks is under way before the press has ended, and the page asks by itself, too.
+      // Decide after a second, because the requests of the press begin before `isCut` is false.
       if (isAsked && isCut) await new Promise((resolve) => setTimeout(resolve, 1000));
       await (isAsked && isCut ? call.abort() : call.continue());
     });
@@ -80,7 +80,9 @@ test.describe("a network's page", () => {
     await expect(page.getByRole('button', { name: /^Clients now \d/ })).toBeVisible();
   });
 
-  test('who looks after a hotel finds what is off and why, restarts it and sees it come back', async ({ browser }) => {
+  test('an installer finds what is offline and why, restarts the network and sees it come back', async ({
+    browser,
+  }) => {
     let page = await (await browser.newContext({ baseURL: town.url })).newPage();
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     const open = async () => {
@@ -99,7 +101,7 @@ test.describe("a network's page", () => {
       await openTool(page, 'Restart');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Restart', exact: true }).click();
       await page.getByRole('button', { name: 'Got it' }).click();
-      // They take as long as this road does.
+      // Keep them restarting until the test ends.
       for (const device of restarting()) device.awayUntil = Number.POSITIVE_INFINITY;
       await open();
       await expect(page.getByText(/^The devices are restarting/)).toBeVisible();
@@ -117,7 +119,7 @@ test.describe("a network's page", () => {
     });
   });
 
-  test('through the cloud a cut line is told, and nothing turns into 0', async ({ browser }) => {
+  test('through the cloud a lost connection is shown, and no number turns into 0', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     const there = town.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
     const clients = page.getByRole('button', { name: `Clients now ${there.length}` });

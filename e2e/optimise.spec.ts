@@ -39,7 +39,7 @@ test.describe('optimising by itself', () => {
       await page.getByRole('radio', { name: 'Wed' }).click();
       await press(page, 'Save');
       await expect(page.getByText('Wednesday 03:00')).toBeVisible();
-      // The form says so before it is saved.
+      // The page shows the new time before the devices have it.
       const schedules = () => town.world.devices.map(({ documents }) => documents.zar_time).filter(Boolean);
       await expect.poll(schedules).toEqual([{ enable: '1', week: '3', time: '03:00' }]);
     });

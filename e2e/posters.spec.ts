@@ -5,7 +5,7 @@ import { ssidsOf } from '../simulator/cloud/smartScene';
 import type { Network } from '../simulator/world';
 import { begin, field, isolatedWorld, press, project, secondPhone, step } from './road';
 
-/** What a phone's camera reads on the printed picture, which is larger. */
+/** Reads the QR code in a picture, enlarged as in print. */
 const scan = async (page: Page, picture: Buffer) => {
   await page.addScriptTag({ path: 'node_modules/jsqr/dist/jsQR.js' });
   return page.evaluate(async (base64) => {
@@ -105,7 +105,7 @@ test.describe('posters for visitors', () => {
     });
   });
 
-  test('he prints no poster that would not do', async ({ browser }) => {
+  test('a poster that would not work is not printed', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     const save = page.getByRole('button', { name: 'Save picture' });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

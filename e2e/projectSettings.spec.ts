@@ -62,7 +62,7 @@ test.describe('small settings of a project', () => {
     });
   });
 
-  test('what was typed into a form is given up only when the user says so', async ({ browser }) => {
+  test('a form with changes closes only after the user has confirmed it', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();

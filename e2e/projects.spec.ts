@@ -53,7 +53,7 @@ for (const { edition, remove, invite } of editions) {
       await expect(offer).toContainText('Corner Bakery');
     });
     await step(other, 'taps beside it, and is asked again when he comes back', async () => {
-      // A sheet that has only just opened stays.
+      // A sheet ignores clicks just after it has opened.
       await expect(async () => {
         await other.mouse.click(200, 700);
         await expect(other.getByRole('dialog', { name: 'A project for you' })).toBeHidden({ timeout: 1000 });
@@ -71,7 +71,7 @@ for (const { edition, remove, invite } of editions) {
     });
   });
 
-  test(`${edition}: in a cellar without a connection the projects are there`, async ({ page, request }) => {
+  test(`${edition}: the projects are listed without a connection`, async ({ page, request }) => {
     const account = await newAccount(request, edition, ['Corner Bakery']);
     await begin(page, edition, account);
     await expect(project(page, 'Corner Bakery')).toBeVisible();
@@ -97,7 +97,7 @@ for (const { edition, remove, invite } of editions) {
     });
   });
 
-  test(`${edition}: a project is deleted, and stays so on every phone`, async ({ page, browser, request }) => {
+  test(`${edition}: a deleted project disappears from every phone`, async ({ page, browser, request }) => {
     const account = await newAccount(request, edition, ['Corner Bakery', 'Harbor Gym']);
     await begin(page, edition, account);
     await step(page, 'thinks better of it', async () => {
@@ -139,7 +139,7 @@ const changeHisMind = (search: Locator) =>
 test.describe('among 5,000 networks', () => {
   let town: Simulator;
   test.beforeAll(async () => {
-    // The pages come from the build, or from where the other roads get them.
+    // With `BASE_URL` the pages come from the bundler, as in the other tests.
     town = await startSimulator({ site: 'large', networks: 5000, speed: 5, devServer: process.env.BASE_URL });
   });
   test.afterAll(() => town.close());
@@ -147,7 +147,7 @@ test.describe('among 5,000 networks', () => {
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
 
   for (const { edition, installer } of editions) {
-    test(`${edition}: the office that needs a look is found and opened`, async ({ browser }) => {
+    test(`${edition}: an office with warnings is found and opened`, async ({ browser }) => {
       test.slow();
       const page = await inTown(browser);
       await begin(page, edition, installer, 'Network-2026');
@@ -155,7 +155,7 @@ test.describe('among 5,000 networks', () => {
         const search = page.getByRole('searchbox', { name: 'Search projects' });
         await changeHisMind(search);
         await search.fill('');
-        // From further down the list goes to its first match, and the user types on.
+        // The list scrolls up to its first match while the user types on.
         await page.mouse.move(200, 600);
         await page.mouse.wheel(0, 50);
         await search.pressSequentially('harbor office', { delay: 20 });

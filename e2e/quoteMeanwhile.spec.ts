@@ -9,7 +9,7 @@ const askFor = async (page: Page, place: string, grade: string, name: string) =>
   await press(page, 'Make the quote');
 };
 
-/** The cloud makes the next quote only when it is told to. */
+/** Holds back the cloud's next quote until the returned function is called. */
 const holdBack = async (page: Page) => {
   let answer = () => {};
   const answered = new Promise<void>((resolve) => {

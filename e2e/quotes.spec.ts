@@ -3,13 +3,13 @@ import { answer, begin, expireLogins, field, newAccount, openTab, press, restart
 
 const asked = (page: Page, question: string) => expect(page.getByRole('heading', { name: question })).toBeVisible();
 
-/** What the customer reads: the numbers of the quote's page, added up. */
+/** Returns the sum of the numbers on the quote's page, which the customer reads. */
 const piecesIn = async (request: APIRequestContext, id?: string) => {
   const text = await (await request.get(`/pages/quotes/${id}`)).text();
   return [...text.matchAll(/<td>(\d+)(?=<|$)/g)].reduce((sum, [, num]) => sum + Number(num), 0);
 };
 
-test('a quote for a small hotel, with the customer beside one', async ({ page: phone, request }) => {
+test('a quote for a small hotel, made beside the customer', async ({ page: phone, request }) => {
   let page = phone;
   const account = await newAccount(request, 'intl');
   await begin(page, 'intl', account);
@@ -118,7 +118,7 @@ test('default: what a quote costs, and what is left of it', async ({ page, reque
     await press(page, 'Save');
     await expect(page.getByRole('alert')).toContainText('Enter a number');
     await field(page, 'Installation: Price').fill('250');
-    // Nothing can be typed meanwhile that would be lost.
+    // The form is locked while it is saved.
     await page.route(/updateV4/, async (save) => {
       await page.getByRole('dialog', { name: 'Saving…' }).waitFor();
       await save.continue();

@@ -3,7 +3,7 @@ import { type APIRequestContext, type Browser, expect, type Locator, type Page, 
 import type { Edition } from '../app/core/settings';
 import { type Simulator, type SimulatorOptions, startSimulator } from '../simulator/start';
 
-// What the roads have in common. Each road uses accounts and phones of its own, so that all can run at once against one
+// Helpers for all end-to-end tests. Each test uses accounts and phones of its own, so that all can run at once against one
 // simulated world.
 
 export type { Edition };
@@ -12,14 +12,14 @@ export const PASSWORD = 'Road-2026';
 
 let pictures = 0;
 
-/** One thing that the user does. With SHOTS=<folder> a picture is kept of how each ends. */
+/** Runs one step of a test. With SHOTS=<folder> it saves a screenshot afterwards. */
 export const step = async (page: Page, title: string, work: () => Promise<unknown>): Promise<void> => {
   await test.step(title, work);
   const { SHOTS } = process.env;
-  // Who restarts the application goes on with another page.
+  // After a restart of the application the test goes on with another page.
   if (!SHOTS || page.isClosed()) return;
   const name = [...test.info().titlePath, `${++pictures}`.padStart(2, '0'), title].join(' ').replace(/[^\w ]+/g, '');
-  // What moves in or out comes to rest.
+  // Let animations end.
   await page.waitForTimeout(500);
   await page.screenshot({ path: `${SHOTS}/${name}.png` });
 };
@@ -28,14 +28,14 @@ export const step = async (page: Page, title: string, work: () => Promise<unknow
 
 /** Opens the application for the first time. */
 export const open = async (page: Page, edition: Edition, lang = 'en') => {
-  // The development server tells of changed sources by web socket; no page is reloaded on its way.
+  // The bundler's web socket would reload the page when a source changes.
   await page.context().routeWebSocket(/./, () => {});
   await page.goto(`/?edition=${edition}&lang=${lang}`);
 };
 
 /**
- * Ends the application and starts it anew on the same phone. A phone's secure storage outlives that; a browser keeps it
- * for each tab, so it moves along.
+ * Restarts the application on the same phone, and returns its new page. Copies the secure storage, which a browser keeps
+ * for each tab only.
  */
 export const restart = async (page: Page): Promise<Page> => {
   const secure = await page.evaluate(() => Object.entries(sessionStorage));
@@ -49,12 +49,12 @@ export const restart = async (page: Page): Promise<Page> => {
   return again;
 };
 
-/** Another phone with the application, which knows nothing of the first. */
+/** Returns a page on another phone. */
 export const secondPhone = async (browser: Browser): Promise<Page> => (await browser.newContext()).newPage();
 
-/** Asks the phone's simulated surroundings, or changes them: `phone(page, 'cellular', { on: false })`. */
+/** Reads or changes the phone's simulated surroundings: `phone(page, 'cellular', { on: false })`. */
 export const phone = async (page: Page, path: string, body: object = {}) => {
-  // The application takes its time to make itself known.
+  // The application stores the phone's id some time after its start.
   const id = `${await (await page.waitForFunction(() => localStorage.getItem('phone.id'))).jsonValue()}`;
   const reply = await page.request.post(`/phone/${path}`, { data: body, headers: { 'x-phone': id } });
   return reply.json();
@@ -62,7 +62,7 @@ export const phone = async (page: Page, path: string, body: object = {}) => {
 
 export const field = (page: Page, name: string | RegExp): Locator => page.getByRole('textbox', { name, exact: true });
 
-/** Presses a button of the page in front. A text is its whole name. */
+/** Presses a button of the page in front. A `name` as text must match exactly. */
 export const press = (page: Page, name: string | RegExp) =>
   page
     .getByRole('button', { name, exact: typeof name === 'string' })
@@ -80,14 +80,14 @@ export const openTool = async (page: Page, name: string) => {
 export const answer = (page: Page, name: string) =>
   page.getByRole('alertdialog').getByRole('button', { name, exact: true }).click();
 
-/** The tabs at the foot of the installer's home. */
+/** Opens a tab of the installer's home. */
 export const openTab = (page: Page, name: 'Projects' | 'Discover' | 'Products' | 'Quotes' | 'Me') =>
   page.getByRole('tab', { name, exact: true }).click();
 
-/** A project in the list. */
+/** Finds a project in the list. */
 export const project = (page: Page, name: string): Locator => page.getByRole('button', { name: `${name}, ` });
 
-/** Opens a project of the simulated town on site. The phone is on its Wi-Fi, and its devices want their password. */
+/** Opens a project on site, and enters the password of its devices. The phone must be on its Wi-Fi. */
 export const openOnSite = async (page: Page, name: string, choice = /^Manage on site/) => {
   await project(page, name).click();
   await press(page, choice);
@@ -101,7 +101,7 @@ export const signIn = async (page: Page, account: string, password = PASSWORD) =
   await page.getByRole('button', { name: 'Sign in', exact: true }).click();
 };
 
-/** The same in the home owners' editions, once something has asked for it. In the domestic one the carrier offers it first. */
+/** Signs in to a home edition once it asks for that. The domestic one first offers to sign in through the carrier. */
 export const signInAtHome = async (page: Page, edition: Edition, account: string, password?: string) => {
   if (edition === 'homeDefault') {
     await page.getByRole('button', { name: 'Log in another way' }).click();
@@ -119,18 +119,18 @@ export const begin = async (page: Page, edition: 'intl' | 'default', account: st
   await expect(page.getByRole('heading', { name: 'Projects' })).toBeVisible();
 };
 
-/** The application says something that the user has to read, and he presses "OK". */
+/** Waits for a message with this text, and presses "OK". */
 export const acknowledge = async (page: Page, text: string | RegExp) => {
   const message = page.getByRole('alertdialog').filter({ hasText: text });
   await message.getByRole('button', { name: 'OK', exact: true }).click();
   await expect(message).toBeHidden();
 };
 
-// The world around it.
+// The simulated world.
 
 /**
- * A simulated world that only these roads change: one for all of them, or, where something is gone for everybody
- * afterwards, a fresh one `forEach`.
+ * Starts a simulated world for the tests of this file or `describe` alone. With `forEach` each test gets a new one, because
+ * its changes would disturb the others.
  */
 export const isolatedWorld = ({
   forEach = false,
@@ -162,14 +162,14 @@ export const world = async (request: Request, path: string, change?: object) => 
   return reply.json();
 };
 
-/** What was sent to that address or number, newest first. */
+/** Returns the messages sent to an address or number, newest first. */
 const lettersTo = async (request: Request, to: string) => {
   const page = await (await request.get('/console')).text();
   const rows = page.matchAll(/<tr><td>[^<]*<\/td><td>([^<]*)<\/td><td>([^<]*)<\/td><td>([^<]*)<\/td><\/tr>/g);
   return [...rows].filter(([, receiver]) => receiver === to).map(([, , code = '', text = '']) => ({ code, text }));
 };
 
-/** The code that the user finds in his messages. */
+/** Returns the last code that was sent to the user. */
 export const codeFor = async (request: Request, to: string): Promise<string> => {
   let code = '';
   await expect(async () => {
@@ -179,7 +179,7 @@ export const codeFor = async (request: Request, to: string): Promise<string> => 
   return code;
 };
 
-/** Follows the link in the mail that came when somebody registered. */
+/** Activates an account by the link in its mail. */
 export const activate = async (request: Request, mail: string) => {
   const link = (await lettersTo(request, mail)).find(({ text }) => text.startsWith('Activation'))?.text;
   expect(link, `an activation link for ${mail}`).toBeTruthy();
@@ -195,7 +195,7 @@ const cloud = async (request: Request, path: string, data: object) => {
   return reply;
 };
 
-/** An account that is registered and active already, with the projects of these names. */
+/** Registers and activates an account, and adds projects with these names. */
 export const newAccount = async (request: Request, edition: Edition, projects: string[] = []): Promise<string> => {
   const isMail = edition === 'intl' || edition === 'homeIntl';
   const account = isMail ? newMail() : newNumber();
@@ -208,20 +208,20 @@ export const newAccount = async (request: Request, edition: Edition, projects: s
     await cloud(request, '/account/register/phone', { tel: account, captcha, password: PASSWORD });
   }
   if (edition === 'intl') {
-    // He has told about himself, and isn't asked at each start.
+    // With the questions about his work answered, the user isn't asked at each start.
     await world(request, `accounts/${account}`, { documents: { profileAnswers: [1, 1, [1], 1, ['Road', null]] } });
   }
   for (const name of projects) await addProject(request, account, name);
   return account;
 };
 
-/** A project that the account has made on another phone. */
+/** Adds a project to the account, as if made on another phone. */
 export const addProject = async (request: Request, account: string, name: string) => {
   const { key } = await cloud(request, '/login/password', { account, password: PASSWORD });
   await cloud(request, `/networks/push?access_token=${key}`, { lnid: `road${randomInt(1e12)}`, name });
 };
 
-/** The cloud ends every login of the account, as it does when somebody chooses a new password elsewhere. */
+/** Ends all logins of the account by setting its password anew. */
 export const expireLogins = async (request: Request, account: string) => {
   await cloud(request, '/ssoPass/checkcode', { account });
   const captcha = await codeFor(request, account);

@@ -4,7 +4,7 @@ import { begin, isolatedWorld, openTool, press, project, step } from './road';
 test.describe('how a network serves its clients', () => {
   const town = isolatedWorld();
 
-  test('who looks after a hotel sees its day, sets a limit and finds the earlier page', async ({ browser }) => {
+  test('an installer sees the last day of a hotel, sets a limit and finds the earlier page', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
@@ -16,7 +16,7 @@ test.describe('how a network serves its clients', () => {
     await step(page, 'is warned from 300 Mbps on', async () => {
       await limit.click();
       const typed = page.getByRole('textbox', { name: 'Warn from which speed?' });
-      // Until now it was the peak of the day, which is above the highest limit.
+      // The peak of the day is not suggested, because it is above the highest limit.
       await expect(typed).toHaveValue('');
       await typed.fill('1200');
       await page.getByRole('button', { name: 'OK', exact: true }).click();

@@ -44,9 +44,7 @@ test.describe('a network is set up for what it is for', () => {
     });
   });
 
-  test('who applies while the devices are busy can go on, and keeps his work when it is refused', async ({
-    browser,
-  }) => {
+  test('the user can apply while the devices are busy, and keeps his work if it is refused', async ({ browser }) => {
     const office = town.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
     const gateway = town.world.devices.find(({ hostName }) => hostName === 'Office gateway');
     const passwords = () =>

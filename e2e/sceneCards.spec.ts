@@ -50,7 +50,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
     const page = await browser.newPage({ baseURL: town.url });
     await openOffice(page, 'Guest Wi-Fi');
     const isOn = page.getByRole('switch', { name: 'Guest Wi-Fi' });
-    await step(page, 'looks at when somebody may use the Internet', async () => {
+    await step(page, 'looks at the hours for the Internet', async () => {
       await expect(isOn).toBeChecked();
       await openTool(page, 'Access rules');
       await press(page, /Emma/);
@@ -74,7 +74,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
       await expect(page.getByText('Not in use yet')).toBeVisible();
     });
     await step(page, 'sets one up again, and leaves before the devices have it', async () => {
-      // The devices take their time.
+      // Slow down the devices.
       const { clock } = town.world;
       const after = clock.after.bind(clock);
       clock.after = (ms, work) => after(10 * ms, work);
@@ -90,7 +90,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
     });
   });
 
-  test('who is on site divides the addresses, and comes back to the page that he works with', async ({ browser }) => {
+  test('the addresses are divided on site, and the user comes back to the right page', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });

@@ -1,7 +1,6 @@
 import { expect, type Page, test } from '@playwright/test';
 import { answer, begin, isolatedWorld, openTool, press, project, step } from './road';
 
-/** As long as nothing is applied, nobody else notices. */
 test.describe('what a scene consists of', () => {
   const town = isolatedWorld();
 
@@ -39,7 +38,7 @@ test.describe('what a scene consists of', () => {
       await field('What it is for').fill('Tills');
       await press(page, 'Done');
       await expect(page.getByText('Choose at least one port.')).toBeVisible();
-      // An access point hangs on the second.
+      // An access point is connected to the second port.
       await expect(page.getByRole('img', { name: /^2,/ }).or(port('2'))).toBeDisabled();
       await port('5').click();
       await expect(page.getByText('1 port chosen')).toBeVisible();

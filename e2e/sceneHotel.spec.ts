@@ -14,7 +14,7 @@ test.describe('a hotel', () => {
     await press(page, 'Open the project');
   };
   const openPlan = (page: Page) => press(page, /^Set up all networks at once/);
-  /** Gives a network of cables one port of one switch. */
+  /** Gives a wired network one port of a switch. */
   const wire = async (page: Page, name: string, device: string, port: number) => {
     await press(page, new RegExp(`^${name}`));
     await page.getByRole('switch', { name }).click();

@@ -13,7 +13,7 @@ test.describe('the scene of a network', () => {
   let office: Network;
   test.beforeAll(async () => {
     town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-    // What somebody has set up for the office.
+    // The settings that the office has already.
     const { devices, networks, lans } = town.world;
     const deviceOf = (type: string) =>
       devices.find(({ networkId, productType }) => networkId === LNID && productType === type) as Device;
@@ -36,7 +36,7 @@ test.describe('the scene of a network', () => {
   });
   test.afterAll(() => town.close());
 
-  test('is seen and changed from its tab, which says what stands in the way', async ({ browser }) => {
+  test('is shown and changed on its tab, which also names obstacles', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
@@ -84,7 +84,7 @@ test.describe('the scene of a network', () => {
     });
   });
 
-  test('is chosen where nobody has told the cloud, which then offers what suits it', async ({ browser }) => {
+  test('is chosen if the cloud has none, and decides what the cloud offers', async ({ browser }) => {
     const hotel = town.world.networks.find(({ lnid }) => lnid === 'harborview0001') as Network;
     hotel.sceneType = '';
     const page = await browser.newPage({ baseURL: town.url });

@@ -1,10 +1,10 @@
 import { expect, type Page, test } from '@playwright/test';
 import { begin, newAccount, project, step } from './road';
 
-/** What was found stands above the list of projects, which may name the same. */
+/** Returns a result of the search. The list of projects behind it may have the same name. */
 const result = (page: Page, name: string) => page.getByRole('button', { name }).last();
 
-/** The mall answers this word only after a while. */
+/** Delays the mall's answer to this word. */
 const slowMall = (page: Page, word: string) =>
   page.route(new RegExp(`/mall/.*fuzzy=${word}&`), async (route) => {
     await new Promise((resolve) => setTimeout(resolve, 1500));

@@ -16,7 +16,7 @@ test.describe('an office', () => {
   test.afterEach(() => town.close());
 
   test('whose switch has a slow port: the speed test names the weak link', async ({ browser }) => {
-    // The phone counts real seconds.
+    // The phone measures in real time.
     town = await startSimulator({ devServer: process.env.BASE_URL });
     const { devices, newPhone } = town.world;
     newPhone.near = ['office'];
@@ -28,7 +28,7 @@ test.describe('an office', () => {
     if (!point || !port) throw new Error('the access point hangs nowhere');
     port.speed = 10;
     expect(uplinkRate(town.world, point)).toBe(10);
-    // Too old to measure by themselves.
+    // With this firmware the devices can't measure by themselves.
     for (const device of office) device.software = device.software.replace('B62P2', 'B9P2');
 
     const page = await browser.newPage({ baseURL: town.url });
@@ -70,9 +70,9 @@ test.describe('an office', () => {
     await step(page, 'begins the repair', async () => {
       await press(page, 'Repair');
       await expect.poll(() => check.repairs.length).toBe(2);
-      // The cloud got to it a while after it had accepted it.
+      // The cloud begins the repair some time after it has accepted it.
       await expect(page.getByRole('progressbar', { name: 'Repairing' })).toBeVisible();
-      // It goes on until he is back.
+      // Keep it running until the user is back.
       check.repairs[0].ends = Number.POSITIVE_INFINITY;
     });
     await step(page, 'opens the application again and finds the repair under way', async () => {

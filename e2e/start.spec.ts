@@ -9,7 +9,7 @@ const homeOf = (page: Page, edition: Edition, account: string) =>
     : page.getByRole('heading', { name: 'Projects' });
 
 for (const edition of editions) {
-  test(`${edition}: the application is found as it was left`, async ({ page, request }) => {
+  test(`${edition}: the application stays signed in after a restart`, async ({ page, request }) => {
     const account = await newAccount(request, edition);
     await step(page, 'starts it for the first time', async () => {
       await open(page, edition);
@@ -32,7 +32,7 @@ for (const edition of editions) {
 }
 
 for (const edition of ['intl', 'default'] as const) {
-  test(`${edition}: what the cloud's editors tell everybody comes once`, async ({ page, request }) => {
+  test(`${edition}: a message from the cloud's editors is shown once`, async ({ page, request }) => {
     const notice = { index: 7, noticeType: 'notice', title: 'New access points', content: 'Look at Products.' };
     const reply = { code: 0, banners: { list: [] }, notice: { list: [notice] } };
     await page.route(/\/usercenter\/home/, (call) => call.fulfill({ json: reply }));
@@ -42,7 +42,7 @@ for (const edition of ['intl', 'default'] as const) {
     const message = page.getByRole('dialog', { name: notice.title });
     await step(page, 'reads it', () => message.getByRole('button', { name: 'Got it' }).click());
     await step(page, 'starts the application anew', async () => {
-      // No user is quicker than the storage.
+      // Give the application time to store that the message was read.
       await page.waitForTimeout(500);
       const read = page.waitForResponse(/\/usercenter\/home/);
       await page.reload();
@@ -69,7 +69,7 @@ test('the chosen language stays', async ({ page, request }) => {
   });
 });
 
-/** Writes over what the application has stored, while it does not run, and starts it again. */
+/** Overwrites what the application has stored while it doesn't run, and starts it again. */
 const damage = async (page: Page, rubbish: Record<string, unknown>) => {
   const address = page.url();
   await page.goto('/settings.js');
@@ -90,7 +90,7 @@ const damage = async (page: Page, rubbish: Record<string, unknown>) => {
   await page.goto(address);
 };
 
-test('a damaged store costs what was damaged and nothing else', async ({ page, request }) => {
+test('damaged storage loses only what was damaged', async ({ page, request }) => {
   const account = await newAccount(request, 'intl', ['Corner Bakery']);
   await begin(page, 'intl', account);
   await expect(project(page, 'Corner Bakery')).toBeVisible();

@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
 
-/** A text that can't be read as it was written. */
+/** A text that can't be read properly. */
 export type TextFault = { fault: 'cut' | 'broken' | 'overlaps'; texts: string[] };
 
-/** Runs in the page: looks at each text that is in front, while the page scrolls from its top to its end. */
+/** Runs in the page. Scrolls it from top to end, and checks each text in front. */
 const look = async () => {
   type Text = { box: HTMLElement; text: string; lines: DOMRect[] };
   const faults = new Map<string, TextFault>();
@@ -27,10 +27,10 @@ const look = async () => {
       return isInFront ? [{ box, text: box.textContent ?? '', lines }] : [];
     });
 
-  /** Letters reach above or below their line, and the line hides what does. */
+  /** Tells whether the line hides the upper or lower parts of its letters. */
   const isLow = (box: HTMLElement, text: string) => {
     const { fontWeight, fontSize, fontFamily, lineHeight } = getComputedStyle(box);
-    // Small letters are measured in whole points only.
+    // Small letters are measured in whole pixels only, so measure large ones.
     const scale = 100 / parseFloat(fontSize);
     brush.font = `${fontWeight} 100px ${fontFamily}`;
     const ink = brush.measureText(text);
@@ -47,7 +47,7 @@ const look = async () => {
     const [left, right] = [Math.min(...lines.map((line) => line.left)), Math.max(...lines.map((line) => line.right))];
     for (let around = box.parentElement; around; around = around.parentElement) {
       const { overflowX } = getComputedStyle(around);
-      // What scrolls sideways may go on there.
+      // The user can scroll sideways to read on.
       if (overflowX !== 'visible' && !clips(overflowX) && around.scrollWidth > around.clientWidth + 1) return false;
       const edge = around.getBoundingClientRect();
       if (clips(overflowX) && (left < edge.left - 1 || right > edge.right + 1)) return true;
@@ -77,7 +77,7 @@ const look = async () => {
         const [left, right] = [Math.max(a.left, b.left), Math.min(a.right, b.right)];
         const [top, bottom] = [Math.max(a.top, b.top), Math.min(a.bottom, b.bottom)];
         if (right - left < 3 || bottom - top < 5) return false;
-        // What lies between them may hide the lower one.
+        // An element between them may hide the lower one.
         const pile = document.elementsFromPoint((left + right) / 2, (top + bottom) / 2);
         const places = [pile.indexOf(one.box), pile.indexOf(other.box)].sort((first, second) => first - second);
         const between = places[0] === -1 ? undefined : pile.slice(places[0], places[1]);
@@ -108,5 +108,5 @@ const look = async () => {
   return [...faults.values()];
 };
 
-/** The texts of the page in front that are cut, break within a word or lie on one another. */
+/** Returns the texts of the page in front that are cut, break within a word or overlap. */
 export const textFaults = (page: Page): Promise<TextFault[]> => page.evaluate(look);

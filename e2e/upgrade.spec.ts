@@ -29,7 +29,7 @@ test.describe('firmware', () => {
   test.afterAll(() => town.close());
 
   for (const { edition, installer, name, well, ill } of sites) {
-    test(`${edition}: an installer upgrades a site and reads what became of it`, async ({ browser }) => {
+    test(`${edition}: an installer upgrades a site and reads the result`, async ({ browser }) => {
       const { devices, networks, clock } = town.world;
       for (const device of devices) {
         if (device.hostName === well) device.recommended = NEW_FIRMWARE;
@@ -44,7 +44,7 @@ test.describe('firmware', () => {
         await page.getByRole('button', { name: 'Upgrade now' }).click();
         await expect(page.getByRole('progressbar', { name: 'Installing the new firmware' })).toBeVisible();
       });
-      // It goes on until he is back.
+      // Keep it running until the user is back.
       const [job] = jobs();
       const { ends } = job;
       job.ends = Number.POSITIVE_INFINITY;

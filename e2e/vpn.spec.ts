@@ -4,14 +4,14 @@ import { begin, field, isolatedWorld, openTool, phone, press, project, step } fr
 test.describe('the VPN of a network', () => {
   const town = isolatedWorld({ speed: 5 });
 
-  test('somebody at home reaches the office', async ({ browser }) => {
+  test('an employee at home reaches the office', async ({ browser }) => {
     const page = await browser.newPage({ baseURL: town.url });
     page.setDefaultTimeout(25000);
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Riverside Clinic').click();
     await press(page, /^Manage through the cloud/);
 
-    await step(page, 'finds that nobody can connect yet', async () => {
+    await step(page, 'finds that no user can connect yet', async () => {
       await openTool(page, 'VPN');
       await expect(page.getByRole('switch', { name: 'VPN for people outside' })).toBeDisabled();
     });
@@ -24,7 +24,7 @@ test.describe('the VPN of a network', () => {
       await field(page, /^Pre-shared key/).fill('River-Key-2026');
       await press(page, 'Next');
     });
-    await step(page, 'names who works at home', async () => {
+    await step(page, 'adds the employee as a user', async () => {
       await press(page, 'Add a user');
       await field(page, /^User name/).fill('ann');
       await field(page, /^Password/).fill('Ann-2026');
@@ -47,7 +47,7 @@ test.describe('the VPN of a network', () => {
       await press(page, 'Copy');
       await expect(page.getByText('Copied')).toBeVisible();
     });
-    await step(page, 'adds somebody else, who is still there later', async () => {
+    await step(page, 'adds another user, who is still there later', async () => {
       await press(page, 'Add a user');
       await field(page, /^User name/).fill('ben');
       await field(page, /^Password/).fill('Ben-2026');
@@ -72,7 +72,7 @@ test.describe('the VPN of a network', () => {
       for (const _ of ['data', 'wizard']) await press(page, 'Back');
       await press(page, /^Basic settings/);
       await field(page, /^Pre-shared key/).fill('Other-Key-2026');
-      // The line is slow.
+      // Slow down the connection.
       await page.route(/\/cloud\//, async (route) => {
         await page.waitForTimeout(800);
         await route.continue();

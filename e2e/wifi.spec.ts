@@ -25,7 +25,7 @@ const openWifi = async (page: Page, road: 'Manage on site' | 'Manage through the
 const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: true }).click();
 
 test.describe('the Wi-Fi of a hotel', () => {
-  // Everybody there is on it.
+  // All clients there use it, so each test has a world of its own.
   const town = isolatedWorld({ forEach: true });
 
   const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
@@ -50,7 +50,7 @@ test.describe('the Wi-Fi of a hotel', () => {
       });
       await step(page, 'changes it there, though the answer is lost', async () => {
         await field(page, 'Password').fill('Season 2027');
-        // The cloud does it, and its answer never arrives.
+        // The cloud makes the change, but its answer is lost.
         await page.route(/\/networks\/\d+\/wifi/, async (route) => {
           if (route.request().method() !== 'POST') return route.continue();
           await route.fetch();

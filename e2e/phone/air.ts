@@ -8,7 +8,7 @@ export type Reply = { status: number; url: string; headers: Headers; body: Buffe
 
 const separate = (cookies: string) => cookies.split(/,\s*(?=[^;,]+=)/);
 
-/** What one kind of phone or the other refuses to send, while browsers and Node let it pass. */
+/** Returns why Android or an iPhone would refuse to send a request that browsers and Node accept. */
 const refusalOf = ({ method, headers, data }: Request) => {
   const hasType = Object.keys(headers).some((name) => name.toLowerCase() === 'content-type');
   if (method === 'GET') return data?.string ? 'A GET with a body' : '';
@@ -17,7 +17,7 @@ const refusalOf = ({ method, headers, data }: Request) => {
 
 const bodyOf = (data?: Body) => data?.string ?? (data?.base64 ? Buffer.from(data.base64, 'base64') : undefined);
 
-/** What goes through the air: the phone's requests, and what it hears of the Wi-Fis around. The simulator answers. */
+/** Sends the phone's requests, and its questions about the surroundings, to the simulator. */
 export class Air {
   /** How many answers the phone waits for. */
   waiting = 0;
@@ -39,7 +39,7 @@ export class Air {
     }
   }
 
-  /** Asks the simulated room, in which the phone stands, about something. It is silent once the world has ended. */
+  /** Asks the simulator about the phone's surroundings. Never answers once the simulator has been closed. */
   async askSurroundings<Told>(path: string, body: object = {}): Promise<Told> {
     const headers = { 'content-type': 'application/json' };
     const asked = this.fetch(`${this.simulator}/phone/${path}`, {
@@ -51,7 +51,7 @@ export class Air {
     return (await reply.json()) as Told;
   }
 
-  /** One HTTP exchange, as the phone's own network stack does it, with the cookies that it keeps. */
+  /** Sends an HTTP request as the phone's network stack does, with the cookies that it keeps. */
   async exchange(request: Request): Promise<Reply> {
     const refusal = refusalOf(request);
     if (refusal) this.fail(`${refusal}: ${request.url}`);
@@ -67,7 +67,7 @@ export class Air {
     const reply = await this.fetch(to, { method, headers: { ...request.headers, 'x-cookie': cookie }, body });
 
     const headers: Headers = {};
-    // The simulator names what browsers hide with an x in front.
+    // The simulator puts `x-` in front of headers that browsers hide.
     reply.headers.forEach((value, name) => {
       headers[name.replace(/^x-(set-cookie|www-authenticate)$/, '$1')] = value;
     });

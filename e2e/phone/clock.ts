@@ -6,7 +6,7 @@ type Timer = { id: number; at: number; every?: number; work: () => void };
 /** How many times faster than real time the clocks of the phone and the simulator run. */
 export const CLOCK_SPEED = 20;
 
-/** A phone's clock and its timers. It stands still while the phone waits for an answer, however busy this machine is. */
+/** A phone's clock and its timers. It stands still while the phone waits for an answer, which may take long on a busy machine. */
 export class PhoneClock {
   now = Date.now();
   private readonly timers = new Map<number, Timer>();
@@ -20,9 +20,9 @@ export class PhoneClock {
 
   drop = (id: number): void => void this.timers.delete(id);
 
-  /** Runs the timer that is due, or lets the time pass until one is. */
+  /** Runs the next timer if it is due, or lets time pass until then. */
   async next(isWaiting: boolean): Promise<void> {
-    // What has been promised is kept first.
+    // Let promises continue first.
     await setImmediate();
     const [timer] = [...this.timers.values()].sort((one, other) => one.at - other.at);
     const ahead = (timer?.at ?? this.now + 100) - this.now;

@@ -7,13 +7,13 @@ import type { Platform } from './offered';
 
 const BUNDLES = process.env.PHONE_BUNDLES ?? join(__dirname, '..', '..', 'dist', 'phone');
 
-/** What `npm test` has built for that kind of phone. */
+/** Returns the path of the bundle that `npm test` has built for this platform. */
 export const bundlePath = (platform: Platform): string => {
   const folder = join(BUNDLES, '_expo', 'static', 'js', platform);
   return join(folder, readdirSync(folder).find((name) => name.endsWith('.js')) ?? '');
 };
 
-/** Node's engine knows more than a phone's, and its dates another clock than that of the phone's timers. */
+/** Removes what a phone's engine doesn't have, and lets dates follow the phone's clock. */
 const LIMIT_TO_PHONE_FEATURES = `
   delete Array.prototype.toSorted;
   delete Array.fromAsync;
@@ -44,7 +44,7 @@ const LIMIT_TO_PHONE_FEATURES = `
   };
 `;
 
-/** Runs the bundle where nothing of a browser or of Node is known, only what is `given`. */
+/** Runs the bundle in a context without the globals of a browser or of Node, only with those in `given`. */
 export const runBundle = (platform: Platform, clock: PhoneClock, given: object) => {
   const context = createContext({
     phoneTime: () => Math.round(clock.now),

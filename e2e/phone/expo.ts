@@ -3,7 +3,7 @@ import { webcrypto } from 'node:crypto';
 import { EventEmitter as Emitter } from 'node:events';
 import { type Offered, withOffered } from './offered';
 
-/** What outlives the application's end on a phone. */
+/** What a phone keeps when the application ends. */
 export type Kept = { storage: Map<string, string>; secure: Map<string, string> };
 
 class EventEmitter extends Emitter {
@@ -24,7 +24,7 @@ const always = (value: unknown) => async () => value;
 const granted = { status: 'granted', granted: true, canAskAgain: true, android: { accuracy: 'fine' } };
 const permissions = { getPermissionsAsync: always(granted), requestPermissionsAsync: always(granted) };
 
-/** A database that holds one table of keys and values, and understands the few statements that are made about it. */
+/** A database with one table of keys and values. It understands only the statements that are used. */
 const database = (kept: Map<string, string>) => {
   const rowsFor = (sql: string, [key = '', value = '']: string[]): (string | number)[][] => {
     if (/^PRAGMA user_version/.test(sql)) return [[1]];
@@ -75,7 +75,7 @@ const database = (kept: Map<string, string>) => {
   };
 };
 
-/** Expo's native modules, with what they answer. */
+/** Returns stand-ins for Expo's native modules. */
 const answering = ({ storage, secure }: Kept): Record<string, object> => ({
   ExpoApplication: { applicationName: 'Network Studio', nativeApplicationVersion: '1.0.0', androidId: 'a1' },
   ExpoCamera: { getCameraPermissionsAsync: always(granted), requestCameraPermissionsAsync: always(granted) },

@@ -4,12 +4,12 @@ import { join } from 'node:path';
 
 export type Platform = 'android' | 'ios';
 
-/** The names of methods by that of their native module. */
+/** The names of methods, by native module. */
 export type Offered = Map<string, Set<string>>;
 
 const PACKAGES = join(__dirname, '..', '..', 'node_modules');
 
-/** How the sources of native modules, or what describes them, name a module and its methods. */
+/** How sources in each language name a native module and its methods. */
 const LANGUAGES = [
   {
     file: /\.(kt|swift)$/,
@@ -32,7 +32,7 @@ const LANGUAGES = [
 const filesBelow = (folder: string): string[] =>
   existsSync(folder) ? readdirSync(folder, { recursive: true }).map((name) => join(folder, `${name}`)) : [];
 
-/** Which methods each native module offers on a phone of that kind, as the packages themselves say. */
+/** Returns the methods that each native module has on this platform, from the sources of the packages. */
 export const offeredMethods = (platform: Platform): Offered => {
   const packages = readdirSync(PACKAGES).filter((name) => /^(expo|react-native-|native-)/.test(name));
   const folders = [...packages, '@react-native-community/netinfo'].flatMap((name) => [
@@ -54,8 +54,8 @@ export const offeredMethods = (platform: Platform): Offered => {
 };
 
 /**
- * A native module with what it answers. What else it offers can be called, and nothing comes of it; what it doesn't
- * offer is missing here as it is on the phone.
+ * Returns a stand-in for a native module. The real module's other methods can be called and do nothing; methods that it
+ * doesn't have are missing here, too.
  */
 export const withOffered = <Module extends object>(
   module: Module,

@@ -18,10 +18,7 @@ const CODE_FAULT = /\b(Type|Reference)Error\b|is not a function|is not defined|o
 /** By the phone's clock. */
 const TIMEOUT_MS = 60000;
 
-/**
- * A phone on which the application's own bundle runs, with stand-ins for what is native. With PHONE_LOG=1 it shows what
- * the application logs.
- */
+/** Runs the application's bundle, with stand-ins for native modules. PHONE_LOG=1 prints what the application logs. */
 export class Phone {
   private readonly clock = new PhoneClock();
   private readonly air: Air;
@@ -61,7 +58,7 @@ export class Phone {
   private readonly emit = (event: string, payload?: unknown) =>
     this.callable.RCTDeviceEventEmitter?.().emit?.(event, payload);
 
-  /** What the application catches, logs and survives is a fault all the same when it comes from the code itself. */
+  /** An error in the code is a fault even if the application catches and logs it. */
   private readonly log = (text: string) => {
     if (process.env.PHONE_LOG) console.log(text);
     if (CODE_FAULT.test(text)) this.fail(text);
@@ -75,7 +72,7 @@ export class Phone {
     return this.renderer.views().flatMap((view) => (view.name === 'RCTText' ? [textOf(view)] : []));
   }
 
-  /** Lets the phone go on until there is what is looked for. */
+  /** Runs the phone until `look` finds something. Throws if that takes too long. */
   private async until<Found>(what: string, look: () => Found | undefined): Promise<Found> {
     const end = this.clock.now + TIMEOUT_MS;
     for (;;) {
@@ -92,14 +89,14 @@ export class Phone {
     await this.until('end', () => this.clock.now >= end);
   }
 
-  /** The last of the views that are called so: the one in front. */
+  /** Returns the last view with this name, which is the one in front. */
   private find(name: string | RegExp, nameOf: (view: View) => unknown): Promise<View> {
     const fits = (text: unknown) => (typeof name === 'string' ? text === name : name.test(`${text ?? ''}`));
     const isView = (view: View) => view.name !== 'RCTRawText' && fits(nameOf(view));
     return this.until(`${name}`, () => this.renderer.views().findLast(isView));
   }
 
-  /** Waits until this is read on the screen. */
+  /** Waits until this text is on the screen. */
   async see(text: string | RegExp): Promise<void> {
     await this.find(text, (view) => (view.name === 'RCTText' ? textOf(view) : undefined));
   }
@@ -112,7 +109,7 @@ export class Phone {
     await this.pass(50);
     const ended = touch();
     this.renderer.happen(view, 'topTouchEnd', { ...ended, touches: [], changedTouches: [ended] });
-    // What closes or opens comes to rest.
+    // Let animations end.
     await this.pass(500);
   }
 
@@ -130,7 +127,7 @@ export class Phone {
     await this.pass(500);
   }
 
-  /** Ends the application and starts it anew on the same phone. */
+  /** Restarts the application on the same phone. */
   restart(): Phone {
     return new Phone({ ...this.options, kept: this.kept });
   }

@@ -25,7 +25,7 @@ const join = async (air: Air, wanted: object) => {
   if (result !== 'joined') throw new Error(result);
 };
 
-/** Sends a request and tells of its answer by the events that React Native waits for. */
+/** Sends a request, and reports its answer by the events of React Native. */
 const send = async (air: Air, emit: Emit, id: number, request: Request, responseType: string) => {
   try {
     const { status, headers, url, body } = await air.exchange(request);
@@ -41,7 +41,7 @@ const networking = (platform: Platform, air: Air, emit: Emit) => {
   let last = 0;
   return platform === 'ios'
     ? {
-        // An iPhone numbers the requests itself.
+        // On an iPhone the native side numbers the requests.
         sendRequest: (query: Request & { responseType: string }, begun: (id: number) => void) => {
           const id = ++last;
           begun(id);
@@ -60,7 +60,7 @@ const networking = (platform: Platform, air: Air, emit: Emit) => {
       };
 };
 
-/** Sockets open and say nothing. */
+/** Sockets that open, but never receive anything. */
 const sockets = (clock: PhoneClock, emit: Emit) => ({
   connect: (id: number, remoteAddress: string, remotePort: number) => {
     const ends = { localAddress: '192.168.110.9', localPort: 40000, remoteAddress, remotePort, remoteFamily: 'IPv4' };
@@ -138,7 +138,7 @@ const answering = (
   },
 });
 
-/** The native modules of React Native, and of packages that are made like its own. One that isn't named is missing. */
+/** Returns stand-ins for the native modules of React Native and of packages in its style. Unlisted modules are missing. */
 export const nativeModules = (offered: Offered, ...given: Parameters<typeof answering>): Record<string, object> => {
   const modules = Object.entries(answering(...given)).map(([name, module]) => [
     name,

@@ -1,6 +1,6 @@
 import type { PhoneClock } from './clock';
 
-/** A native view, as React Native's renderer makes it. It is never changed, only replaced by a changed copy. */
+/** A native view of React Native's renderer, which replaces it by a copy to change it. */
 export type View = {
   tag: number;
   name: string;
@@ -9,7 +9,7 @@ export type View = {
   children: View[];
 };
 
-/** Of screens that lie on each other the last is seen, of tabs the active one. */
+/** Returns the visible children: the last screen of a stack, the active one of tabs. */
 const seen = ({ name, children }: View) =>
   name === 'RNSScreenStack' ? children.slice(-1) : children.filter(({ props }) => props.activityState !== 0);
 
@@ -18,7 +18,7 @@ type Tell = (handle: unknown, event: string, payload: object) => void;
 
 const nothing = () => {};
 
-/** What the screen is told of sizes: enough for lists to show their first rows. */
+/** The sizes that are reported to the application. They suffice for lists to show their first rows. */
 export const WINDOW = { width: 390, height: 844 };
 const layout = { x: 0, y: 0, width: WINDOW.width, height: 700 };
 const box = () => [0, 0, WINDOW.width, 44];
@@ -28,7 +28,7 @@ export const safeArea = { insets: INSETS, frame: { x: 0, y: 0, ...WINDOW } };
 export const textOf = ({ name, props, children }: View): string =>
   name === 'RCTRawText' ? `${props.text}` : children.map(textOf).join('');
 
-/** The native side of React Native's renderer: keeps what is on the screen, and says what the user does there. */
+/** The native side of React Native's renderer. It keeps the views, and reports what the user does with them. */
 export class Renderer {
   private readonly roots = new Map<number, View[]>();
   private readonly measured = new Set<number>();
@@ -39,7 +39,7 @@ export class Renderer {
     private readonly fail: (fault: string) => void,
   ) {}
 
-  /** Everything that can be seen, from back to front. */
+  /** Returns the visible views, from back to front. */
   views(): View[] {
     const withChildren = (view: View): View[] => [view, ...seen(view).flatMap(withChildren)];
     return [...this.roots.values()].flat().flatMap(withChildren);
@@ -70,7 +70,7 @@ export class Renderer {
       handle,
       children: [],
     }),
-    // Its children follow by `appendChild`.
+    // The children are added by `appendChild`.
     cloneNodeWithNewChildren: (view: View): View => ({ ...view, children: [] }),
     cloneNodeWithNewProps: (view: View, props: object): View => ({ ...view, props: { ...view.props, ...props } }),
     cloneNodeWithNewChildrenAndProps: (view: View, props: object): View => ({
@@ -108,7 +108,7 @@ export class Renderer {
     unstable_getCurrentEventPriority: () => 32,
   };
 
-  /** How the document's interface, which newer parts of React Native use, sees the same views. */
+  /** The same views for newer parts of React Native, which use the interface of a document. */
   readonly document = {
     linkRootNode: (tag: number, handle: unknown): View => ({ tag, name: 'Root', props: {}, handle, children: [] }),
     measure: this.manager.measure,

@@ -8,7 +8,7 @@ import { CLOCK_SPEED } from './clock';
 import { bundlePath } from './engine';
 import { Phone } from './phone';
 
-// The bundles of the phones, with React Native's own renderer, against the simulator.
+// Runs the phones' bundles with React Native's own renderer, against the simulator.
 
 const PASSWORD = 'Network-2026';
 
