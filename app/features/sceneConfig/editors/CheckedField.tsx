@@ -12,7 +12,7 @@ type Props = Omit<InputProps, 'value' | 'onChangeText' | 'onBlur'> & {
   rule?: Parameters<typeof complaint>[1];
 };
 
-/** A text field that says what is wrong with its text once it has been left. */
+/** A text field that shows what is wrong once the user leaves it. */
 export function CheckedField({ label, required, help, rule, value, ...input }: Props) {
   const [isLeft, setLeft] = useState(false);
   return (

@@ -8,7 +8,7 @@ import { SceneQuestionModal } from './SceneQuestionModal';
 
 type Props = { network: NetworkRecord; topic: string; modalHeight?: number };
 
-/** Explains what it stands beside. */
+/** Opens an explanation of the topic. */
 export function HelpButton({ network, topic, modalHeight }: Props) {
   const [isOpen, setOpen] = useState(false);
   return (

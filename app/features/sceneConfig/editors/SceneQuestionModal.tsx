@@ -12,7 +12,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Props = {
   network: NetworkRecord;
-  /** The key of an item, "lineNet", or another of the table below; empty: closed. */
+  /** The key of an item, or a key of `titles`. Empty while the sheet is closed. */
   questionModal: string;
   modalHeight?: number;
   onClosed: () => void;
@@ -34,14 +34,14 @@ const titles = {
 
 const TEMPLATE_PREFIX = 'flowTemp_';
 
-/** Items of the users' own are explained by their kind. */
+/** Returns what to explain. For items that the user has added, that is their kind. */
 const topicOf = (key: string): keyof typeof titles => {
   if (key in titles) return key as keyof typeof titles;
   if (key.startsWith(TEMPLATE_PREFIX)) return 'flowTemp';
   return key.includes('lineNet') ? 'lineNet' : 'wireless';
 };
 
-/** What a part of a scene is for, and how it is set up. */
+/** Explains what a part of a scene is for, and how to set it up. */
 export function SceneQuestionModal({ network, questionModal, modalHeight, onClosed }: Props) {
   const topic = topicOf(questionModal);
   const isOpen = !!questionModal;

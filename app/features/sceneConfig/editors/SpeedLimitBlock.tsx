@@ -8,7 +8,7 @@ import { RateFields, type Rates } from './RateFields';
 type Limit = Rates & { open: boolean };
 
 type Props = {
-  /** Without texts of their own the speeds are called download and upload. */
+  /** Without `upText` and `downText`, the speeds are called upload and download. */
   initState: Limit & { title: string; upText?: string; downText?: string };
   /** "protectFlow": the speeds are guaranteed, not limited. */
   openModalType?: string;

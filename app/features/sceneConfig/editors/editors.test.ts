@@ -14,7 +14,7 @@ test.each([
   ['250', 23, '506'],
   ['100', 30, '1'],
   ['', 23, ''],
-])('of %s addresses a mask of %i bits leaves as many out as before', (ipNum, length, expected) => {
+])('of %s addresses, a mask of %i bits leaves out as many as before', (ipNum, length, expected) => {
   const range = { ipaddr: '192.168.60.1', ipNum, netMask: '255.255.255.0', vuMac: '' };
   expect(withMask(range, length).ipNum).toBe(expected);
 });
@@ -25,7 +25,7 @@ test.each<[string, Partial<SceneBusinessItem>, Partial<SceneBusinessItem> | unde
   ['had none before', {}, {}, false],
   ['comes to the default VLAN', { vlan: '1' }, undefined, false],
   ['is switched off', { isOpen: false }, undefined, false],
-])('the user is asked about a VLAN without addresses: one that %s', (_, change, before, isAsked) => {
+])('the user is asked about a VLAN without addresses if it %s', (_, change, before, isAsked) => {
   const ipRange = { ...defaultWireItem.ipRange, ipaddr: '' };
   const item = { ...defaultWireItem, isOpen: true, vlan: '30', ipRange };
   expect(!!askedForAddresses({ ...item, ...change }, before && { ...item, ...before })).toBe(isAsked);
@@ -33,9 +33,9 @@ test.each<[string, Partial<SceneBusinessItem>, Partial<SceneBusinessItem> | unde
 
 test.each([
   ['a free VLAN', '45', [3], true],
-  ['one that has addresses, though he keeps his own', '50', [3], true],
+  ['a VLAN that has addresses, though the user keeps his own', '50', [3], true],
   ['a free VLAN, without cables', '45', [], false],
-])('a Wi-Fi leaves the cables in its VLAN their addresses: to %s', (_, vlan, list, isNew) => {
+])('a Wi-Fi that moves to %s leaves the cables in its VLAN their addresses', (_, vlan, list, isNew) => {
   const rangeIn = (net: string) => ({ ...defaultWireItem.ipRange, ipaddr: `192.168.${net}.1` });
   const rowOf = (vlanId: number, ports: number[]): SceneVlanDhcpConf => ({
     ...{ vlanId, desc: '', gwSviIpAddr: `192.168.${vlanId}.1`, gwSviMask: '255.255.255.0' },
@@ -59,14 +59,14 @@ test.each([
 test.each([
   ['VLAN', '60', '192.168.9.1'],
   ['addresses', '9', '192.168.60.1'],
-])('a prepared network whose %s a Wi-Fi has by now begins with free ones', (_, vlan, ipaddr) => {
+])('a proposed network gets a free place if a Wi-Fi has taken its %s', (_, vlan, ipaddr) => {
   const ipRange = { ...defaultWireItem.ipRange, ipaddr: '192.168.60.1' };
   const initState: SceneBusinessItem = { ...defaultLineNetItem, key: 'office', vlan: '60', ipRange };
   const wifi = { ...defaultWireItem, isOpen: true, vlan, ipRange: { ...ipRange, ipaddr } };
   expect(withFreePlace({ initState, allItemList: [] }).initState).toBe(initState);
   const place = withFreePlace({ initState, allItemList: [wifi] });
   expect(place.initState).toMatchObject({ vlan: '21', ipRange: { ipaddr: '192.168.21.1' } });
-  // Another VLAN changes nothing about them.
+  // Another VLAN doesn't change these addresses.
   const { result } = renderHook(() => useVlanOffer(place, jest.fn()));
   expect(result.current({ ...place.initState, isOpen: true, vlan: '61' })).toBe(false);
 });

@@ -9,16 +9,16 @@ import type { PortMarks, SwitchRecord } from './ports/portChoice';
 type Owner = { network: NetworkRecord; fromNimbo: boolean };
 type WanVlans = { wanVlanList?: { vlanId: number | string }[] };
 
-/** What all editors of a business are opened with. */
+/** Parameters of all editors for a business. */
 export type ItemParams = Owner & {
-  /** What it lacks gets a usual value. */
+  /** Missing fields get defaults. */
   initState: Partial<SceneBusinessItem>;
-  /** The business as the network has it. One that is new, or was off, is nothing. */
+  /** The business as the network has it. Undefined if it is new or was off. */
   before?: SceneBusinessItem;
   isEdit: boolean;
-  /** The businesses that are enabled and on, this one among them or not. */
+  /** The businesses that are enabled and on. May include this one. */
   allItemList: SceneBusinessItem[];
-  /** The VLANs that the devices have, also those that are no business. */
+  /** The devices' VLANs, also those without a business. */
   networkVlanDhcpList?: SceneVlanDhcpConf[];
   /** Asks and deletes, then closes the editor. */
   onPressDelete?: (navigation: { goBack: () => void }) => void;
@@ -29,13 +29,13 @@ export type WiredParams = ItemParams &
   Partial<PortMarks> & {
     isFirstEnter?: boolean;
     hasTopoSuccess?: boolean;
-    /** Hears of the business, and of all that has changed on the ports. */
+    /** Gets the edited business, and all ports. */
     getFinalState: (item: SceneBusinessItem, ports: PortMarks) => void;
   };
 
 type WithoutGateway = {
   needSetIp?: boolean;
-  /** What stands above the network. */
+  /** The device above the network. */
   upLinkStatus?: { status?: string };
 };
 
@@ -50,9 +50,9 @@ declare module '#/core/navigation' {
     PageSceneLineNetItem: WiredParams &
       WanVlans & {
         canSetDhcpPostion?: boolean;
-        /** Chosen from where there is no switch. */
+        /** The gateways to choose from if there is no switch. */
         gwDevList?: DeviceRecord[];
-        /** 1 for each LAN port on which a managed device hangs. */
+        /** 1 for each LAN port with a managed device. */
         vuLinkTlDevPorts?: number[];
       };
     NoneGwWirelessItem: ItemParams &
@@ -82,7 +82,7 @@ declare module '#/core/navigation' {
     PageLoopSwitch: {
       fromNimbo: boolean;
       loqDevList: (DeviceRecord & { isOpenLoop?: boolean })[];
-      /** Hears of every choice at once. */
+      /** Called after each choice. */
       checkLoopState: (isAnyOn: boolean, switches: (DeviceRecord & { isOpenLoop?: boolean })[]) => void;
     };
   }

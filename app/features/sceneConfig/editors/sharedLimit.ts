@@ -5,15 +5,15 @@ import { nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { isOwnTry } from '#/model/scene/smart/vlanPools';
 
-/** What holds, whatever else the form keeps. */
+/** Returns the limit that applies, without the other values of the form. */
 const ratesOf = ({ isLimit, mode, downRate, upRate, downRateG, upRateG }: FlowCfg) => {
   if (!isLimit) return [];
   return mode === 'per_ip' ? [mode, downRateG, upRateG] : [mode, downRate, upRate];
 };
 
 /**
- * A VLAN has one speed limit, for all in it. What is asked when a business would give the others there another one, or take theirs away.
- * `before`: the business as the network has it; a new one was nothing.
+ * Returns what to ask if a business would change or remove the speed limit of others: all in a VLAN share one limit. `before`:
+ * the business as the network has it, or undefined for a new one.
  */
 export const askedForLimit = (
   item: SceneBusinessItem,
@@ -24,7 +24,7 @@ export const askedForLimit = (
   const others = all.filter((one) => isThere(one) && !isOwnTry(one, item));
   const own = ratesOf(item.flowCfg);
   const isAsBefore = before?.vlan === item.vlan && CompareTwoObj(ratesOf(before.flowCfg), own);
-  // Whoever comes without a limit has that of the others.
+  // A business that joins the VLAN without a limit takes over that of the others.
   const isJoining = before?.vlan !== item.vlan && !own.length;
   const touched = others.filter(({ flowCfg }) => !CompareTwoObj(ratesOf(flowCfg), own));
   if (!item.isOpen || isAsBefore || isJoining || !touched.length) return undefined;

@@ -35,7 +35,7 @@ import { useSettled } from './useSettled';
 const words = (key: string, params?: object) => I18n.t(`NoneGwConfig.${key}`, params);
 const common = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
-/** What may stand above such a network. */
+/** Returns the kinds of devices that may be above such a network. */
 const upLinks = () => ['uplinkProvider', 'uplinkRouter', 'uplinkSwitch'].map((key) => ({ status: words(key) }));
 
 type Kind = SceneBusinessItem['workType'];
@@ -43,11 +43,11 @@ type Kind = SceneBusinessItem['workType'];
 const textOf = ({ isOpen, workType, workName, wireCfg, ipRange, vlan }: SceneBusinessItem) => {
   if (!isOpen) return common('notOpened');
   const first = workType === 'wireless' ? wireCfg.ssidName : ipRange.ipaddr;
-  // Many a Wi-Fi is called after what it is for.
+  // The Wi-Fi and its network often have the same name.
   return [first !== workName && first, `VLAN ${vlan}`].filter(Boolean).join(' | ');
 };
 
-/** Sets up a network whose router is somebody else's: its Wi-Fis, and what hangs on its switches. */
+/** Sets up a network without a gateway of its own: its Wi-Fis, and the wired networks at its switches. */
 export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
   const { network, sceneSelected = 'customize', isFirstEnter = false, deviceList = [], opsid = -1 } = route.params;
   const { scene, isChanged, change, waiting, error, retry } = useScene(network, (note) =>
@@ -64,7 +64,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       return { startSetTime, confPredictSecond: await applyNoneGw({ network, sceneSelected, opsid }, work, tried) };
     },
     sceneSetUpKey(network),
-    // What this page knows is old now: opened again, it begins anew.
+    // The page is replaced, because its data is out of date now.
     (sent) =>
       replace('PageSceneSetResult', {
         network,
@@ -128,7 +128,7 @@ export default function NoneGwConfig({ route }: ScreenProps<'NoneGwConfig'>) {
       loqVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId), desc: '' })),
     );
     const proposed = newItemBeside(kind, { wirelessList, lineNetList, vlans, wanVlanList: [] });
-    // The addresses come from above, where the proposed one may be in use.
+    // The device above gives out the addresses, and may use the proposed one itself.
     const item = { ...proposed, ipRange: { ...proposed.ipRange, ipaddr: '' } };
     if (kind === 'lineNet') return open({ ...item, workName: common('unnamedWiredNet', { vlanEn: item.vlan }) }, false);
     const vlan = '1';

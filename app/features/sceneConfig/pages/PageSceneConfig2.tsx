@@ -1,7 +1,7 @@
 import type { ScreenProps } from '#/core/navigation';
 import { SceneConfigPage } from './SceneConfigPage';
 
-/** Changes a scene that the network has. */
+/** Changes the scene that a network has. */
 export default function PageSceneConfig2({ route }: ScreenProps<'PageSceneConfig2'>) {
   return <SceneConfigPage {...route.params} isFirstEnter={false} isSetUp />;
 }

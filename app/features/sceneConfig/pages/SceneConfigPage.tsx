@@ -41,7 +41,7 @@ type Props = Omit<SceneSource, 'masterType'> &
 
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 
-/** What the network can't have gets no step, but one always stays. */
+/** Returns the steps for what the network can have. There is always at least one. */
 const stepsOf = (scene: SceneState | undefined): StepName[] => {
   const all: StepName[] = ['wireless', 'wired', 'application'];
   if (!scene) return all;
@@ -55,7 +55,7 @@ const stepsOf = (scene: SceneState | undefined): StepName[] => {
   return offered.length ? offered : ['application'];
 };
 
-/** The scene of a network with a gateway, step by step. Nothing is sent before the last button. */
+/** Sets up the scene of a network with a gateway, step by step. Nothing is sent before the last button. */
 export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, ...source }: Props) {
   const { network, isFirstEnter, isSetUp, sceneSelected } = source;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
@@ -84,7 +84,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
       return { startSetTime, confPredictSecond };
     },
     sceneSetUpKey(network),
-    // What this page knows is old now: opened again, it begins anew.
+    // The page is replaced, because its data is out of date now.
     (sent) =>
       replace('PageSceneSetResult', {
         network,

@@ -20,7 +20,7 @@ const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`,
 const state = (isOpen: boolean, text: string): ReactNode =>
   isOpen ? <Text style={styles.on}>{text}</Text> : <Text style={styles.off}>{words('notOpened')}</Text>;
 
-/** A Wi-Fi without a password is set up so, too. */
+/** Says that a Wi-Fi has no password. */
 export const openNote = ({ isOpen, workType, wireCfg }: SceneBusinessItem): string | undefined =>
   isOpen && workType === 'wireless' && !wireCfg.ssidPassword ? I18n.t('pageSceneWirelessItem.openWifi') : undefined;
 
@@ -37,7 +37,7 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
         <Rows>
           {items.map((item) => {
             const detail = isWireless ? item.wireCfg.ssidName : item.ipRange.ipaddr;
-            // Many a Wi-Fi is called after what it is for.
+            // The Wi-Fi and its network often have the same name.
             const isSame = detail === item.workName;
             return (
               <Row
@@ -63,7 +63,7 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
   );
 };
 
-/** What the whole line is taken to carry. */
+/** Returns the speeds of the whole line as text. */
 const rates = ({ flowCfg: { totalDown, totalUp } }: FlowItem) =>
   [I18n.t('pageFlowCtrl.down', { totalDownEn: totalDown }), I18n.t('pageFlowCtrl.up', { totalUpEn: totalUp })].join(
     ' · ',
@@ -91,7 +91,7 @@ const Applications = ({ desk }: { desk: SceneDesk }) => (
   </>
 );
 
-/** One page of a scene: its Wi-Fis, its networks of cables, or what else it does. */
+/** Shows one step: the Wi-Fis, the wired networks, or the applications. */
 export const SceneStep = ({ name, desk }: { name: StepName; desk: SceneDesk }) => {
   if (name === 'application') return <Applications desk={desk} />;
   return name === 'wireless' ? (
@@ -101,7 +101,7 @@ export const SceneStep = ({ name, desk }: { name: StepName; desk: SceneDesk }) =
   );
 };
 
-// The title gives way first: such a short word would break in two.
+// The title shrinks first, because a short value would break in two.
 const beside = { flexShrink: 0, maxWidth: '60%' } as const;
 
 const styles = StyleSheet.create({

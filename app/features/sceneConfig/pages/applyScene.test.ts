@@ -41,7 +41,7 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-test('who applies a scene while the devices still take that of a colleague loses nothing of his', async () => {
+test('applying a scene while the devices still apply a colleague’s keeps both', async () => {
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
   const to = { network, sceneSelected: 'office', opsid: -1, isFirstEnter: false };
@@ -59,7 +59,7 @@ test('who applies a scene while the devices still take that of a colleague loses
     return office?.documents.wireless.ssidList.map(({ ssidName }: { ssidName: string }) => ssidName);
   };
   await applyScene(to, theirs);
-  // The phone, too, is cut off for a moment.
+  // The phone also loses its connection for a moment.
   let looks = 0;
   line.fault = ({ route }) => (/exec_device_log/.test(route) && ++looks === 2 ? 'cut' : undefined);
   await withShortTimeouts(() => Promise.all([own, next].map((scene) => applyScene(to, scene))));
@@ -75,7 +75,7 @@ const guardSwitches = async (network: NetworkRecord) => {
   await changeEachSwitch(site, await Promise.all(switches), (one) => setLoop(site, one, true));
 };
 
-/** The office's switch, which has a VLAN that no port is in. */
+/** Returns the office's switch with an additional VLAN without ports. */
 const officeSwitch = (network: NetworkRecord) => {
   const found = sim.world.devices.find(({ hostName }) => hostName === 'Office switch');
   if (!found) throw new Error('The switch is missing.');
@@ -98,27 +98,24 @@ const endVlan = async (network: NetworkRecord) => {
 test.each<[string, (network: NetworkRecord) => Promise<void>]>([
   ['a Wi-Fi', (network) => changeWifis(network, true, rename)],
   ['the bandwidth', endFlowControl],
-  ['how the switches guard the network', guardSwitches],
+  ['the loop protection of the switches', guardSwitches],
   ['the VLAN of a port', movePort],
   ['the VLANs of a switch', endVlan],
-])(
-  '%s that is changed from afar waits for the devices, and for what this phone changes of the scene',
-  async (_, change) => {
-    const office = networkOf(sim, 'maplestreet001');
-    await perpareCommonData(office, true, false);
-    const asked = withBusyDevice(line);
-    let end = () => {};
-    void inSceneTurn(office, () => new Promise<void>((resolve) => (end = resolve)));
-    const changing = withShortTimeouts(() => change(office));
-    await commonDelay(300);
-    expect(asked).toEqual([]);
-    end();
-    await changing;
-    expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
-  },
-);
+])('a change from afar of %s waits for the devices, and for this phone’s scene change', async (_, change) => {
+  const office = networkOf(sim, 'maplestreet001');
+  await perpareCommonData(office, true, false);
+  const asked = withBusyDevice(line);
+  let end = () => {};
+  void inSceneTurn(office, () => new Promise<void>((resolve) => (end = resolve)));
+  const changing = withShortTimeouts(() => change(office));
+  await commonDelay(300);
+  expect(asked).toEqual([]);
+  end();
+  await changing;
+  expect(asked.slice(0, 3)).toEqual(['look', 'look', 'write']);
+});
 
-/** With a network of cables at one port of the office's switch. */
+/** Adds a wired network at one port of the office's switch. */
 const withCables = (scene: SceneState, workName: string, vlan: string, place: number): SceneState => {
   const proposed = newWired(scene);
   const item = { ...proposed, workName, vlan, ipRange: { ...proposed.ipRange, ipaddr: `192.168.${vlan}.1` } };
@@ -162,7 +159,7 @@ test('a plan keeps the scene that another user has chosen, until this one choose
   expect(await apply(await open(false), false)).toEqual(['SMB', 'office', 'office']);
 });
 
-test('a Wi-Fi that takes the place of a deleted one has nothing of it', async () => {
+test('a Wi-Fi that replaces a deleted one gets none of its settings', async () => {
   const { load, apply } = await openOffice();
   const wifis = () => sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;
   wifis().push({ ...wifis()[0], ssidName: 'Staff', wlanId: '7', ishidden: 'true' });
@@ -217,7 +214,7 @@ test('cables stay as a colleague has plugged them in, or deleted them, since the
   expect(await names()).toEqual(expect.arrayContaining(['Printers', 'Safes']));
 });
 
-test('an Internet line follows a Wi-Fi to other addresses by the second press, whatever the first one has met', async () => {
+test('after a failed first press, the second one updates the Internet line of a Wi-Fi with new addresses', async () => {
   const { load, apply } = await openOffice();
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001') ?? {};
   if (!documents) throw new Error('There is no office.');
@@ -245,7 +242,7 @@ test('an Internet line follows a Wi-Fi to other addresses by the second press, w
   await move('72', /routemap/, { code: 9, msg: 'busy' });
 });
 
-test('who is signed out while he waits is let go at once: his change would not follow', async () => {
+test('signing out ends the wait for the devices at once', async () => {
   const running = { id: 1, devSn: 'QKVUX', status: 'RUNNING', createTime: Date.now() };
   line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);
   const waiting = waitForDevices(networkOf(sim, 'harborview0001'));
@@ -257,7 +254,7 @@ test('who is signed out while he waits is let go at once: his change would not f
   store.dispatch(appActions.setNimboAuth(nimboAuth));
 });
 
-test('who applies a scene while another change of his waits can go on until that is through', async () => {
+test('a scene is applied after an earlier change, and the user can go on until then', async () => {
   const network = networkOf(sim, 'harborview0001');
   const apply = jest.fn();
   const { result } = renderHook(() => useSettled(network, { key: 'page' }, apply));
@@ -271,7 +268,7 @@ test('who applies a scene while another change of his waits can go on until that
   await waitFor(() => expect(apply).toHaveBeenCalled());
 });
 
-test('a device that is offline, with its command still in the queue, holds nobody up', async () => {
+test('an offline device with a queued command is not waited for', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   const device = sim.world.devices.find(({ networkId, status }) => networkId === hotel.lnid && status === 'OFF');
   const queued = { id: 1, devSn: device?.serialNumber, status: 'QUEUE', createTime: Date.now() - 60000 };

@@ -22,15 +22,15 @@ import { wifisOver } from './wifisOver';
 type Order = {
   network: NetworkRecord;
   sceneSelected: string;
-  /** The network is a scene already, and keeps the one that it has in the cloud. */
+  /** The network has a scene already, and keeps the type that the cloud has. */
   isSetUp?: boolean;
   opsid: number | string;
   isFirstEnter: boolean;
 };
 
 /**
- * Has the cloud set the network up, and keeps its scene. Gives the seconds that the devices will take. `tried` lasts as long as the
- * page: what it has sent, of which the user may not know what became.
+ * Lets the cloud set up the network, and stores its scene. Returns how many seconds the devices will take. `tried`: all that the
+ * page has sent so far, possibly with an unknown result.
  */
 export const applyScene = async (
   { network, sceneSelected, isSetUp, opsid, isFirstEnter }: Order,
@@ -41,17 +41,17 @@ export const applyScene = async (
   const gatewaySn = scene.gateWayInfo?.serialNumber ?? '';
   const order = { network, sceneKey: sceneSelected, isSetUp, opsid, gatewaySn };
   const { seconds, sceneType, follow } = await inSceneTurn(network, async () => {
-    // What has become of an earlier try shows only once the devices have done it.
+    // The result of an earlier try shows only once the devices have applied it.
     if (!isFirstEnter || tried?.length) await waitForDevices(network);
     return pushScene(order, scene.before, scene, tried);
   });
   try {
     await follow();
   } catch (error) {
-    // What a project has had before it was made keeps nobody from setting it up.
+    // In a new project, this concerns only what was there before, and must not stop the setup.
     if (!isFirstEnter) throw error;
   } finally {
-    // The devices are on their way; what is only noted must not call that a failure.
+    // The devices are being set up, so a failure to store the scene doesn't count.
     await setNetworkScene(network, sceneKeyOf(sceneType) ?? sceneSelected)
       .then(() => updateSceneConfig(network, {}, {}))
       .catch((error) => console.log('the scene could not be noted', error));
@@ -60,7 +60,7 @@ export const applyScene = async (
   return seconds;
 };
 
-/** Which ports are in a VLAN of their own. */
+/** Returns the VLAN of each port. */
 const vlansAt = (switches: SceneSwitch[]) =>
   switches.flatMap((one) =>
     portsOf(one).map(({ port, vlan }) => {
@@ -69,7 +69,7 @@ const vlansAt = (switches: SceneSwitch[]) =>
     }),
   );
 
-/** What the network has now. Its ports are as the page has seen them, unless a try may have changed them. */
+/** Reads the network's present configuration. Reads the ports again only if an earlier try may have changed them. */
 const readNow = async (network: NetworkRecord, scene: SceneState, tried: Tried[]) => {
   const wifis = scene.canAddSsid ? await readWifis(network) : [];
   const hasNew = scene.canAddLineNet && tried.length > 0;
@@ -78,7 +78,7 @@ const readNow = async (network: NetworkRecord, scene: SceneState, tried: Tried[]
   return { gateway, switches: [], vlans, ports: [], runs: await countRuns(network) };
 };
 
-/** The same for a network whose router is somebody else's. */
+/** Does the same for a network without a gateway of its own. */
 export const applyNoneGw = async (
   { network, sceneSelected, opsid }: Omit<Order, 'isFirstEnter'>,
   scene: SceneState,

@@ -57,7 +57,7 @@ const business = (
   ...change,
 });
 
-test('a scene begins with what the network has; a new one with a proposal that keeps the password', async () => {
+test('a scene begins with the present networks; a new scene proposes some, and keeps the password', async () => {
   expect(scene.wirelessList.filter(({ isOpen }) => isOpen).map(({ wireCfg }) => wireCfg.ssidName)).toEqual([
     'MapleStreet',
     'MapleStreet-Visitors',
@@ -68,7 +68,7 @@ test('a scene begins with what the network has; a new one with a proposal that k
   expect(wirelessList[0]?.wireCfg).toEqual({ wlanId: 1, ssidName: 'Office_Wi-Fi', ssidPassword: 'Maple-2026' });
 });
 
-test('a network keeps a Wi-Fi beside that for guests', () => {
+test('the last Wi-Fi besides the guests’ can’t be deleted', () => {
   for (const item of scene.wirelessList) remover({ scene, change: () => {} }, item)({ goBack: () => {} });
   const questions = overlays.list().map(({ entry }) => 'message' in entry && entry.message);
   for (const { id } of overlays.list()) overlays.close(id);
@@ -78,13 +78,13 @@ test('a network keeps a Wi-Fi beside that for guests', () => {
   ]);
 });
 
-test('what the cloud does not tell is no empty scene', async () => {
+test('a missing answer of the cloud is not taken for an empty scene', async () => {
   const network = { ...networkOf(sim, OFFICE), nimboGroupId: 1 };
   const source = { network, sceneSelected: 'office', masterType: 'ovra' as const, isFirstEnter: false, isSetUp: true };
   await expect(loadScene(source, () => {})).rejects.toThrow();
 });
 
-test('a wired business takes its ports, and gives them back when it is deleted', () => {
+test('a wired network takes its ports, and releases them when it is deleted', () => {
   const item = business(defaultLineNetItem, '40');
   const [one] = scene.loqDevList;
   if (!one) throw new Error('no switch');
@@ -105,7 +105,7 @@ test('a wired business takes its ports, and gives them back when it is deleted',
   expect(freed.vuPortSelected).toEqual([-1, -1]);
 });
 
-test('a Wi-Fi on the default VLAN has the default network, whatever was typed', () => {
+test('a Wi-Fi in the default VLAN ignores the addresses of the form', () => {
   const next = takeWireless(
     scene,
     business(defaultWireItem, '1', { ipRange: { ...defaultWireItem.ipRange, ipaddr: '10.1.1.1' } }),
@@ -113,7 +113,7 @@ test('a Wi-Fi on the default VLAN has the default network, whatever was typed', 
   expect(next.wirelessList[0]?.ipRange).toMatchObject({ ipaddr: '192.168.10.1', netMask: '255.255.255.0' });
 });
 
-test('a Wi-Fi that leaves the default VLAN is offered addresses that nobody has', () => {
+test('a Wi-Fi that leaves the default VLAN is offered free addresses', () => {
   const go = jest.spyOn(navigation, 'navigate').mockReturnValue();
   const [main] = scene.wirelessList as [SceneBusinessItem];
   openItem({ network: networkOf(sim, OFFICE), scene } as SceneDesk, main);
@@ -124,12 +124,12 @@ test('a Wi-Fi that leaves the default VLAN is offered addresses that nobody has'
   go.mockRestore();
 });
 
-test('a Wi-Fi is not taken for television', () => {
+test('a Wi-Fi called IPTV is not mistaken for television', () => {
   const { wirelessList } = takeWireless(scene, business(defaultWireItem, '41', { workName: 'IPTV' }));
   expect(wirelessList[0]?.workName).toBe('IPTV Wi-Fi');
 });
 
-test('limits hold only while the flow control is on, and switch it on', () => {
+test('a limit switches flow control on, and ends with it', () => {
   const limited = business(defaultWireItem, '41', { flowCfg: { ...defaultWireItem.flowCfg, isLimit: true } });
   const withLimit = openFlowControl(takeWireless(scene, limited));
   const row = withLimit.applicationList.find((item): item is FlowItem => item.key === 'flowCtrl');
@@ -147,7 +147,7 @@ test('Wi-Fi times go with the number of the Wi-Fi', () => {
   ]);
 });
 
-test('the guard of a switch that could not be read stays as it was', () => {
+test('a switch that could not be read keeps its protections', () => {
   const both = ['G1', 'G2'].map((serialNumber) => ({ serialNumber, enable: true, isEnableDhcp: true }));
   const off = [{ serialNumber: 'G2', enable: false, isEnableDhcp: false }];
   const { applicationList } = takeSnooping(takeSnooping(takeLoops(takeLoops(scene, both), off), both), off);
@@ -164,7 +164,7 @@ test('the guard of a switch that could not be read stays as it was', () => {
   );
 });
 
-test('what stands in the way of applying', () => {
+test('a scene with conflicts can’t be applied', () => {
   const many = Array.from({ length: 8 }, (_, i) => business(defaultLineNetItem, `${50 + i}`));
   const text = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
   const own = { ...scene, applicationList: [], before: { ...scene.before, wirelessList: [] }, wirelessList: [] };
@@ -186,7 +186,7 @@ test('what stands in the way of applying', () => {
   expect(problemOf({ ...own, before: wifis })).toBe(I18n.t('netInfo.deleteAllNetTip'));
 });
 
-test('what stood so before the user came is no reason to refuse his change', () => {
+test('conflicts that the network already had don’t stop a change', () => {
   const shared = ['50', '51'].map((vlan) => business(defaultLineNetItem, vlan, { vlan: '50' }));
   const many = Array.from({ length: 8 }, (_, i) => business(defaultLineNetItem, `${60 + i}`));
   const lineNetList = [...shared, ...many];
@@ -211,7 +211,7 @@ test('what stood so before the user came is no reason to refuse his change', () 
   expect(withTwins({ ipRange: { ...one.ipRange, ipNum: '60' } })).toContain('Own 51');
 });
 
-test('only a new network, or another place for one, gives devices other addresses', () => {
+test('devices get other addresses only from a new network, or one that moves', () => {
   const guests = scene.wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 8) as SceneBusinessItem;
   const wireCfg = { ...guests.wireCfg, ssidPassword: 'Welcome-2026' };
   expect(givesAddresses(takeWireless(scene, { ...guests, wireCfg }))).toBe(false);

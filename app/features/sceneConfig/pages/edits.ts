@@ -21,21 +21,21 @@ import { checkUnusedVlan } from '#/model/scene/smart/checks';
 import type { PortMarks, SwitchRecord } from '../editors/ports/portChoice';
 import type { SceneState } from './sceneState';
 
-// What the editors hand back, laid into the scene. Each gives a new state and leaves the old one as it was.
+// Put the results of the editors into the scene. Each function returns a new state, and leaves the old one as it was.
 
 type Item = SceneBusinessItem | SceneApplicationItem;
 
 export const inUse = <T extends Pick<Item, 'enable' | 'isOpen'>>(items: T[]): T[] =>
   items.filter(({ enable, isOpen }) => enable && isOpen);
 
-/** Devices of an item are whole switch records, so that its editor can show their ports. */
+/** Replaces an item's devices by the full records of the switches, so that its editor can show their ports. */
 const withSwitches = (devices: SelectedDevice[], switches: SwitchRecord[]): SelectedDevice[] =>
   devices.map((device) => {
     const found = switches.find(({ serialNumber }) => serialNumber === device.serialNumber);
     return found ? { ...device, ...found } : device;
   });
 
-/** In its place, or in front when it is new. */
+/** Replaces the item in the list, or puts a new one first. */
 const withItem = (list: SceneBusinessItem[], item: SceneBusinessItem): SceneBusinessItem[] =>
   list.some(({ keyId }) => keyId === item.keyId)
     ? list.map((one) => (one.keyId === item.keyId ? { ...one, ...item } : one))
@@ -55,7 +55,7 @@ const changeApplication = <K extends SceneApplicationItem['key']>(
 const defaultNetworkOf = ({ networkVlanDhcpList }: SceneState) =>
   networkVlanDhcpList.find(({ vlanId }) => isDefaultVlan(vlanId));
 
-/** What is on the default VLAN has the default network's addresses, whatever was typed. */
+/** Puts a Wi-Fi into the scene. In the default VLAN, Wi-Fis have its addresses, whatever the form says. */
 export const takeWireless = (scene: SceneState, item: SceneBusinessItem): SceneState => {
   const { gwSviIpAddr: ipaddr, gwSviMask: netMask } = defaultNetworkOf(scene) ?? {};
   const settle = (one: SceneBusinessItem): SceneBusinessItem =>
@@ -66,7 +66,7 @@ export const takeWireless = (scene: SceneState, item: SceneBusinessItem): SceneS
   return { ...scene, wirelessList: withItem(scene.wirelessList, named).map(settle) };
 };
 
-/** `ports`: what the editor has made of them. */
+/** `ports`: all ports as the editor has left them. */
 export const takeWired = (scene: SceneState, item: SceneBusinessItem, ports: PortMarks): SceneState => {
   const refreshed = <T extends { devSelected: SelectedDevice[] }>(one: T): T => ({
     ...one,
@@ -89,7 +89,7 @@ export const removeItem = (scene: SceneState, { keyId, workType }: SceneBusiness
   };
 };
 
-/** An item as its editor gets it. */
+/** Returns an item for its editor. */
 export const opened = <T extends { devSelected: SelectedDevice[] }>(scene: SceneState, item: T): T => ({
   ...item,
   devSelected: withSwitches(item.devSelected, scene.loqDevList),
@@ -105,14 +105,14 @@ const asShown = ({ serialNumber, productClass, productType, softwareVersion }: S
 const rowOf = <K extends SceneApplicationItem['key']>({ applicationList }: SceneState, key: K) =>
   applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key);
 
-/** What is new of the switches. Their pages report each time they are drawn, also what is known already. */
+/** Returns the reported switches that have changed. Their pages report at each drawing, even without a change. */
 const newsOf = <T extends { serialNumber: string }>(known: T[], reported: T[], field: keyof T): T[] =>
   reported.filter((one) => {
     const before = known.find(({ serialNumber }) => serialNumber === one.serialNumber);
     return !!before?.[field] !== !!one[field];
   });
 
-/** A switch of which nothing new is known stays as it was. */
+/** Puts the changed switches into the list. The others stay as they are. */
 const withNews = <T extends { serialNumber: string }>(known: T[], news: T[]): T[] => [
   ...known.filter(({ serialNumber }) => news.every((one) => one.serialNumber !== serialNumber)),
   ...news,
@@ -138,7 +138,7 @@ export const takeSnooping = (scene: SceneState, switches: (SwitchRecord & { isEn
   return changeApplication(scene, 'DhcpSnooping', () => ({ enabledSwList, isOpen }));
 };
 
-/** The flow control's row, with the businesses that it can limit. */
+/** Adds the businesses that flow control can limit. */
 export const withPolicies = ({ wirelessList, lineNetList }: SceneState, item: FlowItem): FlowItem => {
   const list = inUse([...wirelessList, ...lineNetList]).map(({ key, keyId, workName, workType, flowCfg, ipRange }) => ({
     key,
@@ -151,7 +151,7 @@ export const withPolicies = ({ wirelessList, lineNetList }: SceneState, item: Fl
   return { ...item, flowCfg: { ...item.flowCfg, flowUdp: { ...item.flowCfg.flowUdp, list } } };
 };
 
-/** A business is limited only while flow control is on. */
+/** Puts flow control into the scene. If it is off, no business has a limit. */
 export const takeFlow = (scene: SceneState, row: FlowItem): SceneState => {
   const limits = new Map<string, FlowCfg>(row.flowCfg.flowUdp?.list?.map(({ key, flowCfg }) => [key, flowCfg]));
   const limited = (item: SceneBusinessItem): SceneBusinessItem => {
@@ -163,7 +163,7 @@ export const takeFlow = (scene: SceneState, row: FlowItem): SceneState => {
   return { ...next, wirelessList: scene.wirelessList.map(limited), lineNetList: scene.lineNetList.map(limited) };
 };
 
-/** `times`: those of each Wi-Fi that has some. */
+/** `times`: the hours of each Wi-Fi that has some. */
 export const takeTimes = (
   scene: SceneState,
   isOpen: boolean,
@@ -178,7 +178,7 @@ export const takeTimes = (
 
 type ReturnedIptv = IptvItem & { hasVu?: boolean; vuPortSelected?: number[] };
 
-/** `hasVu`: television comes in at the gateway's own ports. */
+/** `hasVu`: television uses the gateway's own ports. */
 export const takeIptv = (
   scene: SceneState,
   { hasVu, vuPortSelected = scene.vuPortSelected, ...row }: ReturnedIptv,
@@ -198,23 +198,23 @@ export const takeIptv = (
 const isLimited = ({ wirelessList, lineNetList }: SceneState) =>
   inUse([...wirelessList, ...lineNetList]).some(({ flowCfg }) => flowCfg.isLimit);
 
-/** A business with a limit needs flow control. */
+/** Switches flow control on if a business has a limit. */
 export const openFlowControl = (scene: SceneState): SceneState => {
   const isDue = isLimited(scene) && applicationOf(scene, 'flowCtrl')?.isOpen === false;
   return isDue ? changeApplication(scene, 'flowCtrl', () => ({ isOpen: true })) : scene;
 };
 
-/** Whether a limit switches flow control on, whose speeds for the whole line the user may never have seen. */
+/** Tells whether a limit switches flow control on. The user may never have seen its speeds for the whole line. */
 export const needsLineSpeed = (scene: SceneState): boolean =>
   isLimited(scene) && !applicationOf(scene.before, 'flowCtrl')?.isOpen;
 
 const MAX_VLANS = { ovra: 7, knet: 4000 };
 
-/** How many VLANs there are beside the default one; some may be shared. */
+/** Counts the VLANs besides the default one. Businesses may share them. */
 const countVlans = ({ wirelessList, lineNetList, applicationList }: SceneView) =>
   new Set(cacuVlanList(wirelessList, lineNetList, applicationList)).size;
 
-/** Whether there is room for another one. */
+/** Tells whether the network can have another Wi-Fi or wired network. */
 export const hasRoom = (
   scene: SceneState,
   type: NetworkType = 'ovra',
@@ -225,19 +225,19 @@ export const hasRoom = (
   return mayAdd && hasSsid && countVlans(scene) < MAX_VLANS[type];
 };
 
-/** The business as the network has it. One that is new, or was off, is nothing. */
+/** Returns the business as the network has it, or undefined if it is new or was off. */
 export const presentOf = ({ before }: SceneState, { keyId }: SceneBusinessItem) =>
   inUse([...before.wirelessList, ...before.lineNetList]).find((one) => one.keyId === keyId);
 
-/** What the devices had before is not the user's to answer for. */
+/** Tells whether a business is unchanged. Conflicts that it already had don't stop the user. */
 const isAsBefore = (scene: SceneState, item: SceneBusinessItem) => {
   const present = presentOf(scene, item);
   return !!present && CompareTwoObj(present, item);
 };
 
-/** Whether somebody's devices get other addresses than before. */
+/** Tells whether devices get other addresses than before. */
 export const givesAddresses = (scene: SceneState): boolean => {
-  // On the default VLAN they are the default network's, whatever was typed.
+  // In the default VLAN, the addresses of the form don't count.
   const placeOf = ({ keyId, vlan, ipRange }: SceneBusinessItem) =>
     JSON.stringify([keyId, `${vlan}`, `${vlan}` !== '1' && [ipRange.ipaddr, ipRange.netMask, ipRange.ipNum]]);
   const placesIn = ({ wirelessList, lineNetList }: SceneView) => inUse([...wirelessList, ...lineNetList]).map(placeOf);
@@ -245,7 +245,7 @@ export const givesAddresses = (scene: SceneState): boolean => {
   return placesIn(scene).some((place) => !before.includes(place));
 };
 
-/** Two that the user brings together in one VLAN. */
+/** Returns two businesses that the user has put into the same VLAN. */
 const meetingInOne = (scene: SceneState) => {
   const former = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
   const all = allOf(scene).filter(({ vlan }) => vlan !== '1');
@@ -257,7 +257,7 @@ const meetingInOne = (scene: SceneState) => {
 const itemProblem = (scene: SceneState): string | undefined => {
   const items = inUse([...scene.wirelessList, ...scene.lineNetList]);
   const { gwSviIpAddr = '', gwSviMask = '', dhcpPoolEnable } = defaultNetworkOf(scene) ?? {};
-  // What is off is not sent, and its proposed addresses may well be the customer's own.
+  // Businesses that are off are not sent, so their proposed addresses may be in use.
   const changed = items.filter((item) => !isAsBefore(scene, item));
   const cables = cablesBeside(scene.before, scene.networkVlanDhcpList).map((one) => ({
     ...one,
@@ -285,7 +285,7 @@ const itemProblem = (scene: SceneState): string | undefined => {
   return undefined;
 };
 
-/** Why the scene can't be applied as it is. */
+/** Returns why the scene can't be applied, or undefined. */
 export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string | undefined => {
   const most = Math.max(MAX_VLANS[type], countVlans(scene.before));
   if (countVlans(scene) > most) return I18n.t('pageSceneConfig.vlanOutOfRange');
@@ -299,7 +299,7 @@ export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string
     const names = { name: one.workName, other: other.workName, vlan: one.vlan };
     return I18n.t('pageSceneConfig.vlanIdCannotRepeated', names);
   }
-  // A plan without any Wi-Fi leaves them as they are.
+  // Without any Wi-Fi in the scene, the devices would keep theirs.
   if (inUse(scene.before.wirelessList).length && !inUse(scene.wirelessList).length) {
     return I18n.t('netInfo.deleteAllNetTip');
   }

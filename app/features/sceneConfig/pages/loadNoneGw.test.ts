@@ -35,7 +35,7 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-/** The library without its gateway, led by the first device of that type. */
+/** Loads the scene of the library without its gateway. The first device of the type `leader` is its main device. */
 const load = async (leader: 'AP' | 'LOQ', isFirstEnter = true) => {
   const main = devices().find(({ productType }) => productType === leader);
   for (const device of devices()) device.role = device === main ? 'master' : 'slave';
@@ -46,7 +46,7 @@ const load = async (leader: 'AP' | 'LOQ', isFirstEnter = true) => {
     commonType: productType === 'AP' ? 'AP' : 'SWITCH',
   }));
   const scene = await loadNoneGw({ network, sceneSelected: 'office', deviceList, isFirstEnter }, () => {});
-  // On site a main device tells only its product type.
+  // On site, a main device tells only its product type.
   const master = { serialNumber: `${main?.serialNumber}`, productType: leader };
   const lineNetList = [{ ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40' }];
   return { ...scene, rows: buildNoneGwPush({ ...scene, lineNetList, master, switches: scene.loqDevList }) };
@@ -55,12 +55,12 @@ const load = async (leader: 'AP' | 'LOQ', isFirstEnter = true) => {
 test.each([
   ['their list', { code: 0 }],
   ['a password', { code: 0, list: [{ wlanId: 1, ssidName: 'Library', encryptionMode: 'wpa2-psk' }] }],
-])('Wi-Fis of which the cloud leaves out %s are not set up as open ones', async (_, answer) => {
+])('if the cloud leaves out %s, no open Wi-Fis are set up', async (_, answer) => {
   line.fault = ({ route }) => (/\/wifi/.test(route) ? answer : undefined);
   await expect(load('AP')).rejects.toThrow();
 });
 
-test('Wi-Fis keep their times, and get no address that nobody gave them', async () => {
+test('Wi-Fis keep their hours, and get no addresses by themselves', async () => {
   const { canAddSsid, wirelessList, rows } = await load('AP');
   expect(canAddSsid).toBe(true);
   expect(wirelessList.map(({ ipRange }) => ipRange.ipaddr)).toEqual(['', '']);
@@ -69,11 +69,11 @@ test('Wi-Fis keep their times, and get no address that nobody gave them', async 
   expect(readers).toMatchObject({ ssidName: 'Readers', vlanId: 30, isOpen: false });
   expect(readers).not.toHaveProperty('tmngt');
   expect(rows[0]?.vlanDhcpConfReqs).toMatchObject([{ vlanId: 30, gwSviIpAddr: '', gwDhcpIpStart: '' }, { vlanId: 40 }]);
-  // Beside an empty list under the other name the devices would get no Wi-Fi.
+  // With an empty list under the other name, the devices would get no Wi-Fi.
   expect(rows[0]).not.toHaveProperty('ssidReqs');
 });
 
-test('a Wi-Fi that is open stays so, though it may hold the password of before', async () => {
+test('an open Wi-Fi stays open, even if its record has an old password', async () => {
   const [, readers] = site()?.documents.wireless.ssidList ?? [];
   const { encryptionMode } = readers;
   readers.encryptionMode = 'open';
@@ -82,14 +82,14 @@ test('a Wi-Fi that is open stays so, though it may hold the password of before',
   expect(rows[0]?.nimboApSsidReqs?.map(({ isOpen }) => isOpen)).toEqual([false, true]);
 });
 
-test('the main Wi-Fi is called after the scene in a new network, and keeps its name in one that is in use', async () => {
+test('the main Wi-Fi is named after the scene in a new network, and keeps its name in an existing one', async () => {
   const namesOf = async (isFirstEnter: boolean) =>
     (await load('AP', isFirstEnter)).rows[0]?.nimboApSsidReqs?.map(({ ssidName }) => ssidName);
   expect(await namesOf(true)).toEqual(['Office_Wi-Fi', 'Readers']);
   expect(await namesOf(false)).toEqual([site()?.documents.wireless.ssidList[0].ssidName, 'Readers']);
 });
 
-test('what a colleague has changed of the Wi-Fis meanwhile stays', async () => {
+test('a colleague’s changes of the Wi-Fis stay', async () => {
   const scene = await load('AP');
   const documents = site()?.documents as NonNullable<ReturnType<typeof site>>['documents'];
   const before = documents?.wireless.ssidList;
@@ -111,13 +111,13 @@ test('what a colleague has changed of the Wi-Fis meanwhile stays', async () => {
     { wlanId: 4, ssidName: 'Events' },
   ]);
   expect(wifisOver(now, { ...scene, wirelessList: [first] }).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 2]);
-  // Who has changed one that is gone learns it.
+  // Changing a deleted Wi-Fi fails with the reason.
   const gone = I18n.t('NetSceneSmart.wifiGone', { ssid: 'Readers' });
   expect(() => wifisOver([first], { ...scene, wirelessList })).toThrow(gone);
   expect(wifisOver([first], scene)).toEqual([first]);
 });
 
-test('a Wi-Fi that takes the place of a deleted one is another one', async () => {
+test('a Wi-Fi that replaces a deleted one gets another number', async () => {
   const scene = await load('AP');
   const [main, readers] = scene.wirelessList as [SceneBusinessItem, SceneBusinessItem];
   const staff = { ...readers, wireCfg: { ...readers.wireCfg, wlanId: 2 } };
@@ -127,7 +127,7 @@ test('a Wi-Fi that takes the place of a deleted one is another one', async () =>
   expect(wifisOver(wirelessList, next).map(({ wireCfg }) => wireCfg.wlanId)).toEqual([1, 3]);
 });
 
-test('ports that nobody has chosen stay as a colleague may have set them, those to other devices carry all VLANs', async () => {
+test('only chosen ports change, and ports to other devices carry all VLANs', async () => {
   const { loqDevList, wirelessList } = await load('AP');
   const wired = { ...structuredClone(defaultLineNetItem), isOpen: true, vlan: '40', devSelected: loqDevList };
   const switches = loqDevList.map((one) =>
@@ -142,14 +142,14 @@ test('ports that nobody has chosen stay as a colleague may have set them, those 
     ]);
   const links = [0, 1, 2, 3, 4].map((port) => [port, 1, 'ALL']);
   expect(portsFor({ lineNetList: [wired], switches })).toEqual([[6, 40, 'ALL'], ...links]);
-  // For a Wi-Fi in a VLAN of its own. In plug and play a switch passes that on by itself.
+  // This is for a Wi-Fi in a VLAN of its own. With plug and play, a switch passes it on by itself.
   expect(portsFor({ lineNetList: [], switches: loqDevList })).toEqual([]);
   expect(portsFor({ lineNetList: [], switches: loqDevList.map((one) => ({ ...one, loqVlanMode: '1' })) })).toEqual(
     links,
   );
 });
 
-test('who applies while the devices still take the last change takes nothing of it away', async () => {
+test('applying while the devices still apply the last change keeps both', async () => {
   const pages = [await load('AP', false), await load('AP', false)];
   const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
   const names = async () => (await readWifis(to.network)).map(({ wireCfg }) => wireCfg.ssidName);
@@ -166,7 +166,7 @@ test('who applies while the devices still take the last change takes nothing of 
   expect(await names()).toEqual(expect.arrayContaining(['Event 0', 'Event 1']));
 });
 
-test("a colleague's new Wi-Fi outlives a refused try and the next", async () => {
+test("a colleague's new Wi-Fi stays after a refused try and the next one", async () => {
   const [mine, theirs] = [await load('AP', false), await load('AP', false)];
   const to = { network: networkOf(sim, LIBRARY), sceneSelected: 'office', opsid: -1 };
   const item = newWireless(theirs);

@@ -30,7 +30,7 @@ const readMaster = async (network: NetworkRecord) => {
   return leaderOf(masters);
 };
 
-/** A Wi-Fi that the network has, as its page works on it. */
+/** Returns a Wi-Fi of the network as a business of the scene. */
 export const itemOf = (
   { wlanId, vlanId, ssidName, password, tmngt }: SceneSsidReq,
   place: number,
@@ -49,7 +49,7 @@ export const itemOf = (
   };
 };
 
-/** The Wi-Fis that the network has already. */
+/** Reads the Wi-Fis that the network has. */
 export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessItem[]> => {
   const ssids = await demandWireless(network);
   return ssids.map((ssid, place) => {
@@ -59,7 +59,7 @@ export const readWifis = async (network: NetworkRecord): Promise<SceneBusinessIt
   });
 };
 
-/** The main one of a new network is called after the scene. */
+/** Names the main Wi-Fi of a new network after the scene. */
 const named = (wifis: SceneBusinessItem[], sceneName: string): SceneBusinessItem[] => {
   const ssidName = `${sceneName}_Wi-Fi`.replace('/', '_');
   return wifis.map((item) =>
@@ -84,7 +84,7 @@ const readSwitches = async (network: NetworkRecord) => {
   return marked;
 };
 
-/** What a network without a gateway can be set up with. Fails with a text. */
+/** Loads the scene of a network without a gateway. Throws with a text for the user. */
 export const loadNoneGw = async (source: Source, note: (text: string) => void): Promise<SceneState> => {
   const { network, sceneSelected: sceneKey, deviceList, isFirstEnter } = source;
   note(I18n.t('pageSceneConfig.initializingConf'));

@@ -14,7 +14,7 @@ beforeAll(() => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
 });
 
-test('a network with devices offline names them, and leads to the reason', async () => {
+test('if devices are offline, the error names them and leads to the reason', async () => {
   await signIn();
   const network = networkOf(sim, 'harborview0001');
   const source = { network, sceneSelected: 'hotel', masterType: 'ovra', isFirstEnter: false, isSetUp: true } as const;
@@ -27,7 +27,7 @@ test('a network with devices offline names them, and leads to the reason', async
   expect(navigate).toHaveBeenCalledWith('NetOffDevInfo', expect.objectContaining({ network }));
 });
 
-test('who may only look at a network sees its scene, too', async () => {
+test('a user without write access sees the scene, too', async () => {
   const network = { ...networkOf(sim, 'maplestreet001'), isShared: true, syncNimboStatus: 'SYNCOK' as const };
   const guest = sim.world.accounts.find(({ email }) => email === 'owner@example.com');
   const share = { accountId: guest?.id ?? 0, privilege: 'READ' as const, shareCode: 'L00K', since: 0 };

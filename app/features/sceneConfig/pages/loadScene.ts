@@ -38,16 +38,16 @@ export type SceneSource = {
   network: NetworkRecord;
   sceneSelected: string;
   masterType: NetworkType;
-  /** The network has just been made. */
+  /** The network has just been created. */
   isFirstEnter: boolean;
-  /** The network is a scene already. */
+  /** The network has a scene already. */
   isSetUp: boolean;
   totalDevCount?: number;
 };
 
 const MAX_NAMES = 5;
 
-/** Why the network isn't ready: the list of its devices, just read, names those that are offline. */
+/** Returns the error for a network that isn't ready. It names the devices that are offline. */
 const notReady = async (network: NetworkRecord, msg: string): Promise<Error> => {
   const { success, deviceList } = await getDevicesList(network, true, { page: 1, perPage: 1000 });
   const offline = success ? deviceList.filter((one) => !isOnlineNow(one)) : [];
@@ -62,14 +62,14 @@ const notReady = async (network: NetworkRecord, msg: string): Promise<Error> => 
 
 const failed = (msg?: string) => new Error(msg || I18n.t('pageSceneConfig.initializingFail'));
 
-/** What the devices have now, with what the scene has on offer beside it. */
+/** Reads the devices' present configuration, and adds the proposals of the scene. */
 const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: SceneSource) => {
   const cloud: SceneCloudConfig = await callInTenant(network, () => getSceneConfig2(network.nimboGroupId));
   // Only a scene that the user has just chosen replaces the one in the cloud.
   const scene = (isSetUp && sceneKeyOf(cloud.sceneType)) || sceneSelected;
   const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
   const present = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, defaults) : undefined;
-  // The cloud may not have read a new gateway yet. Otherwise a proposal would be sent over what the customer has.
+  // Only if the cloud hasn't read a new gateway yet. Else proposals would overwrite the customer's configuration.
   const sn = network.gwLayerDevices?.[0]?.serialNumber;
   const isNew = isFirstEnter && cloud.code === 0 && !cloud.list?.some((row) => row.sn === sn);
   if (!present && !isNew) throw failed(cloud.msg);
@@ -77,7 +77,7 @@ const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: Sce
   return { config, isKnown: !!present, networkVlanDhcpList: cloud.networkVlanDhcpList ?? [] };
 };
 
-/** A new network's main Wi-Fi is called after the scene, and keeps its password. */
+/** Names the main Wi-Fi of a new network after the scene. Its password stays. */
 const nameMainWifi = async (network: NetworkRecord, config: SceneDefaultConfig): Promise<SceneBusinessItem[]> => {
   const main = (await demandWireless(network)).find(({ wlanId }) => Number(wlanId) === 1);
   const ssidName = `${config.sceneName}_Wi-Fi`.replace('/', '_');
@@ -103,7 +103,7 @@ const readGateway = async (network: NetworkRecord) => {
 /** Marks ports that have no item of their own: the cables in a Wi-Fi's VLAN. */
 const UNLISTED_KEY_BASE = 10_000;
 
-/** Who has which port, as the VLANs tell. */
+/** Returns which item has which LAN port. The ports' VLANs tell that. */
 const gatewayMarks = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], count: number): number[] => {
   const wired = inUse(config.defaultLineNetItems);
   const television = config.defaultApplications.find((item): item is IptvItem => item.key === 'iptv' && item.enable);
@@ -150,6 +150,7 @@ const markSwitches = (switches: SwitchPanel[], { defaultLineNetItems, defaultApp
 
 const LOOP_GUARD_MIN_BUILD = '06182818';
 
+/** Chooses loop protection for edge switches, where users plug things in. */
 const guardedSwitches = async (network: NetworkRecord, switches: SwitchPanel[]) => {
   const edge = await callInTenant(network, () => getEdgeSwitch(network.nimboGroupId));
   const serials = (edge.success && edge.data?.data) || [];
@@ -190,7 +191,7 @@ const load = async (source: SceneSource, note: (text: string) => void): Promise<
 
   const { defaultWireItems, defaultLineNetItems, defaultApplications, ...frame } = config;
   const before: SceneView = {
-    // Of a new network that the cloud has not read yet, everything is sent.
+    // If the cloud has not read a new network yet, everything is sent.
     wirelessList: isKnown ? defaultWireItems : [],
     lineNetList: isKnown ? defaultLineNetItems : [],
     applicationList: defaultApplications,
@@ -215,7 +216,7 @@ const load = async (source: SceneSource, note: (text: string) => void): Promise<
   return !isSetUp && guarded.length ? takeLoops(scene, guarded) : scene;
 };
 
-/** Everything that the page of a scene works on. Fails with a text. `note` hears what it waits for. */
+/** Loads a network's scene for its page. Throws with a text for the user. `note` is told what the loading waits for. */
 export const loadScene = async (source: SceneSource, note: (text: string) => void): Promise<SceneState> => {
   const startTime = Date.now();
   try {

@@ -28,19 +28,19 @@ import type { SceneState } from './sceneState';
 export type SceneDesk = {
   network: NetworkRecord;
   masterType: NetworkType;
-  /** It has a scene already. */
+  /** The network has a scene already. */
   isSetUp: boolean;
   scene: SceneState;
   change: (edit: (scene: SceneState) => SceneState, isWritten?: boolean) => void;
   hasTopo: boolean;
-  /** Whoever sets up a new network is told once what networks of cables are. */
+  /** Whether to explain wired networks, which happens once for a new network. */
   wiredHelp: { isDue: boolean };
 };
 
 const words = (key: string, params?: object) => I18n.t(`pageSceneConfig.${key}`, params);
 const tip = (key: string) => toast.showCenterTips(words(key), 2000);
 
-/** One that is deleted here keeps its number: the devices would give the next one with it what they hold of the old. */
+/** Returns a free Wi-Fi number. Those of deleted Wi-Fis stay taken, because devices would give a new one the old settings. */
 export const freeWlanId = ({ wirelessList, before }: SceneState): number =>
   freeNumber([...wirelessList, ...before.wirelessList].map(({ wireCfg }) => Number(wireCfg.wlanId)));
 
@@ -60,7 +60,7 @@ const riskOf = ({ workType, wireCfg }: SceneBusinessItem) =>
 
 const areGuests = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) === GUESTS;
 
-/** Devices keep their last Wi-Fi, whatever they are told. One beside that for guests is kept, too. */
+/** Tells whether the user may delete a business. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too. */
 const mayRemove = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
   const had = inUse(before.wirelessList);
   const others = inUse(wirelessList).filter(({ keyId }) => keyId !== item.keyId);
@@ -78,7 +78,7 @@ export const remover =
     });
   };
 
-/** What new VLANs and addresses keep out of, also what is deleted here: they would be taken for that. */
+/** Returns what new businesses must not overlap. Deleted ones count, too: a new one would be mistaken for them. */
 const aroundOf = (scene: SceneState) => ({
   ...scene,
   wirelessList: [...scene.wirelessList, ...scene.before.wirelessList],
@@ -92,13 +92,13 @@ const openWireless = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean)
     initState: withOwnRange(item, aroundOf(desk.scene)),
     before: presentOf(desk.scene, item),
     isEdit,
-    // A new network keeps its guests apart.
+    // In a new network, guests need a VLAN of their own.
     canSetVlan1: desk.isSetUp || Number(item.wireCfg.wlanId) !== GUESTS,
     getFinalState: (next) => desk.change((scene) => takeWireless(scene, next)),
     ...(isEdit && { onPressDelete: remover(desk, item) }),
   });
 
-/** A command-line router has no ports to divide. */
+/** Tells whether wired networks can have ports. A command-line router offers none. */
 const hasPorts = ({ loqDevList, gateWayInfo }: SceneState) =>
   loqDevList.length > 0 || gateWayInfo?.productType !== 'GATEWAY';
 
@@ -140,7 +140,7 @@ export const newWired = (scene: SceneState): SceneBusinessItem => {
   return { ...item, workName: words('unnamedWiredNet', { vlanEn: item.vlan }) };
 };
 
-/** A new business exists only in its editor until that hands it back. */
+/** Opens the editor for a new business. The scene gets it only when the user saves it there. */
 export const addItem = (desk: SceneDesk, workType: SceneBusinessItem['workType']) =>
   workType === 'lineNet'
     ? openWired(desk, newWired(desk.scene), false)

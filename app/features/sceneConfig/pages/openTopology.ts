@@ -5,7 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 
-/** The cloud's map of the network, once it is drawn. */
+/** Opens the cloud's map of the network if it is ready. */
 export const openTopology = ({ nimboGroupId: groupId }: NetworkRecord, isReady: boolean) => {
   if (!isReady) return toast.showCenterTips(I18n.t('pageSceneConfig.topoBeingGenerated'), 2000);
   navigate('OvraViewCommon', {

@@ -4,12 +4,18 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** `opsid`: the cloud's run that the configuration belongs to; -1 outside of one. `masterType`: what leads the network. */
-type Scene = { network: NetworkRecord; fromNimbo?: boolean; opsid?: number | string; masterType?: NetworkType };
+type Scene = {
+  network: NetworkRecord;
+  fromNimbo?: boolean;
+  /** The cloud's run that the configuration belongs to, or -1. */
+  opsid?: number | string;
+  /** The kind of device that leads the network. */
+  masterType?: NetworkType;
+};
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** For a network that has no scene yet. `totalDevCount`: how many devices were found when it was made. */
+    /** For a network without a scene. `totalDevCount`: how many devices were found when it was created. */
     PageSceneConfig: Scene & {
       sceneSelected?: string;
       isFirstEnter?: boolean;

@@ -5,13 +5,13 @@ import type { SceneDefaultConfig, SceneWorkConfig } from '#/model/scene/config/S
 import type { WanVlan } from '#/model/scene/readWanVlans';
 import type { PortMarks } from '../editors/ports/portChoice';
 
-/** A network's scene as its page works on it. Nothing of it reaches a device before the user applies it. */
+/** A network's scene on its page. Devices get changes only when the user applies them. */
 export type SceneState = PortMarks &
   Pick<SceneWorkConfig, 'wirelessList' | 'lineNetList' | 'applicationList'> &
   Omit<SceneDefaultConfig, 'defaultWireItems' | 'defaultLineNetItems' | 'defaultApplications'> & {
-    /** Absent where none leads the network. */
+    /** Absent if the network has no gateway. */
     gateWayInfo?: DeviceRecord;
-    /** For each LAN port 1 when a device of ours hangs on it. */
+    /** 1 for each LAN port with a managed device. */
     vuLinkTlDevPorts: number[];
     /** Undefined if the cloud doesn't tell. */
     wanVlanList?: WanVlan[];
@@ -20,8 +20,8 @@ export type SceneState = PortMarks &
     allDeviceList: DeviceRecord[];
     /** Managed switches of the new generation. */
     isNewSwitchSnList: string[];
-    /** As the cloud has read them from the devices. */
+    /** The devices' VLANs, as the cloud has read them. */
     networkVlanDhcpList: SceneVlanDhcpConf[];
-    /** As the page began: only what has changed since is sent. */
+    /** The scene when the page opened. Only later changes are sent. */
     before: SceneView;
   };

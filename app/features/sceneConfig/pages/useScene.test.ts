@@ -6,7 +6,7 @@ import { useScene } from './useScene';
 jest.mock('@react-navigation/native', () => ({ useIsFocused: () => true }));
 jest.mock('#/services/cloud/topologyRefresh', () => ({ triggerTopoInfo: async () => {} }));
 
-test('leaving loses only what the devices do not have yet', async () => {
+test('a change that the devices already have doesn’t count as unsaved', async () => {
   const load = async () => ({ sceneName: 'Hotel' }) as SceneState;
   const { result } = renderHook(() => useScene({} as NetworkRecord, load));
   await waitFor(() => expect(result.current.scene).toBeDefined());

@@ -5,8 +5,8 @@ import { triggerTopoInfo } from '#/services/cloud/topologyRefresh';
 import type { SceneState } from './sceneState';
 
 /**
- * A network's scene in the hands of its page: loaded once, changed here, and sent only when the user applies it. `waiting`:
- * what the loading waits for. `hasTopo`: the cloud's map of the network is fresh.
+ * Loads a network's scene once, and keeps the page's changes until the user applies them. `waiting`: what the loading waits for.
+ * `hasTopo`: the cloud's map of the network is up to date.
  */
 export const useScene = (network: NetworkRecord, load: (note: (text: string) => void) => Promise<SceneState>) => {
   const first = useRef({ network, load }).current;
@@ -38,7 +38,7 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
   }, [first, attempt]);
 
   const retry = () => setAttempt((count) => count + 1);
-  // Whoever comes back may have mended it elsewhere.
+  // If the loading has failed, the user may have solved the problem on another screen.
   const isInFront = useIsFocused();
   const wasInFront = useRef(isInFront);
   useEffect(() => {
@@ -47,7 +47,7 @@ export const useScene = (network: NetworkRecord, load: (note: (text: string) => 
     if (isBack && error) setAttempt((count) => count + 1);
   }, [isInFront, error]);
 
-  /** `isWritten`: the devices have the change already, so nothing is lost without the page. */
+  /** `isWritten`: the devices have the change already, so it doesn't count as unsaved. */
   const change = (edit: (scene: SceneState) => SceneState, isWritten = false) =>
     setHeld((now) => {
       const scene = now.scene && edit(now.scene);

@@ -6,8 +6,8 @@ import { inSceneTurn, waitForDevices } from '#/model/scene/config/waitForDevices
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**
- * Applies a scene as soon as the devices have done what they were told last. That may take minutes: until then its page can be
- * changed, and left.
+ * Applies a scene once the devices have applied earlier settings. That may take minutes. Meanwhile the user can edit or leave the
+ * page.
  */
 export const useSettled = (network: NetworkRecord, page: { key: string }, apply: () => void) => {
   const latest = useRef(apply);

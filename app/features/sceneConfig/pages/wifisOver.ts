@@ -8,7 +8,9 @@ import type { SceneState } from './sceneState';
 const find = (list: SceneBusinessItem[], { wireCfg }: Pick<SceneBusinessItem, 'wireCfg'>) =>
   list.find((one) => Number(one.wireCfg.wlanId) === Number(wireCfg.wlanId));
 
-/** What the user has changed of the network's Wi-Fis, laid over those that it has by now. Fails where a colleague was quicker. */
+/**
+ * Applies the user's changes to the Wi-Fis that the network has now. Throws if another user has changed or deleted the same one.
+ */
 export const wifisOver = (
   now: SceneBusinessItem[],
   { before, wirelessList }: Pick<SceneState, 'before' | 'wirelessList'>,

@@ -15,11 +15,11 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 
 const words = (key: string) => I18n.t(`kivSelectPage.${key}`);
 
-/** Those for outdoors are of one type with the panel that carries television. */
+/** Leaves out outdoor access points, but not the wall panel for television, which has the same type. */
 const isIndoors = ({ commonType, productType, productClass }: DeviceRecord) =>
   commonType === 'AP' && (productType !== 'HUX' || productClass.includes(IPTV_AP_MODEL));
 
-/** At which access points a television plugs into the access point itself. */
+/** Lets the user choose the access points that televisions are plugged into. */
 export default function KivSelectPage({ route }: ScreenProps<'KivSelectPage'>) {
   const { network, fromNimbo = true, refresh } = route.params;
   const [marked, setMarked] = useState(route.params.kivSelected ?? []);

@@ -18,7 +18,7 @@ import { allSceneList, firstSceneAt } from '#/model/scene/sceneTables';
 import { setSceneType } from '#/model/scene/setSceneType';
 import { SceneListPicker } from './SceneListPicker';
 
-/** What a network that has no scene yet is for. */
+/** Lets the user choose a new network's scene. */
 export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelector'>) {
   const { network, isFirstEnter, opsid } = route.params;
   const [sceneIndex, setSceneIndex] = useState(() => firstSceneAt(network.sceneType));
@@ -69,6 +69,6 @@ export default function PageSceneSelector({ route }: ScreenProps<'PageSceneSelec
 }
 
 const styles = StyleSheet.create({
-  // From edge to edge, as wide as the screen.
+  // As wide as the screen.
   list: { marginHorizontal: -space.l, backgroundColor: Colors.bg3 },
 });

@@ -9,7 +9,7 @@ import { sceneRules } from './push/pushRules';
 import { trackPush } from './push/trackPush';
 import { usePush } from './push/usePush';
 
-/** What becomes of a scene that was just sent to a network's devices. */
+/** Shows how a network's devices apply a new scene. */
 export default function PageSceneSetResult({ route }: ScreenProps<'PageSceneSetResult'>) {
   const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], opsid = -1 } = route.params;
   const { plan, noneGwConf } = route.params;

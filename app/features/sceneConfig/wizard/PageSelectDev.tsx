@@ -27,7 +27,7 @@ const tellOf = (loss: Loss) => {
   tell('common.notice', words('moveVirDevTip', { parentSn, parentPort }), gotIt);
 };
 
-/** Which gateways or switches carry a business: ticked on the cloud's map of the network, or in a list. */
+/** Lets the user choose the gateways or switches of a business, on the cloud's map of the network or in a list. */
 export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
   const { network, workName = '', devSelected = [], loqDevList = [], gwDevList = [], getSelectDev } = route.params;
   const { canSelectVirualDev = false, virtualDevList = [], virtualDevSelected = [] } = route.params;
@@ -40,15 +40,17 @@ export default function PageSelectDev({ route }: ScreenProps<'PageSelectDev'>) {
     virtuals: virtualDevSelected.map(({ nodeSn }) => nodeSn),
   });
   const [isMap, setIsMap] = useState(true);
-  /** A long list is drawn after the tap that asked for it has been shown. */
+  /** Deferred, so that the tap shows before a long list is drawn. */
   const showsMap = useDeferredValue(isMap);
-  /** What the map begins with. It knows its own ticks, so it is only told of what others have changed. */
+  /**
+   * The choice with which the map is loaded. The map keeps its own ticks, and is reloaded only if the choice changes elsewhere.
+   */
   const [onMap, setOnMap] = useState({ choice, times: 0 });
   const nodes = useRead(['unmanaged switches', `${network.nimboGroupId}`, `${canSelectVirualDev}`], async () => {
     if (!canSelectVirualDev) return { list: [] };
     const reply = await callInTenant(network, () => getVirtualDevList(network.nimboGroupId));
     if (!reply.success) return virtualDevList.length ? { list: virtualDevList as UnmanagedSwitch[] } : reply;
-    // The cloud tells of all switches.
+    // The cloud lists all switches.
     return { list: (reply.nodeList ?? []).filter(({ swType }) => swType === 'FOOL') as UnmanagedSwitch[] };
   });
   const known: UnmanagedSwitch[] = nodes.data?.list ?? virtualDevList;

@@ -13,7 +13,7 @@ import { WeekTimeGridModal } from './times/WeekTimeGridModal';
 
 const words = (key: string) => I18n.t(`pageSsidTime.${key}`);
 
-/** When each Wi-Fi of the scene is on the air. */
+/** Sets the hours in which each Wi-Fi of the scene is on. */
 export default function PageSsidTime({ route }: ScreenProps<'PageSsidTime'>) {
   const { wirelessList, initialData, checkSsidTimeOpenStatus } = route.params;
   const [items, setItems] = useState(() => wirelessList.filter(({ enable, isOpen }) => enable && isOpen));

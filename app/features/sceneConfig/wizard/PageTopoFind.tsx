@@ -29,8 +29,8 @@ const WAIT_SECONDS = 120;
 const POLL_INTERVAL_MS = 5000;
 
 /**
- * Before a network is set up, all its devices have to be there, and the cloud has to know how they are connected. While
- * it waits for them, "check" follows when they are, or when the time is up; `isPatient`: not before the time is up.
+ * Makes sure that all devices of a new network are online, and that the cloud knows how they are connected. The phase "wait" ends
+ * when all are online or the time is up. With `isPatient` it ends only when the time is up.
  */
 export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
   const { params } = route;
@@ -41,7 +41,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
 
   const key = ['devices coming online', network.lnid];
   const read = useRead(key, () => lookForDevices(network), phase === 'find' ? undefined : POLL_INTERVAL_MS);
-  // What was found on site has yet to reach the cloud.
+  // Until the cloud lists the devices, those found on site count as offline.
   const devices = read.data?.deviceList ?? resultDeviceList.map((device) => ({ ...device, onlineStatus: 'OFF' }));
   const offline = devices.filter((device) => !isOnlineNow(device));
   const online = devices.length - offline.length;
@@ -81,7 +81,7 @@ export default function PageTopoFind({ route }: ScreenProps<'PageTopoFind'>) {
     start();
     record('reWaitDevOnline');
   };
-  // A gateway that was found on site may reach the cloud after the others.
+  // The cloud may list a gateway that was found on site later than the other devices.
   const isAlone = params.showAddDev ?? !hasGateway([...devices, ...resultDeviceList]);
   const goOn = () => {
     if (!isAlone) {

@@ -17,7 +17,7 @@ type Props = Partial<ScenePlan> & {
   hasAddresses?: boolean;
 };
 
-/** The networks that were set up, each with its name and place. */
+/** Lists the networks that were set up, with their addresses and VLANs. */
 export const PlanRows = ({ wirelessList, lineNetList, hasAddresses }: Props) =>
   [inUse(wirelessList), inUse(lineNetList)].map((items, at) =>
     items.length ? (

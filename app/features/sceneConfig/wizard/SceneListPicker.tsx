@@ -14,7 +14,7 @@ type Props = {
   onPickerChange: (item: string) => void;
 };
 
-/** One of several scenes. */
+/** Lets the user choose a scene. */
 export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Props) {
   const [marked, setMarked] = useState(initItem);
   const choose = (item: string) => {
@@ -25,7 +25,7 @@ export function SceneListPicker({ dataList = [], initItem, onPickerChange }: Pro
     <FlatList
       role="radiogroup"
       style={styles.list}
-      // Android scrolls nothing else within a page that scrolls.
+      // Without this, Android doesn't scroll the list within the scrolling page.
       nestedScrollEnabled
       data={dataList}
       extraData={marked}

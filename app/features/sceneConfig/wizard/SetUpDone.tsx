@@ -20,14 +20,14 @@ type Props = {
   /** What was done. */
   text: string;
   note?: string;
-  /** The way back leads to the network's page, and not to the home. */
+  /** "Back" leads to the network's page instead of the home screen. */
   staysAtNetwork?: boolean;
   children?: ReactNode;
 };
 
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
-/** Everything that was sent to the devices works; the way on is the network's page. */
+/** Says that the devices are set up, and leads to the network's page. */
 export function SetUpDone({ network, fromNimbo = true, text, note, staysAtNetwork, children }: Props) {
   const openNetwork = () => openProject(network, fromNimbo);
   const leave = staysAtNetwork ? openNetwork : goHome;

@@ -6,7 +6,7 @@ import { PushPage } from './push/PushPage';
 import { changeRules } from './push/pushRules';
 import { usePush } from './push/usePush';
 
-/** What becomes of a change of a network that is a scene already. */
+/** Shows how the devices apply a change of an existing scene. */
 export default function SmartSceneSetProcess({ route }: ScreenProps<'SmartSceneSetProcess'>) {
   const { network, fromNimbo = true, isFirstEnter = true, allDeviceList = [], ...opened } = route.params;
   const { startSetTime, funcId, startTime, startConfTime = 0, loadData, workType, updateData } = opened;

@@ -3,7 +3,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { SetUpDone } from './SetUpDone';
 
-/** The devices that are online work as they were told. The page that began the change learns of it here. */
+/** Says that the online devices have applied the change. Reloads the page that has started it. */
 export default function SmartSceneSetSuccess({ route: { params } }: ScreenProps<'SmartSceneSetSuccess'>) {
   const { network, fromNimbo, costTime, offline, loadData } = params;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each change

@@ -8,28 +8,29 @@ import type { Candidate } from './devices/choice';
 
 type Opened = { network: NetworkRecord; fromNimbo?: boolean };
 
-/** Opened on the way from the creation of a network, and not from its page. */
+/** `isFirstEnter`: opened while the network is being created, and not from its page. */
 type Wizard = Opened & { isFirstEnter?: boolean };
 
-/** What belongs to which analysis. */
+/** Ids for usage statistics. */
 type Tags = { workId?: string; funcId?: string };
 
-/** A configuration that the cloud has taken. `startSetTime`: seconds since the epoch, from before it was sent. */
+/** A configuration that the cloud has accepted. */
 type Pushed = Wizard & {
+  /** When it was sent, in seconds since the epoch. */
   startSetTime: number;
-  /** How long the cloud thinks that the devices take, in seconds. */
+  /** The cloud's estimate of how long the devices take, in seconds. */
   confPredictSecond?: number;
-  /** Empty: those that are online. */
+  /** The devices to show. If empty, those that are online. */
   allDeviceList?: DeviceRecord[];
 };
 
 /** The networks that were set up. */
 export type ScenePlan = { wirelessList: SceneBusinessItem[]; lineNetList: SceneBusinessItem[] };
 
-/** What a network without a gateway was set up with. */
+/** The configuration of a network without a gateway. */
 export type NoneGwConf = ScenePlan & { upLinkStatus: { status: string } };
 
-/** Reads the page anew that began the change. */
+/** Reloads the page that has started the change. */
 type Reload = (update?: { name?: string; status?: boolean | string }) => void;
 
 /** The times of a Wi-Fi. */
@@ -37,9 +38,9 @@ export type SsidTimes = { wlanId?: number; tmngt: SsidSchedule };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** What the network is for. `opsid`: the cloud's run that measures how a network is made; -1 outside of one. */
+    /** `opsid`: the cloud's run that measures the creation of the network, or -1. */
     PageSceneSelector: Wizard & { opsid: number | string };
-    /** `showAddDev`: the network has no gateway; left out, its devices tell. */
+    /** `showAddDev`: whether the network has no gateway. If left out, the devices show that. */
     PageTopoFind: Wizard &
       Tags & {
         sceneSelected?: string;
@@ -48,9 +49,9 @@ declare module '#/core/navigation' {
         resultDeviceList?: DeviceRecord[];
         showAddDev?: boolean;
       };
-    /** With `loqDevList` switches are chosen, else gateways. */
+    /** The user chooses switches if there are any in `loqDevList`, else gateways. */
     PageSelectDev: Opened & {
-      /** The business that they carry. */
+      /** The business that uses the devices. */
       workName?: string;
       devSelected?: Pick<Candidate, 'serialNumber'>[];
       loqDevList?: Candidate[];
@@ -61,9 +62,9 @@ declare module '#/core/navigation' {
       hasTopoSuccess?: boolean;
       getSelectDev?: (devices: Candidate[], virtualDevices: VirtualDevice[]) => void;
     };
-    /** Serial numbers of access points. */
+    /** `kivSelected`: serial numbers of access points. */
     KivSelectPage: Opened & { kivSelected?: string[]; refresh: (change: { kivSelected: string[] }) => void };
-    /** What users change comes back once they confirm it. */
+    /** `checkSsidTimeOpenStatus` gets the changes when the user confirms them. */
     PageSsidTime: Opened & {
       initialData?: SceneApplicationItem;
       wirelessList: SceneBusinessItem[];
@@ -77,7 +78,7 @@ declare module '#/core/navigation' {
     };
     PageSceneSetSuccess: Wizard & Tags & { plan?: ScenePlan };
     NoneGwSetSuccess: Wizard & NoneGwConf;
-    /** `updateData` reads the scene's businesses anew. Times are milliseconds. */
+    /** `updateData` reloads the scene's businesses. Times are milliseconds. */
     SmartSceneSetProcess: Pushed &
       Tags & {
         startTime?: number;

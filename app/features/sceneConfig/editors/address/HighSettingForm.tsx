@@ -17,11 +17,11 @@ type Props = {
   value: Values;
   onChange: (change: Partial<Values>) => void;
   canSetVlan1?: boolean;
-  /** Whether it can be chosen who gives out the addresses. */
+  /** Whether the user can choose which device gives out the addresses. */
   canSetDhcpPosition?: boolean;
 };
 
-/** A business's VLAN, and the addresses in it. The network's own VLAN has its addresses already. */
+/** Fields for a business's VLAN and its addresses. The default VLAN has its addresses already. */
 export function HighSettingForm({ value, onChange, canSetVlan1, canSetDhcpPosition }: Props) {
   const t = I18n.t;
   const { vlan, ipRange, dhcpPosition } = value;

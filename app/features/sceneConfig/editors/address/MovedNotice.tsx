@@ -4,10 +4,10 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
 type Place = Partial<Pick<SceneBusinessItem, 'vlan' | 'ipRange'>>;
 
-/** The default VLAN has the network's own addresses, whatever was typed. */
+/** Ignores the form's addresses for the default VLAN, which keeps its own. */
 const addressIn = ({ vlan, ipRange }: Place) => (vlan === '1' ? undefined : ipRange?.ipaddr);
 
-/** For forms that may give the devices of a network other addresses. `before`: undefined for a new one. */
+/** Warns if a change gives devices other addresses. `before` is undefined for a new network. */
 export const MovedNotice = ({ before, item }: { before?: Place; item: Place }) =>
   before && addressIn(before) !== addressIn(item) ? (
     <Notice text={I18n.t('SmartSceneBusinessTopo.poolEffect')} />

@@ -13,11 +13,11 @@ type Props = {
   value: Values;
   onChange: (change: Partial<Values>) => void;
   canSetVlan1?: boolean;
-  /** What stands above the network, in words. It gives out the addresses. */
+  /** The name of the device above the network, which gives out the addresses. */
   upLinkStatus?: { status?: string };
 };
 
-/** A business's VLAN in a network without a gateway; the address is that of the main device in it, and may be left out. */
+/** Fields for a business's VLAN in a network without a gateway. The address is the main device's, and may be left out. */
 export function NoneGwAddressForm({ value, onChange, canSetVlan1, upLinkStatus }: Props) {
   const t = I18n.t;
   const { vlan, ipRange } = value;

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 type Props = {
   vlan: string;
   title?: string;
-  /** Whether it may be the network's own VLAN. */
+  /** Whether it may be the default VLAN. */
   canSetVlan1?: boolean;
   onChange: (vlan: string) => void;
 };

@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { askedForWan } from '#/model/scene/readWanVlans';
 
-/** The default VLAN has the network's own addresses. */
+/** Tells whether a business's VLAN has no addresses. The default VLAN always has some. */
 const hasNone = ({ vlan, ipRange }: SceneBusinessItem) => vlan !== '1' && !ipRange.ipaddr;
 
 /**
@@ -15,7 +15,7 @@ export const askedForAddresses = (item: SceneBusinessItem, before?: SceneBusines
   return I18n.t('NetSceneSmart.servesNobody', { vlan: item.vlan });
 };
 
-/** The same with what is asked for the VLAN itself. `wans`: those of the Internet lines, where the cloud has told. */
+/** Also asks if an Internet line uses the VLAN. `wans`: the VLANs of the Internet lines, or undefined if they are unknown. */
 export const askedForPlace = (item: SceneBusinessItem, before?: SceneBusinessItem, wans?: unknown[]): string =>
   [askedForAddresses(item, before), item.isOpen && askedForWan(wans, item.vlan, before?.vlan)]
     .filter(Boolean)

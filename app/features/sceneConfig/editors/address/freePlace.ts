@@ -3,7 +3,7 @@ import { type Around, newItemBeside } from '#/model/scene/config/initNewItem';
 import type { SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
-/** What an editor is told of a business and of all around it. */
+/** What an editor knows of a business and of the networks beside it. */
 export type Place = {
   initState: Partial<SceneBusinessItem>;
   networkVlanDhcpList?: SceneVlanDhcpConf[];
@@ -18,7 +18,7 @@ export const aroundOf = ({ networkVlanDhcpList = [], allItemList = [], wanVlanLi
   wanVlanList: wanVlanList.map(({ vlanId }) => ({ vlanId: Number(vlanId) })),
 });
 
-/** A prepared business that isn't on yet begins with a VLAN and addresses that nobody has got meanwhile. */
+/** Gives a proposed business a free VLAN and free addresses if another network has taken the proposed ones meanwhile. */
 export const withFreePlace = <P extends Place>(params: P): P => {
   const { initState, allItemList = [], wanVlanList = [] } = params;
   const { isOpen, key, workType = 'wireless', vlan, ipRange } = initState;

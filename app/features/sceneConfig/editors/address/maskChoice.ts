@@ -1,7 +1,7 @@
 import { cacuIpNum, cacuNetMask } from '#/core/helpers/ipv4';
 import type { IpRange } from '#/model/scene/config/SceneWorkConfig';
 
-/** The range with another mask. As many addresses as before are left out of the pool. */
+/** Returns the range with another mask. The number of addresses outside the pool stays the same. */
 export const withMask = (range: IpRange, prefixLength: number): IpRange => {
   const netMask = cacuNetMask(prefixLength);
   const kept = cacuIpNum(range.netMask) - Number.parseInt(range.ipNum, 10);

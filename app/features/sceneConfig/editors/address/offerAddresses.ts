@@ -1,7 +1,7 @@
 import { ask } from '#/components/overlay/ask';
 import { I18n } from '#/core/text/I18n';
 
-/** Asks whoever has chosen a VLAN that has addresses already whether he takes these. */
+/** Asks whether a business takes the addresses that its new VLAN already has. */
 export const offerAddresses = (vlan: string, answer: (isTaking: boolean) => void) =>
   ask({
     title: I18n.t('NetSceneSmart.takeAddresses'),

@@ -9,7 +9,7 @@ import { withMask } from './maskChoice';
 
 type Given = Pick<SceneBusinessItem, 'ipRange'> & Partial<SceneBusinessItem>;
 
-/** The addresses that a form gives a business with another VLAN. What the user has typed himself stays. */
+/** Gives a business addresses when its VLAN changes. Addresses that the user has entered stay. */
 export const useGivenRange = (
   initState: Partial<SceneBusinessItem>,
   change: (fields: Partial<SceneBusinessItem>) => void,
@@ -20,7 +20,9 @@ export const useGivenRange = (
     change(fields);
   };
 
-  /** Whether a business gets addresses of its VLAN's own. Whoever has pressed "Save" sees them first. */
+  /**
+   * Gives a business addresses for a VLAN without any. Returns true if they are new: the user sees them before he saves again.
+   */
   const giveOwn = ({ key, vlan, ipRange, workType }: SceneBusinessItem, around: () => Around): boolean => {
     const isLast = ipRange.ipaddr === given.current?.ipaddr;
     const show = (fields: Given) => {
@@ -30,10 +32,10 @@ export const useGivenRange = (
     };
     const { ipRange: first, dhcpPosition } = initState;
     if (!isLast || !first || vlan === '1') return false;
-    // Those who stay in the VLAN that it leaves keep the addresses there.
+    // If other networks stay in the VLAN that it leaves, they keep the addresses there.
     const { wirelessList, lineNetList, vlans } = around();
     const isThere = (one: SceneBusinessItem) => one.isOpen && one.key !== key && one.vlan === initState.vlan;
-    // The cables in the VLAN of a Wi-Fi are no business of their own.
+    // Cables in a Wi-Fi's VLAN are not listed as a business.
     const hasCables = () => vlans.some((row) => `${row.vlanId}` === initState.vlan && hasPorts(row));
     const isLeft =
       vlan !== initState.vlan &&

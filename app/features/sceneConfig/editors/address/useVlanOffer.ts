@@ -7,8 +7,8 @@ import { offerAddresses } from './offerAddresses';
 import { useGivenRange } from './useGivenRange';
 
 /**
- * Gives what asks, before a business is saved, whether it takes the addresses of a VLAN that there is already, and tells whether
- * it has asked. Each VLAN is asked about once in a row.
+ * Returns a function for the time before a business is saved. If the VLAN exists already, it offers the addresses there, once for
+ * each choice of a VLAN. It returns true if the user has to answer or to check new addresses first.
  */
 export const useVlanOffer = (place: Place, change: (fields: Partial<SceneBusinessItem>) => void) => {
   const { initState, networkVlanDhcpList = [], allItemList = [] } = place;
@@ -19,7 +19,7 @@ export const useVlanOffer = (place: Place, change: (fields: Partial<SceneBusines
     const row = networkVlanDhcpList.find(({ vlanId }) => !isDefaultVlan(vlanId) && `${vlanId}` === vlan);
     const ipRange = rangeOf(row);
     const isSame = own.ipaddr === ipRange.ipaddr && own.netMask === ipRange.netMask;
-    // Whoever was in it may take them along to another VLAN.
+    // A business that was in this VLAN may have taken the addresses to another one.
     const isTaken = allItemList.some(
       (one) =>
         one.key !== key &&

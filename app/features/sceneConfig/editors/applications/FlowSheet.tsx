@@ -11,16 +11,16 @@ import { RateFields, type Rates } from '../RateFields';
 type Props = {
   title: string;
   rates: Rates;
-  /** For whom they hold. */
+  /** Says to which clients the speeds apply. */
   note?: string;
-  /** Gives what is wrong with them, if anything. */
+  /** Returns what is wrong with the speeds, if anything. */
   onConfirm: (rates: Rates) => string | undefined;
-  /** Takes the policy away. */
+  /** Removes the policy. */
   onRemove?: () => void;
   onClose: () => void;
 };
 
-/** Sets two speeds. What is typed counts once it is confirmed. */
+/** Sets two speeds, which count once they are confirmed. */
 export function FlowSheet({ title, rates: given, note, onConfirm, onRemove, onClose }: Props) {
   const [rates, setRates] = useState(given);
   const confirm = () => {

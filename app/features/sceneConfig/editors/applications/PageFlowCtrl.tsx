@@ -28,7 +28,7 @@ const HELP_HEIGHT = 300;
 const nameOf = ({ workType, workName }: FlowPolicyItem) =>
   `[${I18n.t(workType === 'wireless' ? 'pageFlowCtrl.wireless' : 'pageFlowCtrl.wired')}] ${workName}`;
 
-/** How a network shares its Internet line: what it carries, and what single businesses get of it. */
+/** Sets how a network shares its Internet line: the speed of the line, and what single businesses get of it. */
 export default function PageFlowCtrl({ route }: ScreenProps<'PageFlowCtrl'>) {
   const t = I18n.t;
   const { network, initialData, checkFlowState, masterType, sceneName, sceneKey } = route.params;

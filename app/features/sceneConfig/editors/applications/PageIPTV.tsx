@@ -17,7 +17,7 @@ import { SceneQuestionModal } from '../SceneQuestionModal';
 import { withoutTv } from './iptvPorts';
 import { missingForTv, TvFields } from './TvFields';
 
-/** Television: where its signal comes in, and where its boxes are. */
+/** Sets up television: where its signal comes in, and where its boxes are. */
 export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
   const t = I18n.t;
   const { params } = route;
@@ -25,7 +25,7 @@ export default function PageIPTV({ route }: ScreenProps<'PageIPTV'>) {
   const [item, setItem] = useState(() => structuredClone(initialData));
   const [isExplained, setExplained] = useState(false);
   const { isOpen, keyId } = item;
-  /** It divides its ports itself; behind other gateways the switches do. */
+  /** Whether the gateway has its own ports for television. With other gateways, the switches have them. */
   const hasVu = /VU|ZOQ/.test(gateWayInfo.productType ?? '');
   const ports = usePorts(item, params, hasVu ? [] : params.loqDevList);
   const { vuPortSelected } = ports.marks;

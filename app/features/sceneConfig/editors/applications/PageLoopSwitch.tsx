@@ -18,7 +18,7 @@ import { I18n } from '#/core/text/I18n';
 type Params = ScreenProps<'PageLoopSwitch'>['route']['params'];
 type LoopDevice = Params['loqDevList'][number];
 
-/** From this build on smart switches guard themselves. */
+/** Older smart switches have no loop protection. */
 const LOQ_LOOP_MIN_BUILD = '06182818';
 
 const stateOf = (one: LoopDevice, fromNimbo: boolean) => {
@@ -30,7 +30,7 @@ const stateOf = (one: LoopDevice, fromNimbo: boolean) => {
   };
 };
 
-/** Which switches of a scene guard themselves against loops. What is chosen is told at once. */
+/** Sets which switches of a scene protect against loops. Reports each choice at once. */
 export default function PageLoopSwitch({ route }: ScreenProps<'PageLoopSwitch'>) {
   const t = I18n.t;
   const { fromNimbo, loqDevList, checkLoopState } = route.params;

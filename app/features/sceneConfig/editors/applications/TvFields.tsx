@@ -20,7 +20,7 @@ import type { Neighbour } from '../ports/portChoice';
 import type { ItemPorts } from '../ports/usePorts';
 import { pressTvPort } from './iptvPorts';
 
-/** Undefined: nothing is missing. `gateway`: it divides its ports itself. */
+/** Returns what is missing, or undefined. `gateway`: television uses the gateway's own ports. */
 export const missingForTv = (ports: ItemPorts, { kivSelected }: IptvItem, gateway: boolean): string | undefined => {
   const words = (key: string) => I18n.t(`pageIPTV.${key}`);
   if (gateway) {
@@ -37,13 +37,13 @@ type Props = {
   item: IptvItem;
   onChange: (fields: Partial<IptvItem>) => void;
   ports: ItemPorts;
-  /** The one that divides its ports itself; behind others the switches do. */
+  /** The gateway, if television uses its own ports and not those of switches. */
   gateway?: DeviceRecord;
   vuLinkTlDevPorts?: number[];
   allItemList: Neighbour[];
 };
 
-/** Where television comes in, where its boxes are, and by which VLAN it goes from one to the other. */
+/** Fields for where television comes in, where its boxes are, and the VLAN between them. */
 export function TvFields({ network, fromNimbo, item, onChange, ports, gateway, ...more }: Props) {
   const t = I18n.t;
   const { vuLinkTlDevPorts = [], allItemList } = more;

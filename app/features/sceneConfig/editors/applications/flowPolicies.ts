@@ -4,7 +4,7 @@ import type { Rates } from '../RateFields';
 
 type Flow = FlowItem['flowCfg'];
 
-/** The flow as it would be, or what is wrong with the speeds. */
+/** The changed settings, or what is wrong with the speeds. */
 type Changed = { flow: Flow; fault?: undefined } | { fault: string };
 
 export const isGuarantee = ({ flowCfg }: FlowPolicyItem) => flowCfg.mode === 'per_ip';
@@ -34,13 +34,13 @@ const withPolicy = (flow: Flow, key: string, change: (flowCfg: FlowCfg) => FlowC
   return { ...flow, flowUdp: { ...flow.flowUdp, list } };
 };
 
-/** What the whole line carries. */
+/** Sets the speed of the whole line. */
 export const setTotal = (flow: Flow, rates: Rates): Changed => {
   const { success, msg } = checkFlowCfg(limit(rates));
   return success ? { flow: { ...flow, totalDown: rates.downSpeed, totalUp: rates.upSpeed } } : { fault: msg };
 };
 
-/** A business that has a guarantee keeps one, any other is limited. */
+/** Sets a business's speeds. They are a guarantee if it had one before, else a limit. */
 export const setPolicy = (flow: Flow, one: FlowPolicyItem, rates: Rates): Changed => {
   const next = isGuarantee(one) ? guarantee(rates) : limit(rates);
   const { success, msg } = checkFlowCfg(next);

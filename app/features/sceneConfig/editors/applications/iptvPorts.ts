@@ -1,7 +1,7 @@
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { FREE } from '#/model/scene/config/SceneSwitch';
 
-/** Television has one LAN port of the gateway: a press moves it there, or takes it away. Undefined: none would stay free. */
+/** Moves television to this LAN port, or removes it from there. Returns undefined if no port would stay free. */
 export const pressTvPort = (marks: number[], place: number): number[] | undefined => {
   const next = withoutTv(marks).with(place, marks[place] === FREE ? IPTV_MARK : FREE);
   return next.includes(FREE) ? next : undefined;

@@ -22,7 +22,7 @@ test.each<[string, SceneBusinessItem, Partial<SceneBusinessItem>, RegExp | undef
   ['another VLAN with the same ones', defaultLineNetItem, { vlan: '44' }, undefined],
   ['the addresses of the default VLAN', defaultWireItem, { vlan: '1' }, /get new addresses/],
   ['guests leave their VLAN to others', guests, { isOpen: false }, /Terrace can reach your other networks/],
-])('who edits a network that is there learns what it means: %s', (_, kind, change, words) => {
+])('a change of an existing network shows its consequences: %s', (_, kind, change, words) => {
   const initState = { ...kind, isOpen: true };
   const show = (isThere: boolean) => {
     const before = isThere ? initState : undefined;

@@ -9,7 +9,7 @@ import type { ItemParams } from '../routes';
 
 type Props = { params: ItemParams; item: SceneBusinessItem };
 
-/** What a new name or password does to those who are on a Wi-Fi, and to what goes by the former ones. */
+/** Says what a new name or password means for the Wi-Fi's clients and for all that uses the old ones. */
 export function AccessNotices({ params, item }: Props) {
   const before = params.before?.wireCfg;
   const { wlanId = 0, ssidName, ssidPassword } = item.wireCfg;
@@ -19,7 +19,7 @@ export function AccessNotices({ params, item }: Props) {
   ) : null;
 }
 
-/** Who is left in the VLAN of guests reaches the other networks again. */
+/** Warns that networks left in the guests' VLAN can reach the other networks again. */
 function LeftByGuests({ params, item }: Props) {
   const { vlan, wireCfg } = params.before ?? {};
   const areGone = Number(wireCfg?.wlanId) === GUESTS && vlan !== '1' && (!item.isOpen || item.vlan !== vlan);
@@ -28,7 +28,7 @@ function LeftByGuests({ params, item }: Props) {
   return areGone && names ? <Notice text={I18n.t('EditNetInfo.guestsLeave', { vlan, names })} /> : null;
 }
 
-/** What becomes of those who are in a business when it goes, or gets other addresses. */
+/** Says what happens to a business's clients if it is deleted or gets other addresses. */
 export function EditNotices({ params, item }: Props) {
   const { before } = params;
   const isWifi = item.workType === 'wireless';

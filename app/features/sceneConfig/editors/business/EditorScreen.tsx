@@ -19,25 +19,26 @@ import { EditNotices } from './EditNotices';
 type Props = {
   route: { key: string; params: ItemParams };
   item: SceneBusinessItem;
-  /** Who is at which port. */
+  /** Which item has which port. */
   marks?: PortMarks;
   title: string;
   canDelete: boolean;
   options: Parameters<typeof checkItemParams>[2];
-  /** What is wrong beside the item itself. */
+  /** What is wrong, apart from the item itself. */
   fault?: string;
-  /** Whether something has to be answered first. */
+  /** Returns true if the user has to answer something before the item can be saved. */
   asksFirst?: () => boolean;
-  /** What the user has to agree to before the item is saved. `was`: as the network has it. */
+  /** Returns what the user has to agree to before the item is saved. `was`: the item as the network has it. */
   riskOf?: (item: SceneBusinessItem, was?: SceneBusinessItem) => string | undefined;
   onSave: () => void;
-  /** What the header explains, by its key, and whether it does so at once. */
+  /** The key of the explanation that the header offers. */
   help?: string;
+  /** Shows the explanation at once. */
   isHelpOpen?: boolean;
   children: ReactNode;
 };
 
-/** The frame around a business's form. It hands nothing back that can't be set up beside the other businesses. */
+/** The frame around a business's form. Rejects a business that conflicts with the others. */
 export function EditorScreen({ route, item, marks, title, canDelete, options, asksFirst, onSave, ...page }: Props) {
   const t = I18n.t;
   const { fault, riskOf, help = '', isHelpOpen = false, children } = page;
@@ -59,7 +60,7 @@ export function EditorScreen({ route, item, marks, title, canDelete, options, as
   });
   const save = () => {
     const others = allItemList.filter(({ key }) => key !== item.key);
-    // Who shared its VLAN before goes on doing so.
+    // If it has shared its VLAN before, it may go on doing so.
     const canSameVlan = isEdit && initState.isOpen && initState.vlan === item.vlan;
     const { success, msg } = checkItemParams(item, others, { ...options, canSameVlan, was });
     const wrong = success ? fault : msg;

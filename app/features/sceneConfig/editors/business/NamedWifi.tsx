@@ -8,13 +8,13 @@ import { WifiFields } from './WifiFields';
 type Props = {
   item: SceneBusinessItem;
   onChange: (fields: Partial<SceneBusinessItem>) => void;
-  /** Its network can have a name of its own. */
+  /** Whether the user can name the Wi-Fi's network. */
   isOwn?: boolean;
   required?: boolean;
   showsPassword?: boolean;
 };
 
-/** A Wi-Fi and its network, which is called after it until it gets a name of its own. */
+/** Fields for a Wi-Fi and the name of its network, which follows the Wi-Fi's name until the user changes it. */
 export function NamedWifi({ item, onChange, isOwn = true, required, showsPassword }: Props) {
   const [isNamed, setNamed] = useState(false);
   const { workName, wireCfg } = item;

@@ -2,7 +2,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { NoneGwAddressForm } from '../address/NoneGwAddressForm';
 import { WiredEditor } from './WiredEditor';
 
-/** One network of cables where there is no gateway. */
+/** Edits a wired network of a project without a gateway. */
 export default function NoneGwLineNetItem({ route }: ScreenProps<'NoneGwLineNetItem'>) {
   const { needSetIp = false, upLinkStatus } = route.params;
   return (

@@ -4,7 +4,7 @@ import { HighSettingForm } from '../address/HighSettingForm';
 import { LimitBlock } from './LimitBlock';
 import { isPreset, WiredEditor } from './WiredEditor';
 
-/** One network of cables of a scene. */
+/** Edits a wired network of a scene. */
 export default function PageSceneLineNetItem({ route }: ScreenProps<'PageSceneLineNetItem'>) {
   const { wanVlanList, canSetDhcpPostion, gwDevList, vuLinkTlDevPorts } = route.params;
   return (

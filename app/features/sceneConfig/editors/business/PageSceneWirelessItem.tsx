@@ -22,7 +22,7 @@ const isPreset = ({ keyId }: SceneBusinessItem) => keyId < udfineItemStartId;
 /** The main Wi-Fi always stays on. */
 const hasSwitch = (item: SceneBusinessItem) => isPreset(item) && item.keyId !== defaultWirelessStartId;
 
-/** One Wi-Fi of a scene. */
+/** Edits a Wi-Fi of a scene. */
 export default function PageSceneWirelessItem({ route }: ScreenProps<'PageSceneWirelessItem'>) {
   const t = I18n.t;
   const params = withFreePlace(route.params);

@@ -2,7 +2,7 @@ import { render, screen, userEvent } from '@testing-library/react-native';
 import { I18n } from '#/core/text/I18n';
 import { WifiFields } from './WifiFields';
 
-test('nothing of a long password is cut off behind its dots', async () => {
+test('a long password is not cut off', async () => {
   const wifi = { ssidName: 'Quay', ssidPassword: '1234567890123456' };
   const onChange = jest.fn();
   render(<WifiFields wifi={wifi} onChange={onChange} />);

@@ -6,7 +6,7 @@ type Wifi = SceneBusinessItem['wireCfg'];
 type Props = {
   wifi: Wifi;
   required?: boolean;
-  /** It was made up for the user, who has to know it. */
+  /** Shows the password, because it was generated and the user doesn't know it yet. */
   showsPassword?: boolean;
   onChange: (wifi: Wifi) => void;
 };

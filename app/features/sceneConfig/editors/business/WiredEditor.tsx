@@ -19,13 +19,13 @@ type Props = Pick<ComponentProps<typeof EditorScreen>, 'options' | 'riskOf'> & {
   route: { key: string; params: WiredParams };
   gwDevList?: DeviceRecord[];
   vuLinkTlDevPorts?: number[];
-  /** What follows the ports: addresses and limits. */
+  /** The fields below the ports: addresses and limits. */
   children: (item: SceneBusinessItem, change: (fields: Partial<SceneBusinessItem>) => void) => ReactNode;
 };
 
 export const isPreset = ({ keyId }: Pick<SceneBusinessItem, 'keyId'>) => keyId < udfineItemStartId;
 
-/** One network of cables: its name, its ports, and what else belongs to it. */
+/** Edits a wired network: its name, its ports, and the fields that `children` adds. */
 export function WiredEditor({ route, options, riskOf, gwDevList, vuLinkTlDevPorts, children }: Props) {
   const t = I18n.t;
   const params = withFreePlace(route.params);

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
 
-/** What the opener doesn't tell of a business. */
+/** Returns the defaults for a business. */
 const rest = (workType: SceneBusinessItem['workType']): SceneBusinessItem => {
   const isWifi = workType === 'wireless';
   const page = isWifi ? 'pageSceneWirelessItem' : 'pageSceneLineNetItem';
@@ -21,7 +21,7 @@ const rest = (workType: SceneBusinessItem['workType']): SceneBusinessItem => {
   };
 };
 
-/** A copy of the business to edit. What has no switch of its own is always on. */
+/** Returns a copy of the business to edit. A business without a switch of its own is always on. */
 export const useItem = (
   workType: SceneBusinessItem['workType'],
   given: Partial<SceneBusinessItem>,
@@ -35,7 +35,7 @@ export const useItem = (
     I18n.t(`pageSceneConfig.${workType === 'wireless' ? 'unnamedWirelessNet' : 'unnamedWiredNet'}`, { vlanEn });
   const change = (fields: Partial<SceneBusinessItem>) =>
     setItem((now) => {
-      // Called after its VLAN, it goes on being so.
+      // A name that was made from the VLAN follows it.
       const isRenamed = fields.vlan !== undefined && now.workName === unnamed(now.vlan);
       return { ...now, ...(isRenamed && { workName: unnamed(fields.vlan ?? '') }), ...fields };
     });

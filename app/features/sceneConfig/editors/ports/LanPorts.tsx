@@ -4,14 +4,14 @@ import { I18n } from '#/core/text/I18n';
 import { portLines } from './PortCard';
 
 type LanPort = {
-  /** "LAN" and this number. */
+  /** The number in its name, such as "LAN1". */
   id: number;
   isChosen: boolean;
   /** Another item has it. */
   isTaken: boolean;
-  /** A device that the cloud manages hangs on it. */
+  /** A device that the cloud manages is connected to it. */
   isManaged: boolean;
-  /** It has another use. */
+  /** It is used for something else. */
   isReserved?: boolean;
 };
 
@@ -22,7 +22,7 @@ const wordsOf = ({ isManaged, isTaken }: LanPort) => {
   return isTaken ? I18n.t('renderPortSelector.onlineOtherBusiness') : undefined;
 };
 
-/** A gateway's LAN ports, to choose from. */
+/** Lets the user choose from a gateway's LAN ports. */
 export function LanPorts({ ports, onPress }: Props) {
   const names = ports.map(({ id }) => `LAN${id}`);
   const cells = ports.map((port, place): PanelCell => {

@@ -8,7 +8,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 
-/** The lines under ports that can't simply be taken. */
+/** The colours of the lines under ports that are in use. */
 export const portLines = { taken: Colors.primary5, managed: Colors.warning5 };
 
 const meanings = {
@@ -18,7 +18,7 @@ const meanings = {
 
 type Named = { productClass?: string; name?: unknown; aliasName?: string; serialNumber: string };
 
-/** Its model and its name; a new device is named after its model. */
+/** Returns a device's model and name, or only the model if both are the same. */
 export const deviceTitle = ({ productClass, name, aliasName }: Named) =>
   [...new Set([productClass, name || aliasName])].filter(Boolean).join('_');
 
@@ -27,10 +27,10 @@ type Props = {
   title?: string;
   /** How many of its ports are chosen. */
   count?: number;
-  /** Folds the ports away and shows them again. */
+  /** Hides the ports, or shows them again. */
   onFold?: () => void;
   isOpen?: boolean;
-  /** In place of the count. */
+  /** A button in place of the arrow. */
   action?: ReactNode;
   /** Which lines its ports have. */
   lines: (keyof typeof portLines)[];

@@ -21,11 +21,11 @@ type Props = {
   hasTopoSuccess?: boolean;
   gwDevList?: DeviceRecord[];
   vuLinkTlDevPorts?: number[];
-  /** Devices without management, which may be chosen, too; left out, they may not. */
+  /** Unmanaged devices that can be chosen, too. Without it, none can. */
   virtualDevList?: VirtualDevice[];
 };
 
-/** Which devices carry an item, and which of their ports. */
+/** Lets the user choose the devices and ports of an item. */
 export function PortFields({ ports, allItemList, vuLinkTlDevPorts, ...picker }: Props) {
   const t = I18n.t;
   const { devSelected, virtualDevSelected, canChoose, choice, marks, select, take } = ports;

@@ -26,17 +26,17 @@ import {
 import { SwitchCard } from './SwitchCard';
 
 type Props = {
-  /** The ports as they are now. The owner keeps them, and hands back what `getFinalState` tells. */
+  /** The present ports. The owner keeps them, and passes in what `getFinalState` reports. */
   initState: PortChoice;
   network: NetworkRecord;
-  /** 1 for each LAN port on which a managed device hangs. */
+  /** 1 for each LAN port with a managed device. */
   vuLinkTlDevPorts?: number[];
   /** The items that are switched on. */
   allItemList?: Neighbour[];
   scene?: string;
-  /** Within an item's editor: its ports can't be passed over. */
+  /** Used in an item's editor, where the ports can't be skipped. */
   isCustomizeNet?: boolean;
-  /** False: the owner has a title and a button of its own. */
+  /** False if the owner has its own title and button. */
   isShowSave?: boolean;
   getFinalState?: (choice: PortChoice) => void;
   onSelected?: (choice: PortChoice) => void;
@@ -64,7 +64,7 @@ const explain = ({ takenFrom, dropped: [dropped] }: Pressed) => {
   }
 };
 
-/** Chooses the ports that carry one item of a scene: of its switches, or of the gateway where it has none. */
+/** Lets the user choose an item's ports: those of its switches, or without switches the gateway's. */
 export function ScenePortSelector({
   initState,
   network,
@@ -99,7 +99,7 @@ export function ScenePortSelector({
     if (isLayer3Port(port)) toast.showCenterTips(t('switch.switchPortEnableMsg'));
     else apply(pressSwitchPort(choice, serialNumber, port, allItemList));
   };
-  // Stays the same function, so that a press draws its own switch alone.
+  // This function never changes, so that a press redraws only its own switch.
   const latest = useRef(onSwitchPort);
   latest.current = onSwitchPort;
   const pressPort = useCallback<typeof onSwitchPort>((one, port) => latest.current(one, port), []);

@@ -9,13 +9,13 @@ import { SwitchPorts } from './SwitchPorts';
 type Props = {
   device: SwitchRecord;
   itemKeyId: number;
-  /** Whether its ports show from the beginning. */
+  /** Whether its ports show at first. */
   startsOpen: boolean;
   onPress: (device: SwitchRecord, port: ScenePort) => void;
   onCopyPorts?: (from: SwitchRecord) => void;
 };
 
-/** One switch with its ports. It is drawn anew only when they change: there may be dozens beside it. */
+/** Shows a switch with its ports. Redrawn only if they change, because there may be dozens of switches. */
 export const SwitchCard = memo(({ device, itemKeyId, startsOpen, onPress, onCopyPorts }: Props) => {
   const [isOpen, setOpen] = useState(startsOpen);
   const count = countPorts(device, itemKeyId);
@@ -24,7 +24,7 @@ export const SwitchCard = memo(({ device, itemKeyId, startsOpen, onPress, onCopy
     <PortCard
       device={device}
       count={count}
-      // The button stands where it would be opened.
+      // The button takes the place of the arrow that would open it.
       isOpen={isOpen || canCopy}
       onFold={() => setOpen(!isOpen)}
       action={

@@ -31,7 +31,7 @@ const toCell = (port: ScenePort, itemKeyId: number, row: number): PanelCell => {
 
 type Props = { slots: Slot[]; itemKeyId: number; onPress: (port: ScenePort) => void };
 
-/** A switch's front panel, to choose ports on. The boards of a modular one stand below each other, each with its name. */
+/** A switch's front panel, on which the user chooses ports. The boards of a modular switch are shown below each other. */
 export const SwitchPorts = ({ slots, itemKeyId, onPress }: Props) =>
   slots.map(({ slot, productClass, data = [] }) => {
     const ports: ScenePort[] = data.flat().filter(isPort);

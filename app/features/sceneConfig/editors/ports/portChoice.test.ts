@@ -24,14 +24,14 @@ const marks = ({ loqDevList }: PortChoice) =>
 const hung = (parentSn: string, parentPortId: number) => [{ parentSn, parentPortId, name: 'Old switch' }] as never;
 
 describe('LAN ports of a gateway', () => {
-  test('all can be taken but one', () => {
+  test('one port always stays free', () => {
     let now = choice({ vuPortSelected: [-1, -1, -1, 25] });
     for (const place of [0, 1]) now = pressLanPort(now, place)?.choice ?? now;
     expect(now).toMatchObject({ vuPortSelected: [OWN_MARK, OWN_MARK, -1, 25], hasSelectOnePort: true });
     expect(pressLanPort(now, 2)).toBeUndefined();
   });
 
-  test('what hangs on a port leaves with it', () => {
+  test('an unmanaged device is dropped with its port', () => {
     const now = choice({ vuPortSelected: [OWN_MARK, -1], virtualDevSelected: hung('GW', 1) });
     expect(pressLanPort(now, 0, 'GW')).toMatchObject({
       choice: { vuPortSelected: [-1, -1], hasSelectOnePort: false, virtualDevSelected: [] },
@@ -41,11 +41,11 @@ describe('LAN ports of a gateway', () => {
 });
 
 describe('ports of switches', () => {
-  // A port with two sockets stands there twice.
+  // A port with two sockets is listed twice.
   const taken = port(3, { vlan: 70, portSelectStatus: 25 });
   const now = choice({ loqDevList: [switchWith('A', taken, port(4), taken), switchWith('B', taken)] });
 
-  test('a port of another item moves here, and back again', () => {
+  test('a port moves from another item to this one, and back again', () => {
     const moved = pressSwitchPort(now, 'A', taken, [cameras]);
     expect(moved).toMatchObject({ choice: { hasSelectOnePort: true }, takenFrom: { item: cameras } });
     expect(marks(moved.choice)).toEqual([[OWN_MARK, -1, OWN_MARK], [25]]);
@@ -54,7 +54,7 @@ describe('ports of switches', () => {
     expect(marks(pressSwitchPort(moved.choice, 'A', own, []).choice)).toEqual([[-1, -1, -1], [25]]);
   });
 
-  test('who had it is named only when the port is still in its VLAN', () => {
+  test('the former item is named only if the port is still in its VLAN', () => {
     expect(pressSwitchPort(now, 'A', { ...taken, vlan: 1 }, [cameras]).takenFrom).toEqual({ item: undefined });
     expect(pressSwitchPort(now, 'A', port(4), [cameras]).takenFrom).toBeUndefined();
   });

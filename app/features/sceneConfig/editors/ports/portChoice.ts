@@ -2,36 +2,36 @@ import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } fr
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { VirtualDevice } from '#/services/cloud/topology';
 
-// Which ports carry an item of a scene. On a gateway without switches it takes LAN ports, else ports of the switches.
+// Chooses the ports of an item. It uses ports of switches, or the gateway's LAN ports if there are no switches.
 
-/** As the cloud tells of it, with its ports. */
+/** A switch's record from the cloud, with its ports. */
 export type SwitchRecord = SceneSwitch & { onlineStatus?: string; name?: unknown; aliasName?: string };
 
-/** What the items of a scene share: who has taken which port. */
+/** Which item of a scene has which port. */
 export type PortMarks = {
-  /** Empty: the gateway's own ports are chosen. */
+  /** If empty, the gateway's LAN ports are chosen. */
   loqDevList: SwitchRecord[];
   /** One mark for each LAN port of the gateway. */
   vuPortSelected: number[];
-  /** The numbers by which people know these ports. */
+  /** The numbers in the names of these ports. */
   lanPortIdList: number[];
 };
 
 export type PortChoice = PortMarks & {
   itemKeyId: number;
   hasSelectOnePort?: boolean;
-  /** Devices that the cloud doesn't manage, chosen together with the ports that they hang on. */
+  /** Unmanaged devices, which are chosen together with their ports. */
   virtualDevSelected?: VirtualDevice[];
 };
 
 export type Neighbour = Pick<SceneBusinessItem, 'keyId' | 'vlan' | 'workName'>;
 
-/** What a press does, and what the user should know of it. */
+/** The result of a press, and what the user should know about it. */
 export type Pressed = {
   choice: PortChoice;
-  /** Another item had the port; which one, where that is known. */
+  /** Set if another item had the port. `item` says which one, if known. */
   takenFrom?: { item?: Neighbour };
-  /** These have lost their port, and are no longer chosen. */
+  /** Unmanaged devices that are no longer chosen, because they have lost their port. */
   dropped: VirtualDevice[];
 };
 
@@ -47,13 +47,13 @@ export const countPorts = (one: SceneSwitch, itemKeyId: number) =>
 export const countLanPorts = ({ vuPortSelected, itemKeyId }: PortChoice) =>
   vuPortSelected.filter((mark) => mark === ownMark({ itemKeyId })).length;
 
-/** It may have one of the gateway's also where there are switches: an unmanaged device hangs on it. */
+/** Also looks at the gateway's ports if there are switches: an unmanaged device may be connected there. */
 const hasPort = (choice: PortChoice): boolean =>
   countLanPorts(choice) > 0 || choice.loqDevList.some((one) => countPorts(one, choice.itemKeyId) > 0);
 
 const settled = (choice: PortChoice): PortChoice => ({ ...choice, hasSelectOnePort: hasPort(choice) });
 
-/** Switches whose panel is unknown can't be chosen from. */
+/** Returns the choice without switches whose ports are unknown. */
 export const choiceOf = (given: PortChoice): PortChoice =>
   settled({ ...given, loqDevList: given.loqDevList.filter(({ loqPortsList }) => Array.isArray(loqPortsList)) });
 
@@ -63,10 +63,10 @@ const withoutDevicesAt = (choice: PortChoice, serialNumber: string, number: numb
   return { dropped: all.filter(hangs), virtualDevSelected: all.filter((one) => !hangs(one)) };
 };
 
-/** Whether another item has the LAN port. */
+/** Tells whether another item has the LAN port. */
 export const isLanPortTaken = (mark: number, itemKeyId: number) => mark > 0 && mark !== ownMark({ itemKeyId });
 
-/** Undefined: it is the last free one, which stays so. */
+/** Takes or releases a LAN port. Returns undefined for the last free port, which can't be taken. */
 export const pressLanPort = (choice: PortChoice, place: number, gatewaySn = ''): Pressed | undefined => {
   const isOwn = choice.vuPortSelected[place] === ownMark(choice);
   const vuPortSelected = choice.vuPortSelected.map((mark, at) =>
@@ -79,7 +79,7 @@ export const pressLanPort = (choice: PortChoice, place: number, gatewaySn = ''):
   return { choice: settled({ ...choice, vuPortSelected, virtualDevSelected }), dropped };
 };
 
-/** Takes the port, from another item too, or gives it back to the one whose VLAN it still has. */
+/** Takes a port, even from another item. Or releases it, and returns it to the item whose VLAN it still has. */
 export const pressSwitchPort = (
   choice: PortChoice,
   serialNumber: string,

@@ -9,8 +9,8 @@ import { choiceOf, type PortChoice, type PortMarks } from './portChoice';
 type Carrier = { keyId: number; devSelected: SelectedDevice[]; virtualDevSelected?: VirtualDevice[] };
 
 /**
- * The devices and ports that carry an item, while they are chosen. The marks of the other items go along. Where there is
- * only one `candidates` device, it is chosen already.
+ * Keeps the devices and ports of an item while the user chooses them, together with the ports of other items. If there is only
+ * one device in `candidates`, it is chosen at first.
  */
 export const usePorts = (carrier: Carrier, given: Partial<PortMarks>, candidates: Candidate[] = []) => {
   const { keyId, devSelected } = carrier;
@@ -35,11 +35,11 @@ export const usePorts = (carrier: Carrier, given: Partial<PortMarks>, candidates
     /** Whether there are ports to choose from. */
     canChoose: isOnSwitches ? !!switches.length : !!devices.length,
     hasPort: !!choice.hasSelectOnePort,
-    /** The chosen devices, switches with their ports as they are now. */
+    /** The chosen devices. Switches have their present ports. */
     devSelected: devices.map((one) => switches.find(({ serialNumber }) => serialNumber === one.serialNumber) ?? one),
-    /** Those without management, with the ports that they hang on. */
+    /** The chosen unmanaged devices, with their ports. */
     virtualDevSelected: virtuals,
-    /** On devices that are chosen no longer the item loses its ports. */
+    /** Chooses devices. The item loses its ports on devices that are no longer chosen. */
     select: (next: SelectedDevice[], nextVirtuals: VirtualDevice[] = []) => {
       const dropped = devices
         .map(({ serialNumber }) => serialNumber)

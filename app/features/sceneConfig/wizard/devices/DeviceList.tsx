@@ -20,7 +20,7 @@ type Props = {
   onChange: (next: Choice) => void;
 };
 
-/** The devices to choose from, without a map. */
+/** Lists the devices to choose from. */
 export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
   <>
     <MultiSelectList

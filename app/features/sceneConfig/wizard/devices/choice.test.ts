@@ -6,18 +6,23 @@ const before: Choice = { devices: ['A', 'B'], virtuals: ['below A', 'below B'] }
 
 test.each<[string, Choice, Choice, string | undefined]>([
   [
-    'a device goes with what hangs on it',
+    'a device leaves with the switch behind it',
     { ...before, devices: ['B'] },
     { devices: ['B'], virtuals: ['below B'] },
     'withDevice',
   ],
   [
-    'a switch goes, and its port stays',
+    'a switch leaves, and its port stays',
     { ...before, virtuals: ['below A'] },
     { ...before, virtuals: ['below A'] },
     'underDevice',
   ],
-  ['both go at once', { devices: ['B'], virtuals: ['below B'] }, { devices: ['B'], virtuals: ['below B'] }, undefined],
+  [
+    'both leave at once',
+    { devices: ['B'], virtuals: ['below B'] },
+    { devices: ['B'], virtuals: ['below B'] },
+    undefined,
+  ],
   ['one more', { ...before, devices: ['A', 'B', 'C'] }, { ...before, devices: ['A', 'B', 'C'] }, undefined],
 ])('%s', (_, next, choice, loss) => {
   const result = choose(before, next, nodes);
@@ -25,7 +30,7 @@ test.each<[string, Choice, Choice, string | undefined]>([
   expect(result.loss?.kind).toBe(loss);
 });
 
-test('on the map only what is online and of the right kind can be added, whatever the page says', () => {
+test('on the map, only online devices of the right kind can be added', () => {
   const device = { deviceType: 'LOQ', onlineStatus: 'ON', isVirtualDev: false };
   const ticked = [
     { ...device, deviceSn: 'A' },
@@ -36,7 +41,7 @@ test('on the map only what is online and of the right kind can be added, whateve
     { ...device, deviceSn: 7 },
     null,
   ];
-  // B was chosen before it went off.
+  // B was chosen before it went offline.
   expect(choiceOnMap(ticked, ['LOQ', 'FOOL'], before)).toEqual({ devices: ['A', 'B'], virtuals: ['below A'] });
   expect(choiceOnMap(ticked, ['LOQ'], before).virtuals).toEqual([]);
   expect(choiceOnMap('?', ['LOQ'], before)).toEqual({ devices: [], virtuals: [] });

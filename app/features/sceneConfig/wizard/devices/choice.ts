@@ -2,7 +2,7 @@ import { judgeNewVersion } from '#/core/helpers/version';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { VirtualDevice } from '#/services/cloud/topology';
 
-/** A device that may carry a business; its record may be a switch's with its panel. */
+/** A device that a business may use. A switch's record may include its ports. */
 export type Candidate = Pick<DeviceRecord, 'serialNumber'> & Partial<DeviceRecord>;
 
 /** An unmanaged switch, which the cloud knows by its neighbours. */
@@ -14,14 +14,14 @@ export type Choice = { devices: string[]; virtuals: string[] };
 const GATEWAY_GENERATION = 20;
 const SWITCH_GENERATION = 2;
 
-/** Whether its firmware can take a business from the cloud. */
+/** Tells whether the device's firmware can apply a business from the cloud. */
 export const isSupported = ({ productClass = '', productType = '', softwareVersion }: Candidate): boolean => {
   if (productClass.includes('TAZ') && productType === 'SWITCH') return true;
   const isGateway = ['VUX', 'ZOQ', 'GATEWAY'].includes(productType);
   return judgeNewVersion(softwareVersion, isGateway ? GATEWAY_GENERATION : SWITCH_GENERATION);
 };
 
-/** Why an unmanaged switch can't be chosen: the name of a text, or nothing. */
+/** Returns the key of the text that says why an unmanaged switch can't be chosen, or undefined. */
 export const obstacleOf = ({ parentProductType, childHasManager }: UnmanagedSwitch): string | undefined => {
   if (parentProductType === 'GATEWAY') return 'linkedKov';
   return childHasManager ? 'hasLinkedManage' : undefined;
@@ -30,8 +30,8 @@ export const obstacleOf = ({ parentProductType, childHasManager }: UnmanagedSwit
 export type Loss = { kind: 'withDevice' } | { kind: 'underDevice'; node: UnmanagedSwitch };
 
 /**
- * What the user chooses now. An unmanaged switch goes by the port that it hangs on: without the device above it, it can't
- * stay. `loss` is what he should be told of.
+ * Returns the user's new choice. An unmanaged switch can't stay without the device that it is connected to. `loss`: what the user
+ * should know.
  */
 export const choose = (before: Choice, next: Choice, nodes: UnmanagedSwitch[]): { choice: Choice; loss?: Loss } => {
   const dropped = before.devices.filter((sn) => !next.devices.includes(sn));
@@ -55,7 +55,7 @@ type Ticked = {
   isVirtualDev?: boolean;
 };
 
-/** What is ticked on the cloud's map, as far as it may be chosen. A device that is off can only stay. */
+/** Returns the choice on the cloud's map, without what can't be chosen. An offline device can stay, but not be added. */
 export const choiceOnMap = (list: unknown, types: string[], before: Choice): Choice => {
   const ticked: Ticked[] = Array.isArray(list) ? list.filter((one) => typeof one?.deviceSn === 'string') : [];
   const serials = (rows: Ticked[]) => rows.map(({ deviceSn }) => deviceSn as string);

@@ -12,13 +12,13 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { trackDiscovery } from './trackDiscovery';
 
 type Props = Pick<ScreenProps<'PageTopoFind'>['route'], 'params'> & {
-  /** When the whole wait began, in milliseconds. */
+  /** When the user has opened the screen, in milliseconds since the epoch. */
   enterTime: number;
-  /** Another screen has been opened. */
+  /** Called when another screen opens. */
   onOver: () => void;
 };
 
-/** The cloud's own page looks how the devices are connected, and the user says whether that is right. */
+/** Shows the cloud's page, which finds out how the devices are connected and asks the user whether that is right. */
 export function Discovery({ params, enterTime, onOver }: Props) {
   const { network, fromNimbo = true, sceneSelected = '', isFirstEnter = false, totalDevCount = 0, opsid } = params;
   const run = useRef({ began: Date.now(), retryTimes: 0 }).current;
@@ -32,7 +32,7 @@ export function Discovery({ params, enterTime, onOver }: Props) {
   const openScene = useWrite(
     async () => {
       if (!network.gwLayerDevices?.length) {
-        // It brings the record up to date, in place, and may fail after that.
+        // This updates `network` in place, and may fail only after that.
         const { success, msg } = await perpareCommonData(network, fromNimbo, true);
         if (!success && !network.gwLayerDevices?.length) throw new Error(msg);
       }

@@ -8,7 +8,7 @@ const HOTEL = 'harborview0001';
 const sim = useSimulator();
 const line = useFaultyLine(sim, '/lan');
 
-test('a device that runs unheard is woken by way of the main device, and a smart switch is left alone', async () => {
+test('the main device wakes devices that the cloud doesn’t hear, except smart switches', async () => {
   for (const name of ['log', 'debug'] as const) jest.spyOn(console, name).mockImplementation(() => {});
   await signIn();
   const network = await onSite(sim, HOTEL);

@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { layerNameOf } from '#/model/topology/layers';
 import { kestroRestartCwmp } from '#/services/device/enrolment';
 
-/** The network's devices as the cloud sees them at this moment. */
+/** Reads the network's devices from the cloud, without the cache. */
 export const lookForDevices = (network: NetworkRecord) => {
   store.dispatch(appActions.clearCloudDeviceList());
   return getDevicesList(network, true, { page: 1, perPage: 1000 });
@@ -17,7 +17,7 @@ export const hasGateway = (devices: DeviceRecord[]) =>
 
 const MAX_TRIES = 3;
 
-/** Has devices that the cloud doesn't hear speak to it anew, by way of the network's main device. */
+/** Lets the network's main device tell offline devices to connect to the cloud again. */
 export const wakeDevices = async ({ kestroUserToken }: NetworkRecord, offline: DeviceRecord[]): Promise<void> => {
   const serials = offline
     .filter(({ productType, productClass }) => productType !== 'LOQ' && !productClass.includes('KOV'))

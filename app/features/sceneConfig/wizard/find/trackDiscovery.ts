@@ -8,7 +8,7 @@ const messages = {
   FINISH_TOPO: '真实拓扑完成事件',
 };
 
-/** Records a step on the way to a known topology. `isOver`: the cloud has ended its search. */
+/** Records a step of the search for the topology. `isOver`: the cloud has ended the search. */
 export const trackDiscovery = (
   network: NetworkRecord,
   eventName: keyof typeof messages,

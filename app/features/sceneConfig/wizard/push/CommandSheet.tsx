@@ -6,7 +6,7 @@ import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceLog } from '#/services/cloud/sceneConfig';
 
-/** All that a command consists of. */
+/** Shows the details of a command. */
 export const CommandSheet = ({ command, onClosed }: { command?: DeviceLog; onClosed: () => void }) => (
   <ModalSheet
     isOpen={!!command}

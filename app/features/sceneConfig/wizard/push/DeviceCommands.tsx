@@ -32,12 +32,12 @@ const kindOf = ({ commonType = '' }: DeviceRecord) =>
 type Props = {
   device: DeviceRecord;
   commands: DeviceLog[];
-  /** Nobody knows yet whether there will be commands. */
+  /** It is unknown yet whether there will be commands. */
   isAsking: boolean;
   onOpen: (command: DeviceLog) => void;
 };
 
-/** What one device has to do, and how far it is. */
+/** Shows a device's commands and their states. */
 export function DeviceCommands({ device, commands, isAsking, onOpen }: Props) {
   const { productClass, aliasName, serialNumber } = device;
   return (

@@ -20,13 +20,13 @@ import type { usePush } from './usePush';
 type Props = {
   network: NetworkRecord;
   push: ReturnType<typeof usePush>;
-  /** Empty: those that are online. */
+  /** The devices to show. If empty, those that are online. */
   devices: DeviceRecord[];
-  /** What follows in any case. Gives what opens the next page. */
+  /** Called when all is done, even if another screen is in front. Returns a function that opens the next page. */
   onDone: () => () => void;
-  /** To the network's page. */
+  /** Opens the network's page. */
   onOpenNetwork: () => void;
-  /** The arrow was pressed. */
+  /** Called when the user presses the back arrow. */
   onLeave?: () => void;
   onRetry?: () => void;
   onCommandClosed?: (command: DeviceLog, openedAt: number) => void;
@@ -35,7 +35,7 @@ type Props = {
 const words = (key: string) => I18n.t(`pageSceneSetResult.${key}`);
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
-/** The devices that are shown, and those that only the commands tell of. */
+/** Adds devices that only the commands mention. */
 const withOthers = (devices: DeviceRecord[], commands: DeviceLog[]): DeviceRecord[] => {
   const known = new Set(devices.map(({ serialNumber }) => serialNumber));
   const others = [...new Set(commands.map(({ devSn }) => devSn))].filter((sn) => !known.has(sn));
@@ -45,7 +45,7 @@ const withOthers = (devices: DeviceRecord[], commands: DeviceLog[]): DeviceRecor
 
 const MAX_FIRST_COMMAND_SECONDS = 10;
 
-/** Follows what the devices make of a configuration, one by one. */
+/** Shows how each device applies a configuration. */
 export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...props }: Props) {
   const { phase, commands, passed, left, isLost, failed, again, isBusy } = push;
   const [opened, setOpened] = useState<{ command: DeviceLog; at: number }>();
@@ -71,7 +71,7 @@ export function PushPage({ network, push, devices, onDone, onOpenNetwork, ...pro
   useEffect(() => {
     if (phase === 'done') next.current = latest.current();
   }, [phase]);
-  // Who has opened something else meanwhile finds it when he comes back.
+  // If the user is on another screen, the next page opens when he comes back.
   const isInFront = useIsFocused();
   useEffect(() => {
     if (phase !== 'done' || !isInFront) return;

@@ -3,19 +3,20 @@ import type { DeviceLog } from '#/services/cloud/sceneConfig';
 import type { PushRules } from './pushRules';
 
 export type PushState = {
-  /** "ended": the time is up, or nothing moves any more, and not everything is done. */
+  /** "ended": some commands are not done, but the time is up or none is running. */
   phase: 'following' | 'ended' | 'done';
   commands: DeviceLog[];
-  /** How many devices couldn't be told anything. */
+  /** How many devices are offline, and didn't get their commands. */
   offline: number;
-  /** From 0 to 1. */
+  /** The part of the commands that is done, from 0 to 1. */
   share: number;
+  /** In seconds. */
   passed: number;
-  /** Seconds. */
+  /** In seconds. */
   left: number;
   /**
-   * The cloud hasn't told anything for long: time stands still until `goOn`. Or it didn't answer when the time was up: it
-   * is asked on.
+   * The cloud hasn't answered for long, so time stands still until `goOn`. Or it didn't answer when the time was up, and is asked
+   * again.
    */
   isLost: boolean;
 };
@@ -38,7 +39,7 @@ const countOffline = (commands: DeviceLog[]) =>
 /** A repeated command may take this long to appear in the cloud's log. */
 const MAX_REPEAT_SECONDS = 15;
 
-/** Looks once a second what has become of a push, until it is over. */
+/** Reads the state of a push once a second until it is over. */
 export const followPush = (
   read: () => Promise<DeviceLog[] | undefined>,
   { misses: mostMisses, ignored, nothingAfter }: PushRules,
@@ -51,9 +52,9 @@ export const followPush = (
   let isClosed = false;
   let misses = 0;
   let last = Date.now();
-  /** The user waits once more, also for devices that nobody hears now. */
+  /** The user has chosen to wait longer, also for offline devices. */
   let isPatient = false;
-  /** How often the user had failed commands repeated before each one was first seen. */
+  /** For each command, how many times the user had repeated failed ones before it first appeared. */
   const rounds = new Map<DeviceLog['id'], number>();
   let round = 0;
   /** Failed commands, with the round in which they were repeated. */
@@ -68,7 +69,9 @@ export const followPush = (
     timer = undefined;
   };
 
-  /** A failed command waits for its repetition, and doesn't count once that is there: one for one. */
+  /**
+   * Shows a failed command as waiting until its repetition appears, and then leaves it out. Each repetition replaces one command.
+   */
   const withRepetitions = (commands: DeviceLog[]): DeviceLog[] => {
     const roundOf = ({ id }: DeviceLog) => rounds.get(id) ?? 0;
     const free = commands.filter((one) => roundOf(one) > 0).sort((a, b) => roundOf(a) - roundOf(b));
@@ -115,7 +118,7 @@ export const followPush = (
     if (isLooking) return;
     isLooking = true;
     const wait = timer;
-    // The phone may have slept past the end: there is always one look after it.
+    // The phone may have been asleep when the time was up, so there is always one more read.
     const wasLast = passed >= limit;
     let isHeard = true;
     const found = await read().catch(() => {
@@ -123,7 +126,7 @@ export const followPush = (
       return undefined;
     });
     isLooking = false;
-    // What belongs to a wait that is over, or was begun anew, says nothing.
+    // Ignore the answer if the wait has ended or was restarted.
     if (timer === wait) judge(found, wasLast, isHeard);
   };
 
@@ -140,12 +143,12 @@ export const followPush = (
       isClosed = true;
       rest();
     },
-    /** The user has seen to the connection. */
+    /** Goes on after the user has checked the connection. */
     goOn: () => {
       misses = 0;
       change({ isLost: false });
     },
-    /** Waits once more. `repeating`: these failed commands are carried out again. */
+    /** Waits once more. `repeating`: the failed commands that the devices carry out again. */
     again: (repeating: DeviceLog[]) => {
       if (isClosed) return;
       if (repeating.length) {

@@ -52,7 +52,7 @@ describe('a push to the devices of an office', () => {
     return state;
   };
 
-  test('is done when every command is, also those that a device refused at first', async () => {
+  test('is done when every command is, also repeated ones', async () => {
     access.documents.sceneFault = 'DHCP snooping';
     await push();
     const { commands, left } = await until(({ phase }) => phase === 'ended');
@@ -60,7 +60,7 @@ describe('a push to the devices of an office', () => {
     expect(failed).toMatchObject([{ devSn: access.serialNumber, execTypeName: 'DHCP snooping' }]);
     expect(left).toBeGreaterThan(20);
 
-    // The other commands of that switch have long succeeded; only a repetition of this one counts.
+    // The switch's other commands have succeeded before, so only a repetition of this one counts.
     run?.again(failed);
     await until(({ commands: now }) => now.some(({ status }) => status === 'QUEUE'));
     expect(state?.phase).toBe('following');
@@ -112,13 +112,13 @@ describe('by the clock', () => {
     ],
     ['an offline device keeps a scene from being done', [command(1, 'OFFLINE')], sceneRules, 1, { phase: 'ended' }],
     [
-      'nobody was there to be told of a change',
+      'an offline device doesn’t keep a change from being done',
       [command(1, 'OFFLINE')],
       changeRules,
       12,
       { phase: 'done', offline: 1 },
     ],
-    ['a scene always has', [], sceneRules, 12, { phase: 'following', share: 0 }],
+    ['a scene waits for its first command', [], sceneRules, 12, { phase: 'following', share: 0 }],
     ['the time is up', [command(1, 'RUNNING')], changeRules, 61, { phase: 'ended', left: 0 }],
   ])('%s', async (_, commands, rules, seconds, expected) => {
     const { run, now } = await follow(commands, rules, seconds);
@@ -136,7 +136,7 @@ describe('by the clock', () => {
       'ended',
     ],
     ['all are repeated', [refused], [{ ...refused, id: 3, status: 'SUCCESS' }], 'done'],
-  ])('a refused command goes only for a repetition: %s', async (_, first, repetitions, phase) => {
+  ])('only its repetition replaces a refused command: %s', async (_, first, repetitions, phase) => {
     const log = [command(0, 'SUCCESS'), ...first];
     const { run, now } = await follow(log, changeRules, 1);
     run.again(first);
@@ -147,7 +147,7 @@ describe('by the clock', () => {
     run.stop();
   });
 
-  test('a command that is refused again and again is done with its last repetition', async () => {
+  test('a command that is refused several times is done with its last repetition', async () => {
     const log = [refused];
     const { run, now } = await follow(log, changeRules, 1);
     for (const next of [
@@ -162,7 +162,7 @@ describe('by the clock', () => {
     run.stop();
   });
 
-  test('without a connection at the end nobody is blamed, and the cloud is asked until it answers', async () => {
+  test('without a connection at the end, the cloud is asked until it answers', async () => {
     let isCut = true;
     const read = async () => {
       if (isCut) throw new Error('no connection');
@@ -180,7 +180,7 @@ describe('by the clock', () => {
     run.stop();
   });
 
-  test('time stands still while the cloud tells nothing, until the user has seen to it', async () => {
+  test('time stands still while the cloud doesn’t answer, until the user goes on', async () => {
     const { run, now } = await follow(undefined, changeRules, 50);
     expect(now()).toMatchObject({ isLost: true, phase: 'following' });
     const left = now()?.left;

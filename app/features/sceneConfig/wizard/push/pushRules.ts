@@ -1,14 +1,14 @@
 import type { DeviceLog } from '#/services/cloud/sceneConfig';
 
-/** What a scene and a change of a network that is a scene already have apart. */
+/** The rules that differ between a new scene and a change of an existing one. */
 export type PushRules = {
-  /** How long the devices may take when the cloud doesn't foretell it. */
+  /** How long the devices may take if the cloud gives no estimate. */
   seconds: number;
-  /** So many looks in a row may fail before the user is asked about the connection. */
+  /** How many reads in a row may fail before the user is asked about the connection. */
   misses: number;
-  /** What became of commands that don't count. */
+  /** Commands in these states don't count. */
   ignored: DeviceLog['status'][];
-  /** After so many seconds without a command there was nothing to do. Without it the page waits for them to the end. */
+  /** After this many seconds without a command, the change counts as done. Without it, the page waits until the time is up. */
   nothingAfter?: number;
 };
 

@@ -7,7 +7,10 @@ const PAGE_SIZE = 100;
 /** The cloud may have begun a little before the phone noted the time. */
 const EARLY_START_MS = 20_000;
 
-/** The commands that the cloud has given to the devices since a moment by the phone's clock; nothing when it knows of none. Fails when it doesn't answer. */
+/**
+ * Returns the commands that the cloud has sent to the devices since a time on the phone's clock, or undefined if the cloud has
+ * none. Throws if the cloud doesn't answer.
+ */
 export const readCommands = async (network: NetworkRecord, since: number): Promise<DeviceLog[] | undefined> => {
   const from = since + cloudNow() - Date.now() - EARLY_START_MS;
   const found = new Map<DeviceLog['id'], DeviceLog>();

@@ -7,7 +7,7 @@ import type { DeviceLog } from '#/services/cloud/sceneConfig';
 
 type Push = { network: NetworkRecord; startSetTime: number; confPredictSecond?: number; isFirstEnter: boolean };
 
-/** What is recorded of a push: for one with a gateway also how it went, step by step. */
+/** Returns functions that record the steps of a push. */
 export const trackPush = ({ network, startSetTime, confPredictSecond, isFirstEnter }: Push) => {
   const record = (eventName: string, msg: string, data: object, isFault = false) => {
     const code = isFault ? (isFirstEnter ? -1 : -2) : isFirstEnter ? 0 : 2;

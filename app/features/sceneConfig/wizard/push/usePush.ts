@@ -16,18 +16,18 @@ type Push = {
   network: NetworkRecord;
   /** Seconds since the epoch, by the phone's clock. */
   startSetTime: number;
-  /** How long the cloud thinks that it takes; 0 when it doesn't say. */
+  /** The cloud's estimate in seconds, or 0 without one. */
   confPredictSecond?: number;
 };
 
-/** Follows a push for as long as its page is there. */
+/** Follows a push while its page is open. */
 export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, rules: PushRules) => {
   const limit = confPredictSecond > 0 ? confPredictSecond : rules.seconds;
   const [state, show] = useState(() => beginning(limit));
   const run = useRef<ReturnType<typeof followPush>>(undefined);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page follows the one push that it was opened with
   useEffect(() => {
-    // Whoever leaves before the end finds on the network's page what is in use by then.
+    // If the user leaves before the end, the network's page shows the programmes that are on by then.
     expectPrograms(network);
     run.current = followPush(() => readCommands(network, startSetTime * 1000), rules, limit, show);
     return run.current.stop;
@@ -37,7 +37,7 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
   // biome-ignore lint/correctness/useExhaustiveDependencies: as above
   useEffect(() => {
     if (phase !== 'following') return;
-    // When it ends or is left: on site the phone finds the network by the names of its Wi-Fis.
+    // Runs when the push ends or the page closes. On site, the phone finds the network by the names of its Wi-Fis.
     return () => {
       getWireless(network, true, true).catch((error) => console.log('the Wi-Fis could not be read', error));
     };
@@ -58,7 +58,7 @@ export const usePush = ({ network, startSetTime, confPredictSecond = 0 }: Push, 
   const failed = state.commands.filter(({ status }) => status === 'FAIL');
   const { run: again, isBusy } = useWrite(async () => {
     for (const sn of new Set(failed.map(({ devSn }) => devSn))) {
-      // What the cloud made of it stands in its log.
+      // The result appears in the cloud's log.
       await callInTenant(network, () => reTryNimboCmd(sn, { confs: [] }));
     }
     run.current?.again(failed);

@@ -17,7 +17,7 @@ type Props = {
   onClosed: () => void;
 };
 
-/** The hours of a week, each to be chosen by itself, or a day or an hour of all days at once. */
+/** Lets the user choose single hours of a week, whole days, or an hour on all days. */
 export const WeekTimeGridModal = ({ isOpen, title, initHours, onConfirm, onClosed }: Props) => (
   <ModalSheet
     isOpen={isOpen}

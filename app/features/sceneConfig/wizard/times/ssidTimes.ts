@@ -9,7 +9,7 @@ const hasTimes = (tmngt?: SsidSchedule): tmngt is SsidSchedule => !!tmngt && tmn
 
 const scheduleIn = (tmngt?: SsidSchedule): WeekSchedule => (hasTimes(tmngt) ? { ...tmngt.ssidTmngInfo } : {});
 
-/** When the Wi-Fi is on the air. */
+/** Returns the hours in which the Wi-Fi is on. */
 export const hoursOn = (tmngt?: SsidSchedule): WeekHours =>
   hasTimes(tmngt) ? hoursOf(scheduleIn(tmngt)) : wholeWeek();
 

@@ -14,7 +14,7 @@ test('hours become periods, and a day ends a minute before midnight', () => {
   expect(hoursOf(schedule)).toEqual(hours);
 });
 
-test('a day that nobody changed keeps its minutes', () => {
+test('an unchanged day keeps its minutes', () => {
   const ssidTmngInfo = { mon: [['08:30', '18:15']], tue: [['08:30', '18:15']] };
   const before = { tmngtName: 'Opening hours', tmmode: 'def', ssidTmngInfo };
   const hours = hoursOn(before);

@@ -1,12 +1,12 @@
 import { type Weekday, type WeekSchedule, weekdayEn } from '#/core/helpers/weekday';
 
-/** By day the hours, from 0 to 23. */
+/** The chosen hours of each day, from 0 to 23. */
 export type WeekHours = Record<Weekday, number[]>;
 
 const [sunday, ...others] = weekdayEn;
 export const week: Weekday[] = [...others, sunday];
 
-/** Between two marks lies an hour. A day ends a minute before midnight. */
+/** The borders of the hours. A day ends a minute before midnight. */
 export const timeMarks = [...Array.from({ length: 24 }, (_, hour) => `${`${hour}`.padStart(2, '0')}:00`), '23:59'];
 export const allHours = timeMarks.slice(0, -1).map((_, hour) => hour);
 
@@ -21,7 +21,7 @@ const minutesOf = (time: string) => {
   return hours * 60 + minutes;
 };
 
-/** An hour counts from its first minute within a period on. */
+/** Returns the hours that a schedule covers, even if only partly. */
 export const hoursOf = (schedule: WeekSchedule): WeekHours =>
   byDay((day) =>
     allHours.filter((hour) =>
@@ -38,7 +38,7 @@ const periodsOf = (hours: number[]): [string, string][] =>
       return [timeMarks[first] as string, timeMarks[end] as string];
     });
 
-/** Days that nobody changed keep their periods, which may begin at any minute. */
+/** Returns the schedule for these hours. Unchanged days keep their periods, which may begin at any minute. */
 export const scheduleOf = (hours: WeekHours, before: WeekSchedule = {}): WeekSchedule => {
   const known = hoursOf(before);
   const days = week.flatMap((day) => {
