@@ -1,5 +1,5 @@
 #!/usr/bin/env node
-// npm run bench: measures the application's speed, each time beside a simple comparison from the same run.
+// npm run bench: measures the application's speed, and compares it with simple pages in the same run.
 import { ensurePackages, tool } from './workshop.mjs';
 
 await ensurePackages();

@@ -28,7 +28,9 @@ const read = (set: string, language: string): Texts => {
   return texts;
 };
 
-/** Returns the placeholders of a text. Plural forms such as `{{count|client|clients}}` are left out. */
+/**
+ * Returns the placeholders of a text, without plural forms such as `{{count|client|clients}}`: `{{count}}` stands beside them.
+ */
 const placeholders = (text: string) => [...new Set(text.match(/\{\{[^|}]*\}\}/g))].sort().join(' ');
 
 /** Other languages have one form. */

@@ -24,7 +24,7 @@ export type OverlayEntry =
        * Runs when the back button is pressed, instead of closing the overlay. False passes the press on to the overlay below.
        */
       onBack?: () => boolean;
-      /** Another screen covers that of this overlay. The overlay is hidden meanwhile, and keeps what the user has typed. */
+      /** Another screen covers the one below this overlay. The overlay is hidden meanwhile, and keeps what the user has typed. */
       isCovered?: boolean;
     };
 

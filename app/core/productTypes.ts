@@ -1,4 +1,4 @@
-/** The general kind that the cloud gives beside a product type. `QO` are routers. */
+/** The general kind of a device, which the cloud sends beside the product type. `QO` are routers. */
 type CommonType = 'GATEWAY' | 'QO' | 'AC' | 'SWITCH' | 'AP';
 
 /**
@@ -9,7 +9,7 @@ export type Family =
   'kumaAp' | 'vanloAp' | 'homeRouter' | 'wifiRouter' | 'kumaSwitch' | 'vanloSwitch' | 'kumaGateway' | 'vanloGateway';
 
 export type ProductType = {
-  /** A type without one is a kind of its own. */
+  /** A type without it is a kind of its own. */
   commonType?: CommonType;
   family?: Family;
   /** The mode of devices that don't report theirs. */

@@ -26,7 +26,7 @@ export type Endpoints = {
   room: string;
 };
 
-/** Addresses on the web beside the cloud's services. */
+/** Web addresses outside the cloud's services. */
 export type WebPages = {
   /** The address by which iOS returns from WeChat to the application. */
   universalLink: string;

@@ -8,7 +8,7 @@ import { keepAwake } from '#/platform/keepAwake';
 
 type Key = readonly (string | number)[];
 
-/** `percent` of the whole; `fault` once it has failed. */
+/** `fault`: why the run has failed. */
 type PhoneRun = { isRunning: boolean; percent: number; fault?: string };
 
 const runs = new Map<string, PhoneRun>();

@@ -13,7 +13,10 @@ type Options<Row> = {
   idOf: (row: Row) => string | number;
 };
 
-/** Reads a list page by page, as far as the user looks. `Reading` shows it, and `PagesEnd` what is missing at its end. */
+/**
+ * Reads a list page by page, as far as the user scrolls. `Reading` shows the list; `PagesEnd` below it shows that the
+ * next page is loading or has failed.
+ */
 export const usePages = <Row>(
   queryKey: readonly (string | number)[],
   { first = 0, size, read, idOf }: Options<Row>,

@@ -90,7 +90,7 @@ test('a covered page keeps its data, however long it is covered', async () => {
 });
 
 describe('a page that comes back', () => {
-  // Such pages don't read anew by themselves.
+  // These pages don't read again by themselves.
   queryClient.setQueryDefaults(['lasting'], { staleTime: Number.POSITIVE_INFINITY });
   let channel = 0;
   const readChannel = jest.fn(async () => {

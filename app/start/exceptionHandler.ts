@@ -7,7 +7,7 @@ export const installExceptionHandler = () =>
   onUncaughtError((error, goOn) => {
     console.log('uncaught error', error);
     const { name, message, stack = '' } = (error ?? {}) as Partial<Error>;
-    // On Android, passing it on would end the application.
+    // Ignore anything that is no proper error: on Android, passing it on would end the application.
     if (!name) return;
     const text = `${name} ${message} ${stack.replace('\n', ' ')}`;
     // An error that repeats, as in a timer, is shown once.

@@ -6,7 +6,7 @@ import { prepareHome } from '#/home/shell/firstScreens';
 
 const SPLASH_DELAY_MS = 300;
 
-/** Returns the first real screen, or the splash screen if the first one isn't ready within `SPLASH_DELAY_MS`. */
+/** Returns the first real screen, or the splash screen if that takes longer than `SPLASH_DELAY_MS`. */
 export const firstScreen = (): Promise<RouteName> => {
   const [ready, waiting] = Constant.isHomeApp()
     ? ([prepareHome(), 'HomeAdvertising'] as const)

@@ -13,6 +13,6 @@ test.each(['homeIntl', 'homeDefault'] as const)('%s has every screen that its pa
   const screens = Object.assign({}, ...routeTables().map((table) => getModuleScreens(table, edition, 'en')));
   expect(shared.filter((name) => !(name in screens))).toEqual([]);
   expect(screens).not.toHaveProperty('Advertising');
-  // In this edition users sign in by phone number, on a page of their own that replaces the other one.
+  // In `homeDefault` users sign in by phone number, on a page that replaces the other login.
   expect(screens.Login.screen === screens.HomeLogin.screen).toBe(edition === 'homeDefault');
 });

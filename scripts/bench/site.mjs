@@ -21,7 +21,10 @@ const LARGE_SITE_ID = 1850;
 /** By then the phone has stored what the page has read. A stored network has more to draw. */
 const STORE_DELAY_MS = 2000;
 
-/** Node would free this memory in idle seconds, and the next answers of the simulated cloud would wait for it. */
+/**
+ * The least memory that Node keeps for new objects. Otherwise it would free it in idle seconds, and the next answers of the
+ * simulated cloud would wait for it.
+ */
 const NEW_OBJECTS_MB = 16;
 
 const serve = async (port) => {

@@ -40,9 +40,9 @@ const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Pr
 };
 
 /**
- * Reads the document, applies `edit`, writes the result and reads it back. If another user wrote at the same time, merges and
- * writes again. Throws if the change is still missing after `MAX_WRITES` writes. `edit` must return an equal value if its
- * change is already there.
+ * Reads the document, applies `edit`, writes the result and reads it back. If another user wrote at the same time, applies
+ * `edit` to his version and writes again. Throws if the change is still missing after `MAX_WRITES` writes. `edit` must return
+ * an equal value if its change is already there.
  */
 export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T) => T): Promise<void> => {
   const { read, isSame = CompareTwoObj, settles = SETTLE_MS } = whole;
@@ -52,8 +52,8 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T
   let sent: { before: T; next: T } | undefined;
   for (let tries = 0; ; tries++) {
     const next = edit(now);
-    // The cloud or device may store the change in its own notation: then `edit` gives the same again, although the document has
-    // changed. If the document is as before, another user has restored it.
+    // The cloud or device may store the change in its own notation. Then `edit` gives the same again, but the document has
+    // changed. If the document is as before, another user has undone the change.
     const isReworded = sent && isSame(next, sent.next) && !isSame(now, sent.before);
     if (isSame(next, now) || isReworded) return;
     if (tries === MAX_WRITES) {

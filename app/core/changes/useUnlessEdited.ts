@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { CompareTwoObj } from '#/core/helpers/data';
 
 /**
- * Returns `follow` for the end of a save. It does nothing if the user has edited the form since: a save may wait minutes for
+ * Returns a function that calls `follow`, unless the user has edited the form since the save began: a save may wait minutes for
  * the devices. `wish`: the form's values.
  */
 export const useUnlessEdited = <T>(follow: (result: T) => void, ...wish: unknown[]) => {

@@ -72,7 +72,7 @@ export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> 
     } catch (error) {
       // The user cancelled a question: don't ask again.
       if (looks && isCalledOff(error)) break;
-      // Only the first request may fail as not sent. Later, an earlier one may have arrived, so only an answer ends the loop.
+      // If the first request wasn't sent, stop. After that one may have arrived, so only an answer ends the loop.
       if (error instanceof Refused || !(looks || error instanceof Unanswered)) throw error;
     }
     await commonDelay(CHECK_INTERVAL_MS);

@@ -1,7 +1,7 @@
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
-/** An alert without title and with one button. */
+/** Shows an alert without a title and with one button. */
 export const alertMsg = (text: string, _ignored?: unknown, onConfirm?: () => void): void => {
   overlays.show({
     kind: 'alert',

@@ -3,14 +3,14 @@ import { sentences } from '#/core/text/phrases';
 import { platformName } from '#/platform/phone';
 
 /**
- * Adds the likely reason to a text that no device answers. An iPhone reaches devices only if its user has allowed that, and
- * Android often none while a VPN is on. Neither reports it.
+ * Adds the likely reason to a text that says that no device answers. An iPhone reaches devices only if its user has allowed
+ * that, and Android often none while a VPN is on. Neither reports it.
  */
 export const noAnswer = (text: string): string =>
   sentences(text, I18n.t(platformName === 'ios' ? 'common.iosLocalNetwork' : 'common.besideVpn'));
 
 /**
- * Adds to a text that sends the user to another Wi-Fi how to get there on an iPhone: applications
+ * For a text that asks the user to change the Wi-Fi. On an iPhone, adds how to do that: applications there
  * can open only their own settings.
  */
 export const toWifi = (text: string): string =>

@@ -59,7 +59,7 @@ export type NameKind = keyof typeof rules;
 const passed: NameResult = { success: true, message: '' };
 const refused = (key: string): NameResult => ({ success: false, message: I18n.t(key) });
 
-/** Checks the characters, and the length in UTF-8. Whether a project's name is taken, `model/validateName` checks. */
+/** Checks the characters, and the length in UTF-8. `model/validateName` checks whether a project's name is taken. */
 export const checkName = (text: string, kind: NameKind): NameResult => {
   const rule: Rule = rules[kind];
   const [least, most] = rule.bytes ?? [1, 32];

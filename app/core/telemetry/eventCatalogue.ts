@@ -423,7 +423,7 @@ export const eventCatalogue = {
     evDeleteNetwork: '重置并删除网络',
     evSaveDeliveryReportConfig: '保存交付报告的修订',
   },
-  /** The argument itself, as the attribute by which the group is named. */
+  /** The argument itself, in an attribute that is called like the group. */
   valued: {
     scene: {
       evWantSetSceneCfg: '场景化点击配置',

@@ -6,7 +6,7 @@ type Outside = {
   nimboPost: Post;
   nimboPostIntl: Post;
   commonPost: (base: string, ...post: Parameters<Post>) => Reply;
-  /** Returns the flat record that events contain of a network. */
+  /** Returns a flat record of a network, for events. */
   buildNetworkRecord: (network: object) => Record<string, unknown>;
 };
 

@@ -74,7 +74,7 @@ export const numberText = (value: number | string, digits?: number, language = l
   return figure.replace(/^(.*?)\s?%$/, percent ?? '$1%');
 };
 
-/** Formats a figure with its unit, as every page shows it: "-65 dBm", "62 %". No line breaks between them. */
+/** Formats a figure with its unit, as every page shows it: "-65 dBm", "62 %". A line never breaks between them. */
 export const withUnit = (value: number | string, unit: string, digits?: number): string =>
   numberText(`${digits === undefined ? value : Number(value).toFixed(digits)}\u00a0${unit}`);
 

@@ -68,7 +68,7 @@ export const storedTexts = {
     'Falló; inténtelo en un momento',
     'မအောင်မြင်ပါ၊ ခဏနေမှ ထပ်စမ်းပါ',
   ],
-  // A place without a name of its own.
+  // The name of a scene that has none of its own.
   'domain.commonScence': ['General', '通用', 'Chung', 'Genel', 'Общее', 'Umum', 'ทั่วไป', 'အထွေထွေ'],
   'netBridgeMng.locked': [
     'Locked',

@@ -154,7 +154,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
       const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
       const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
       const scanResult = JSON.stringify(found.map(neighbour));
-      // If the phone is on a Wi-Fi but the scan found none, it hasn't worked.
+      // If the phone is on a Wi-Fi and the scan found none, the scan hasn't worked.
       const isInterfereOk = channel && found.length ? strong(channel) < DISTURBING_COUNT : undefined;
       emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });
     } catch (error) {

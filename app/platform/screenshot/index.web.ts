@@ -3,7 +3,7 @@ import type { Screenshot } from './types';
 
 export type * from './types';
 
-/** Keeps pictures readable that are taken on a coarse screen. */
+/** Makes pictures readable that are taken on a coarse screen. */
 const MIN_SCALE = 2;
 
 const capture = async (element: Element, format: 'png' | 'jpg', quality: number) => {

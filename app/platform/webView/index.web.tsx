@@ -12,7 +12,10 @@ const bridge = `window.ReactNativeWebView ??= { postMessage: (text) => parent.po
 const originOf = (source: WebViewProps['source']) =>
   'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;
 
-/** A frame. Pages of another origin can post messages to it, but run none of its scripts and don't reveal their address. */
+/**
+ * A frame. A page of another origin can post messages to this window, but takes no scripts from
+ * it and doesn't reveal its address.
+ */
 export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const latest = useRef(props);
@@ -57,7 +60,8 @@ export function WebView(props: WebViewProps) {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
     steps.current += 1;
-    // The browser's own error page can't be read, like pages of another origin. So only pages of our own origin show a failure.
+    // The browser's own error page can't be read, and neither can pages of another origin. So a failure is recognised
+    // only for pages of our own origin.
     if (!page && originOf(latest.current.source) === location.origin) {
       onError?.('The page did not load');
       return onLoadEnd?.();

@@ -1,8 +1,8 @@
 export type Value = string | number | boolean | null | undefined | readonly (string | number)[];
 
 /**
- * A value as it may stand in a path or a query: letters, digits, commas, colons and "@" stay readable, whatever could
- * end the value or begin another one is encoded. An absent value is empty, a list is joined by commas.
+ * Encodes a value for a path or a query. Letters, digits, commas, colons and "@" stay readable; signs that could end the value
+ * or begin another one are encoded. An absent value is empty, a list is joined by commas.
  */
 export const encodeValue = (value: Value): string =>
   encodeURIComponent(String(value ?? ''))
@@ -11,7 +11,7 @@ export const encodeValue = (value: Value): string =>
     .replace(/%40/g, '@')
     .replace(/['()*!]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`);
 
-/** As a step of a path, "." and ".." would lead to another address, also when they are encoded once. */
+/** Encodes "." and ".." twice: as a step of a path they would lead to another address, even if they are encoded once. */
 const encodeStep = (value: Value) => encodeValue(value).replace(/^\.{1,2}$/, (dots) => '%252E'.repeat(dots.length));
 
 /** A template tag that encodes each value in an address: route`/device/${sn}?page=${page}`. */
