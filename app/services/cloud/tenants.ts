@@ -79,20 +79,20 @@ const TENANT_HOLD_MS = 3000;
 const TURN_TIMEOUT_MS = 30000;
 
 type Turn = { tenant: string; begin: () => void };
-type Entry = { login: string | undefined; until: number; done: Promise<unknown>; stopFlag?: StopFlag };
+type TenantSwitch = { login: string | undefined; until: number; done: Promise<unknown>; stopFlag?: StopFlag };
 
-let current = '';
-let working = 0;
-let waiting: Turn[] = [];
-let entry: Entry | undefined;
+let currentTenant = '';
+let runningRequests = 0;
+let waitingTurns: Turn[] = [];
+let lastSwitch: TenantSwitch | undefined;
 
 /** Starts the waiting requests strictly in order, so that many short requests can't block those for another tenant. */
-const callNext = () => {
-  for (let [next] = waiting; next && (!working || next.tenant === current); [next] = waiting) {
-    waiting.shift();
-    if (next.tenant !== current) entry = undefined;
-    current = next.tenant;
-    working++;
+const startNext = () => {
+  for (let [next] = waitingTurns; next && (!runningRequests || next.tenant === currentTenant); [next] = waitingTurns) {
+    waitingTurns.shift();
+    if (next.tenant !== currentTenant) lastSwitch = undefined;
+    currentTenant = next.tenant;
+    runningRequests++;
     next.begin();
   }
 };
@@ -100,9 +100,9 @@ const callNext = () => {
 const awaitTurn = (tenant: string) =>
   new Promise<void>((resolve, reject) => {
     const giveUp = () => {
-      waiting = waiting.filter((turn) => turn !== mine);
+      waitingTurns = waitingTurns.filter((turn) => turn !== mine);
       reject(new RequestError(I18n.t('cloudCommon.tenantBusy'), 0, 'timeout'));
-      callNext();
+      startNext();
     };
     const limit = setTimeout(giveUp, TURN_TIMEOUT_MS);
     const mine = {
@@ -112,23 +112,24 @@ const awaitTurn = (tenant: string) =>
         resolve();
       },
     };
-    waiting.push(mine);
-    callNext();
+    waitingTurns.push(mine);
+    startNext();
   });
 
-const enter = (tenantId: number, { anew, stopFlag }: Entrance) => {
+const switchIfNeeded = (tenantId: number, { anew, stopFlag }: Entrance) => {
   const login = loginKey();
   // A cancelled switch may never have been answered.
-  const isValid = entry && entry.login === login && entry.until > performance.now() && !entry.stopFlag?.stop;
-  if (entry && isValid && !anew) return entry.done;
-  const mine: Entry = { login, until: performance.now() + TENANT_HOLD_MS, done: switchTo(tenantId), stopFlag };
-  entry = mine;
+  const isValid =
+    lastSwitch && lastSwitch.login === login && lastSwitch.until > performance.now() && !lastSwitch.stopFlag?.stop;
+  if (lastSwitch && isValid && !anew) return lastSwitch.done;
+  const mine: TenantSwitch = { login, until: performance.now() + TENANT_HOLD_MS, done: switchTo(tenantId), stopFlag };
+  lastSwitch = mine;
   mine.done.then(
     () => {
       mine.stopFlag = undefined;
     },
     () => {
-      if (entry === mine) entry = undefined;
+      if (lastSwitch === mine) lastSwitch = undefined;
     },
   );
   return mine.done;
@@ -160,19 +161,19 @@ export const withTenant = async <T>(
   // The cloud gives the same tenant as a number and as a text.
   await awaitTurn(`${tenantId}`);
   let limit: ReturnType<typeof setTimeout> | undefined;
-  let isAtWork = true;
+  let isRunning = true;
   const leave = () => {
-    if (!isAtWork) return;
-    isAtWork = false;
-    working--;
-    callNext();
+    if (!isRunning) return;
+    isRunning = false;
+    runningRequests--;
+    startNext();
   };
   try {
     const throwIfStopped = () => {
       if (stopFlag?.stop) throw new Error(I18n.t('common.failed'));
     };
     throwIfStopped();
-    await enter(tenantId, { anew, stopFlag });
+    await switchIfNeeded(tenantId, { anew, stopFlag });
     throwIfStopped();
     if (!anew) limit = setTimeout(leave, TENANT_HOLD_MS);
     return await ask();
