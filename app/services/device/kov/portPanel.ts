@@ -17,8 +17,9 @@ export type RouterPort = {
   /** Mbps. */
   speed?: string;
   ipaddr?: string;
-  /** The interface's long name (from the router) or short name (from the cloud). */
+  /** The interface's long name. Only from the router itself. */
   fullName?: string;
+  /** The interface's short name. Only from the cloud. */
   alias?: string;
   /** Where the label stands: above in the first row, below in the others. */
   portImgType?: 'shang' | 'xia';
