@@ -6,7 +6,7 @@ import { sumCounts } from '#/model/topology/typeCounts';
 
 /** Devices that are away longer have another reason. The cloud updates one device after the other. */
 const MAX_DURATION_MS = { restarting: 6 * 60000, updating: 60 * 60000 };
-const CLOUD_NOTICE_MS = 60000;
+const OFFLINE_DETECTION_MS = 60000;
 
 type What = keyof typeof MAX_DURATION_MS;
 type Order = {
@@ -95,5 +95,5 @@ export const isUnderWay = ({ at, online: before, wasAway }: Order, online: numbe
   const passed = Date.now() - at;
   if (passed >= MAX_DURATION_MS.restarting) return false;
   if (online === undefined || online < before) return true;
-  return !wasAway && passed < CLOUD_NOTICE_MS;
+  return !wasAway && passed < OFFLINE_DETECTION_MS;
 };
