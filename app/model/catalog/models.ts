@@ -36,9 +36,9 @@ export const modelsByType = {
 // Models that are treated in their own way.
 /** Sent to the cloud for a network whose main device isn't known. */
 export const DEFAULT_GATEWAY_MODEL = 'VU32';
-/** What the names of gateways begin with whose page has a tab of ports. */
+/** Prefixes of the gateway models whose page has a tab of ports. */
 export const PORT_TAB_FAMILIES = ['KOV', 'GOX'];
-/** Gateways that count VLANs in pieces. */
+/** Gateways whose page shows which VLAN each LAN port carries. */
 export const VLAN_PIECE_MODELS = ['VU50-P'];
 export const CHASSIS_SWITCH_MODELS = ['TAZ806', 'TAZ810'];
 /** Access points that can measure how densely they stand. */

@@ -18,8 +18,8 @@ const markSecond = edit(0, (byte) => (byte | 0x02) ^ 0x04);
 const OWN_RULES_MODEL = 'ZO-K1';
 
 /**
- * Returns a radio's MAC: the bridge's own plus `offset`, with `edits`. Returns '' if `baseMac` has neither colons nor
- * plain digits.
+ * Returns a radio's MAC: the bridge's own plus `offset`, with `edits`. Returns '' if `baseMac` isn't a MAC with colons
+ * or plain digits.
  */
 const radioMac = (baseMac: string, offset: number, edits: Edit[]): string => {
   const digits = (baseMac ?? '').replaceAll(':', '');

@@ -33,7 +33,7 @@ const ask = async (network: NetworkRecord, sn: string): Promise<Given> => {
   return { zone };
 };
 
-/** Returns the zone of the router's clock, if it is known. Whatever holds at certain hours follows this clock. */
+/** Returns the zone of the router's clock, if it is known. Timed settings follow this clock. */
 export const zoneOf = (network: NetworkRecord): string | undefined =>
   queryClient.getQueryData<Given>(zoneKey(network))?.zone ?? network.timezone;
 

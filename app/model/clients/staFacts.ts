@@ -1,6 +1,6 @@
 import type { StaInfo } from './getStaInfoList';
 
-/** Weaker signals, in dBm, are shown as weak. */
+/** Signals below this, in dBm, are weak. */
 export const getWeakSignalValue = () => -75;
 
 /** Whether the client is on one of the first two SSIDs of a network. */

@@ -3,5 +3,5 @@ import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getTypesNum } from '#/services/switch/cloud/ports';
 
-/** What a client, or whatever is linked to a port, can be. */
+/** The kinds that a client, or a device on a port, can have. */
 export const useClientKinds = (network: NetworkRecord) => useRead(['clientKinds'], () => atCloud(network, getTypesNum));

@@ -5,7 +5,7 @@ import { pickLoqSwitch, type Refreshed, refreshNeighborLoqBySn } from './loqConf
 
 // Nobody uses this today.
 
-/** Has a smart switch look around anew. Never fails. */
+/** Makes a smart switch look for its neighbours again. Never fails. */
 export const refreshNeighborLoq = async (network: NetworkRecord, stopFlag?: StopFlag): Promise<Refreshed> => {
   try {
     return await refreshNeighborLoqBySn(network, await pickLoqSwitch(network), stopFlag);

@@ -18,7 +18,7 @@ export const isWanted = ({ productType, productClass, status }: DeviceListQuery)
     (!types?.[0] || types.includes(record.productType)) && isModel(record, productClass) && hasStatus(record, state);
 };
 
-/** Returns the devices whose mode contains `modeKey`, if given only those with a status or of a model. */
+/** Returns the devices whose mode contains `modeKey`, and that have the status and the model, if given. */
 export const getDeviceBylayer = (
   records: DeviceRecord[],
   modeKey: string,

@@ -50,8 +50,8 @@ const ofLayer = (list: DeviceList, { workRole, status, productClass }: DeviceLis
 
 /**
  * Returns the serial number of the device that the phone is joined to, or undefined if it can't be asked. On other
- * Wi-Fis another network's device has its address. The phone may join the next device on its way through the building,
- * so refused passwords are kept for each BSSID.
+ * Wi-Fis another network's device may have its address. On its way through the building the phone joins the next
+ * device, which may have another password, so refused passwords are kept for each BSSID.
  */
 const getDirectSn = async (network: NetworkRecord) => {
   if (network.mainDeviceUrl || !(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return undefined;

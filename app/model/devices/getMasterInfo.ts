@@ -31,7 +31,7 @@ const ledBy = (masterList: DeviceRecord[]): MasterInfo => {
 
 const fromCloud = async (network: NetworkRecord): Promise<MasterInfo> => {
   const reply = await callInTenant(network, () => getNetworkMasters(network));
-  // An answer that leaves them out says nothing about the network.
+  // An answer without main devices says nothing about the network.
   if (!reply.success || !reply.deviceList) return { success: false, msg: reply.msg || I18n.t('utils.getFail') };
   const masters = reply.deviceList.map((device) => ({
     ...device,

@@ -32,7 +32,7 @@ export const silentDevices = async (
   knowsSwitches: boolean,
 ): Promise<DeviceRecord[]> => {
   if (network.nimboGroupId && store.getState().app.nimboAuth) {
-    // This updates `network.neighbors`. Only a list without any waits for it.
+    // This updates `network.neighbors`. Wait for it only if there are none yet.
     const told = getDevicesListFromNimbo(network, {});
     if (!network.neighbors) await Promise.race([told, commonDelay(CLOUD_TIMEOUT_MS)]);
   }

@@ -16,7 +16,7 @@ export const keepingPassword = async (
 ): Promise<void> => {
   const { triedPassword } = network;
   const former = withFormer(network, newPassword);
-  // The application may end before the devices answer, and they may have taken the password.
+  // The application may end before the devices answer, and they may have accepted the password.
   await keepOnRecord(network, { triedPassword: newPassword }, store);
   try {
     await change();
@@ -27,7 +27,10 @@ export const keepingPassword = async (
   await keepOnRecord(network, { kestroPassword: newPassword, triedPassword: undefined, ...former }, store);
 };
 
-/** Returns a check whether the main device takes the password. One that was refused isn't sent again: the device counts them. */
+/**
+ * Returns a check whether the main device accepts the password. A refused one isn't sent again, because the device
+ * counts them.
+ */
 const takes = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
   const { open } = deviceAt(mainDeviceUrl || settings.endpoints.kestro);
   let isRefused = false;

@@ -33,7 +33,7 @@ export const keepOnRecord = async (
 ) => {
   const changes = notToldSince(network, told, asked);
   Object.assign(network, changes);
-  // The devices may now take a password that they refused before.
+  // The devices may now accept a password that they refused before.
   if ('kestroPassword' in changes) forgetRefusals(network);
   if (store && network.lnid) await networkStore.updateNetwork({ lnid: network.lnid, ...changes });
 };

@@ -12,7 +12,7 @@ export const passwordsOf = ({ kestroPassword, triedPassword }: OnSiteNetwork, fi
 
 /**
  * Returns the older passwords to keep on the record once the network's devices have `taken` another one. Command-line
- * routers don't take it, and keep an older one until their page is opened.
+ * routers don't accept that, and keep an older one until their page is opened.
  */
 export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteNetwork, 'formerPasswords'> => {
   const known = new Set([...passwordsOf(network), ...(network.formerPasswords ?? [])]);
@@ -35,8 +35,8 @@ const tryToOpen = async <T>(open: Open<T>, password: string): Promise<T | undefi
 
 /**
  * Opens a device with a password that the network knows, else with one that the user types. Sends each password only
- * once. Returns undefined if none was right and `ask` gives no other. `isRefused` tells `ask` that what was typed
- * before was wrong. `taken`: the password that the device itself took last.
+ * once. Returns undefined if none was right and `ask` gives no other. `isRefused` tells `ask` that the last typed
+ * password was wrong. `taken`: the password that the device itself accepted last.
  */
 export const openWithPassword = async <T>(
   network: OnSiteNetwork,
@@ -87,7 +87,7 @@ const ownPasswords = () => {
   return current.passwords;
 };
 
-/** Remembers the password that a device has taken or was given. `openUnasked` begins with it until the login ends. */
+/** Remembers the password that a device has accepted or was given. `openUnasked` begins with it until the login ends. */
 export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, password: string) => {
   ownPasswords().set(`${lnid} ${address}`, password);
   refusedIn.get(lnid)?.delete(`${address} ${password}`);
@@ -122,7 +122,7 @@ export const openUnasked = async <T>(
 /** Allows refused passwords again. A device may have got its password since, or another network's device refused it. */
 export const forgetRefusals = ({ lnid = '' }: OnSiteNetwork) => void refusedIn.delete(lnid);
 
-/** Whether the main device still takes the network's password: a colleague may have changed it. */
+/** Whether the main device still accepts the network's password: a colleague may have changed it. */
 export const isPasswordPresent = async ({ lnid, kestroPassword }: OnSiteNetwork): Promise<boolean> => {
   const { open } = deviceAt(settings.endpoints.kestro);
   return !!(await openUnasked({ lnid, kestroPassword }, await mainDeviceHere(), open).catch(() => undefined));

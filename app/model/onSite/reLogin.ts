@@ -11,7 +11,7 @@ import { noteWifi } from './whyNotOnWifi';
 
 type Prompt = { onInputPwdConfirm?: (password: string) => void; onInputPwdCancel?: () => void };
 
-/** A screen that can ask for a device password: it shows its prompt while the two answers are set. */
+/** A screen that can ask for a device password: it shows its prompt while both callbacks are set. */
 export type PasswordScreen = { setState(prompt: Prompt): void; onInputPwdCancel(): void };
 
 const askPassword = (screen: PasswordScreen) =>
@@ -32,7 +32,7 @@ const askPassword = (screen: PasswordScreen) =>
 
 /**
  * Logs in to the network's main device and keeps the session on the record. If the device refuses the stored password,
- * the user is asked for another. That replaces the stored one once the device has taken it and proved to be the
+ * the user is asked for another. That replaces the stored one once the device has accepted it and proved to be the
  * network's. A refused password is sent again only if the user types it.
  */
 export const kestroReLogin = async (

@@ -26,7 +26,7 @@ const readType = async (network: NetworkRecord, answer?: Answer) => {
   return { known: reply.success, scene: reply.success ? sceneKeyOf(reply.sceneType) : undefined };
 };
 
-/** Returns the scene that the application has stored in the cloud, on any phone. */
+/** Returns the scene that the application on any phone has stored in the cloud. */
 const readLeft = async (network: NetworkRecord) => {
   if (!network.nimboGroupId) return { known: true, isEmpty: false };
   const reply = await callInTenant(network, () => fetchNetworkKvFromNimbo(network, { key: SCENE_KEY }));

@@ -32,7 +32,7 @@ test.each(['cloud', 'site'] as const)(
     const gateway = find('VUX');
     const [network, fromNimbo] = [records[road], road === 'cloud'];
     const { flowctrl: before } = await readDeviceConfigs(network, fromNimbo, ['flowctrl']);
-    // Somebody else changes it while the form is open.
+    // Another user changes the document while the form is open.
     gateway?.documents.flowctrl && Object.assign(gateway.documents.flowctrl, { list: [{ ifname: "br-wan'x" }] });
     const edit = (document: typeof before) => void Object.assign(document, { tcSwitch: 'on' });
     expect(await writeDeviceConfig(network, fromNimbo, { flowctrl: edit })).toEqual({ isUnanswered: false });

@@ -53,7 +53,7 @@ export const saveGuestPage = async (
   }
 };
 
-/** Whether the Wi-Fis of this network may have a page that guests see first. Pages are kept by the name of the network's tenant. */
+/** Whether the Wi-Fis of this network may have a guests' page. Pages are kept by the name of the network's tenant. */
 export const hasGuestPages = (network: NetworkRecord): boolean =>
   Constant.isIntlVersion() && isKumaApOnline(network) && !!network.tenantName;
 
@@ -66,8 +66,8 @@ const hasGuestPage = async (network: NetworkRecord, wlanId: number): Promise<boo
 };
 
 /**
- * After a Wi-Fi was saved: saves its guests' page, if there is one, under its new name, and takes it along `from`
- * another number. A new Wi-Fi doesn't get the page of a deleted one.
+ * Keeps a guests' page, if there is one, with its Wi-Fi after that was saved with a new name, or a new number. `from`:
+ * the former number. A new Wi-Fi doesn't get the page of a deleted one.
  */
 export const followWithPage = async (
   network: NetworkRecord,

@@ -31,7 +31,7 @@ export const getWirelessPortalInfo = async (network: NetworkRecord, wlanId: numb
   }
 };
 
-/** Reports a network that has lost its tenant to the maker. */
+/** Tells the maker about a network that has lost its tenant. */
 const report = (network: NetworkRecord) => {
   const { staId: phoneMac, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   const content = [

@@ -41,8 +41,9 @@ export const takePosterAlong = async (network: NetworkRecord, wlanId: number, fr
 type Saved = { wlanId: number; ssidName: string };
 
 /**
- * After a Wi-Fi was saved: takes its poster and guests' page along to its new name, and `from` another number. A new
- * Wi-Fi doesn't get those of a deleted one. The guests' Wi-Fi always has the same number, so it is never new.
+ * Keeps the poster and the guests' page with their Wi-Fi after that was saved with a new name, or a new number. `from`:
+ * the former number. A new Wi-Fi doesn't get those of a deleted one. The guests' Wi-Fi always has the same number, so
+ * it is never new.
  */
 export const takePosterAndPageAlong = async (
   network: NetworkRecord,

@@ -19,7 +19,7 @@ const setNetworkPasswordByNimbo = async (network: NetworkRecord, password: strin
         timeout: 5000,
       }),
     );
-  // The password can't be read back from the cloud, so it is sent again without an answer, which does no harm.
+  // The password can't be read back from the cloud. If no answer comes, it is sent again, which does no harm.
   await keepingPassword(network, password, true, () => retryUntilAnswered(send));
   // The session was opened with the old password.
   await keepOnRecord(network, { kestroUserToken: '' }, true);

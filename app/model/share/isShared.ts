@@ -42,7 +42,10 @@ export const mayWrite = (network: NetworkRecord): boolean | undefined =>
 export const mayOnlyLook = async (network: NetworkRecord): Promise<boolean> =>
   isShared(network) && withTenant(network, () => isReadOnly(network)).catch(() => false);
 
-/** The same for changes that the cloud doesn't refuse. Throws if it doesn't say what the user may do. */
+/**
+ * Like `mayOnlyLook`, before changes that the cloud itself doesn't refuse. Throws if the cloud doesn't say what the
+ * user may do.
+ */
 export const isSurelyReadOnly = async (network: NetworkRecord): Promise<boolean> => {
   if (!isShared(network)) return false;
   const reply = await callInTenant(network, () => askRight(network));

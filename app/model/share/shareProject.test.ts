@@ -38,7 +38,7 @@ const findOn = async (message: string) => {
   await shareProject();
 };
 
-test('a home owner is offered what lies on the clipboard until he puts it away or takes it over', async () => {
+test('a home owner is offered the network on the clipboard until he dismisses or accepts it', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   configure({ edition: 'homeIntl' });
   await signIn();

@@ -8,7 +8,7 @@ const keys = [
   ...(['deliveryReport', 'monitoring', 'countryCode'] as const),
 ];
 
-/** The tools that a network may offer. A record's `skills` are those that its network does. */
+/** The tools that a network may offer. A record's `skills` are the tools of its network. */
 export type SkillName = (typeof keys)[number];
 
 export const skillNames = Object.fromEntries(keys.map((key) => [key, key])) as { [Name in SkillName]: Name };

@@ -107,7 +107,7 @@ export const createNetworkStore = (storage: TextStorage, openVault: () => Promis
       return commit();
     },
 
-    /** Takes what the cloud kept for this account; a record with a known `lnid` is replaced. */
+    /** Adds networks that the cloud kept for this account. Replaces records with the same `lnid`. */
     importNetworks: (list: NetworkRecord[] | null | undefined): Promise<void> => {
       const given = (Array.isArray(list) ? list : []).filter(
         (record) => typeof record?.lnid === 'string' && record.lnid,

@@ -12,7 +12,7 @@ const renameMsg = (network: Synced): string => {
   const suffix = storedTexts['utils.autoGen'].find((ending) => name?.endsWith(ending)) ?? '';
   if (!name || name.includes(RENAMED) || !(suffix || name.endsWith('_1'))) return '';
   const message = network.syncErrorMsg || I18n.t('utils.prjDevHasConfigReset', { name });
-  // A message about a renaming names both names in full.
+  // A message about a renaming shows both names in full.
   const isTold = !!network.syncErrorMsg && network.cloudResetName === name;
   const shown = isTold ? message : message.replace(suffix, '').replace('_1', '');
   return shown.includes(RENAMED) ? '' : shown;

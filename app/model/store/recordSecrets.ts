@@ -70,7 +70,7 @@ export const joinSecrets = (record: object, secrets: string, outdated: string[] 
 export const wifiPlaces = (found: [Path, unknown][]): string[] =>
   found.filter(([[field]]) => field === 'ssidList' || field === 'ssidPassword').map(([path]) => path.join('.'));
 
-/** Returns those of the places whose password is missing. */
+/** Returns the places whose password is missing. */
 export const emptyPlaces = (record: NetworkRecord, places: string[]): string[] =>
   places.filter((place) => {
     const path = place.split('.');

@@ -8,9 +8,9 @@ import { fromLine, type Kept, together } from './recordLine';
 import { createSealedSecrets } from './sealedSecrets';
 import { isMarked, markOf } from './settled';
 
-// Each record is a line in one of the places. A network's id always gives the same place, so each change of a record is
-// one write of one text: it succeeds, or nothing changes. Many records share a place, so that thousands are quickly
-// read and written.
+// The networks are spread over a fixed number of places. Each place is a text with a line for each record. A network's
+// id decides its place, so each change of a record is one write of one text: it succeeds, or nothing changes. Many
+// records share a place, so that thousands are quickly read and written.
 //
 // After each start a place is written under a new key, and its older texts are deleted only then. A text that can't be
 // read stays. The new one then begins with a list of the networks whose older lines no longer count.
@@ -66,7 +66,10 @@ const fromText = <T>(text: string, read: (line: string) => T): T[] =>
     }
   });
 
-/** Keeps the records in memory and in storage. Calls `announce` when stored ones have been read, or some have been refused. */
+/**
+ * Keeps the records in memory and in storage. Calls `announce` when stored records have been read, or the phone has
+ * refused some.
+ */
 export const createStoredRecords = (storage: TextStorage, openVault: () => Promise<Vault>, announce: () => void) => {
   /** The records that aren't hidden. */
   const records = new Map<string, NetworkRecord>();
@@ -294,7 +297,7 @@ export const createStoredRecords = (storage: TextStorage, openVault: () => Promi
       });
       await turn;
       if (i + PLACES_PER_TURN >= groups.length) return;
-      // Leave the same time to other work: a synchronisation, above all, would wait otherwise, and hold up the screens.
+      // Give other work as much time as this batch took. Otherwise a synchronisation would wait, and hold up the screens.
       await commonDelay(Date.now() - began);
     }
   };

@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 /** A switch of a network, and how it is reached. */
 export type SwitchTarget = {
   network: NetworkRecord;
-  /** With its login, on site. */
+  /** On site, `kestroUserToken` is the login at the switch. */
   item: DeviceRecord & { ip?: string; kestroUserToken?: string };
   fromNimbo: boolean;
   /** A smart switch; otherwise a managed one. */

@@ -84,7 +84,7 @@ const stateOf = <Key>({ code, msg, isOn, open }: Guard<Key>, own: Key[]): LoopSt
   msgValue: msg,
 });
 
-/** Read through the cloud. */
+/** Reads the guard through the cloud. */
 export const getPortLoopNimboCommont = async (
   { serialNumber }: Switch,
   isLoq: boolean,
@@ -99,7 +99,7 @@ export const getPortLoopNimboCommont = async (
   return stateOf(await readFarGuard(serialNumber), own);
 };
 
-/** Read from the switch itself. */
+/** Reads the guard from the switch itself. */
 export const getPortLoopCommont = async (
   isLoq: boolean,
   ports: PanelPlace[],
@@ -149,7 +149,7 @@ export const resetPortLoopNimboCommon = async (
   return outcome(answer, config.enable, failure);
 };
 
-/** Turns it on or off at the switch itself. */
+/** Turns the guard on or off at the switch itself. */
 export const resetPortLoopCommon = async (
   isLoq: boolean,
   ports: PanelPlace[],
@@ -193,7 +193,10 @@ const canGuard = async (device: SwitchTarget): Promise<boolean> => {
   }
 };
 
-/** Returns whether a switch guards itself against loops, or undefined if it can't. Reads its ports only if they decide. */
+/**
+ * Returns whether a switch guards itself against loops, or undefined if it can't. Reads its ports only if the answer
+ * depends on them.
+ */
 export const isGuarding = async (device: SwitchTarget): Promise<boolean | undefined> => {
   const { serialNumber: sn } = device.item;
   if (device.isLoq) {

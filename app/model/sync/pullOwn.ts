@@ -17,7 +17,7 @@ export const pullOwn = async (run: SyncRun, refused: NetworkRecord[]): Promise<U
   const { tenantId } = run;
   const known = knownNow();
   const own = networkStore.networkListToMap(tenantId, 'SYNCOK').values();
-  // The cloud refused to delete these networks, but never got them from this phone: there they are another user's.
+  // The cloud never got these networks from this phone, and refused to delete them: there they are another user's.
   const neverOurs = refused.filter(({ nimboGroupId }) => !nimboGroupId);
   const unlisted = asUnlisted([...own, ...neverOurs]);
   const fieldsOf = ({ name, staCount, upRate, downRate, devTypeDetail }: OwnGroup) => ({

@@ -163,7 +163,7 @@ const push = (network: NetworkRecord, nimboAuth: NimboAuth, tenantId: number): P
   return pushing;
 };
 
-/** Deletes a removed network of the same name. Otherwise the cloud would rename one that the user has reset and set up again. */
+/** Deletes a removed network with the same name in the cloud. Otherwise the cloud would rename this one, as after a reset. */
 const freeName = async ({ networkName }: NetworkRecord, nimboAuth: NimboAuth, tenantId?: number) => {
   const filter = (one: NetworkRecord) => one.syncNimboStatus === 'DELETE' && one.networkName === networkName;
   if (!networkStore.queryNetwork({ filter }).length) return;

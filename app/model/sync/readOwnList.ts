@@ -16,8 +16,8 @@ export type OwnGroup = CloudGroup & {
 };
 
 /**
- * Reads the networks of the user's own tenant, as `readPages` does. Without `devTypeDetail` the list only shows which
- * networks are gone: then each request switches to the tenant anew.
+ * Reads the networks of the user's own tenant, as `readPages` does. A list without `devTypeDetail` is read to see which
+ * networks are gone, so each of its requests switches to the tenant anew.
  */
 export const readOwnList = (
   run: SyncRun,

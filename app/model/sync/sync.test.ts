@@ -475,7 +475,7 @@ test.each([
   expect([find('cedarlane00001'), inCloud('cedarlane00001')]).toEqual([undefined, undefined]);
 });
 
-test('a network that belongs to somebody else in the cloud can be removed here', async () => {
+test('a network that belongs to another user in the cloud can be removed here', async () => {
   await syncNetworks();
   const { defaultTenantId } = store.getState().app;
   const foreign = sim.world.networks.find(({ shares, tenantId }) => !shares.length && tenantId !== defaultTenantId);

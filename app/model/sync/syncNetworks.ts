@@ -122,7 +122,7 @@ export const syncNetworks = (onlyPush = false): Promise<void> => asRun((run) => 
 /** Takes over the list of networks that others share with the user. Never fails. */
 export const syncShareNetworks = (): Promise<void> => asRun((run) => settleShared(run));
 
-/** Reads the list that holds the network again, after a run under way, which may have read it too early. */
+/** Reads again the list that holds the network. Waits for a run under way, which may have read it too early. */
 export const syncListOf = async (network: NetworkRecord): Promise<void> => {
   await syncEnd();
   await (isShared(network) ? syncShareNetworks() : syncNetworks());

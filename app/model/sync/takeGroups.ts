@@ -39,7 +39,7 @@ export const knownNow = (): Known =>
       .map((record) => [record.lnid, Object.fromEntries(CHANGEABLE.map((field) => [field, record[field]]))]),
   );
 
-/** The fields that follow from a network's devices. Its page always reads all of them. */
+/** The fields that follow from a network's devices. Its page always updates all of them. */
 const ofDevices = () => Object.keys({ ...devicesOf([]), mixSceneData: undefined });
 
 /**

@@ -54,7 +54,7 @@ export const baseInfoOf = ({ ipLocalPool, ipcpDns, ikePrePassword }: Partial<Vpn
   return { startAddr, endAddr, dns: words(ipcpDns)[0] ?? '', secretKey: ikePrePassword ?? '' };
 };
 
-/** Routers send it as a number, too. */
+/** Some routers send the flag as a number. */
 export const isVpnOn = ({ vpdnEnalbe }: Partial<VpnConfig>) => Number(vpdnEnalbe) === 1;
 
 /** `isNew`: the router may never have had a VPN, and so no document of it. */

@@ -28,7 +28,7 @@ export type WanConfig = {
 export type WanRouteLine = {
   name: string;
   index: number;
-  /** Only on command-line routers: it is shown opened. */
+  /** Only on command-line routers: whether the line is shown opened. */
   expand?: boolean;
   /** Only on command-line routers: the line's interface. */
   intfName?: string;
