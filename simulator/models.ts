@@ -62,7 +62,7 @@ export const commonTypeOf = (productType: string): string => {
   return productType;
 };
 
-/** Returns the working mode of a device that nobody has changed. */
+/** Returns the default working mode of a device. */
 export const modeOf = (productType: string): string => {
   const common = commonTypeOf(productType);
   if (common === 'GATEWAY' || common === 'QO') return 'ROUTER';

@@ -28,7 +28,7 @@ const nodeAt = (parent: Device, name: string, swType: string): Doc => ({
 const lastFree = (device: Device) =>
   device.ports.findLast(({ name, linkedTo }) => !linkedTo && !lineAt(device, name) && !name.endsWith('F'))?.name;
 
-/** Returns the devices that nobody manages: one at the gateway, one at a switch. */
+/** Returns the unmanaged devices: one at the gateway, one at a switch. */
 export const unmanagedIn = (world: World, network: Network): Doc[] => {
   const devices = devicesOf(world, network);
   const gateway = devices.find(({ productType }) => commonTypeOf(productType) === 'GATEWAY');

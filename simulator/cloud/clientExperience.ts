@@ -4,7 +4,7 @@ import { clientsOfNetwork } from './clients';
 
 const INTERVAL_MS = 30 * 60000;
 
-/** How good the connections of a network's clients were on one day. In the evening there are more clients, and some are bad. */
+/** The quality of the clients' connections on one day. In the evening there are more clients, and some have a bad one. */
 route('POST', '/networks/experience', (ask) => {
   const { groupId, collectTimeStart, collectTimeEnd, radioType } = ask.body;
   const onBand = { 0: 0.3, 1: 0.7 }[radioType as number] ?? 1;

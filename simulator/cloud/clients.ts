@@ -92,7 +92,7 @@ const ofDevice = (ask: CloudAsk, sn: unknown) => {
 };
 route('GET', '/logbiz/api/sta/device/currentuser', (ask) => {
   const rowOf = rowIn(ask.world);
-  // `avgDownRate` is the traffic, the other two are the link rate. All are in Kbps.
+  // In Kbps: `avgDownRate` is the traffic, the other two are the link rate.
   const list = ofDevice(ask, ask.query.sn).map((client) => {
     const agreed = (client.band === '5G' ? 866700 : 144400) - Math.max(-55 - client.rssi, 0) * 4000;
     const avgDownRate = Math.round(client.downRate / 1000);

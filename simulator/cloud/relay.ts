@@ -88,7 +88,7 @@ route('POST', '/service/api/maint/web_cli_echo', (ask) => {
   const finish = () => answersOf(world, devices, lines, ({ command, response }) => ({ command, response }));
   const sn = devices[0]?.serialNumber ?? '';
   world.jobs.set(id, { id, kind: 'relay', deviceSn: sn, groupId: 0, started: now, ends: now + ANSWER_MS, finish });
-  // The devices run the lines even if nobody reads the echoes.
+  // The devices run the lines even if the echoes are never read.
   world.clock.after(ANSWER_MS + 1, () => resultOf(world, id));
   return { jobId: id };
 });

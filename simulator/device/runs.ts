@@ -63,7 +63,7 @@ command('devSta.get', 'wifi_diag', (call) => {
   };
 });
 
-/** Codes of the self-check: for what is checked, then for what was found. */
+/** Codes of the self-check: first for the checks, then for the faults. */
 export const checkCodes = {
   ports: '1000000001',
   addressConflict: '1000000002',

@@ -33,7 +33,7 @@ export const bridgeCommand = (method: string, module: string, handler: (call: Ca
 const owner = ({ device, lan, method }: Call): Doc =>
   method.startsWith('acConfig') ? lan.documents : device.documents;
 
-/** Returns the document of a module. Makes it at the first request. */
+/** Returns the document of a module, and creates it at the first request. */
 export const documentOf = (call: Call, make: (call: Call) => Doc): Doc => {
   const documents = owner(call);
   documents[call.module] ??= make(call);

@@ -1,7 +1,7 @@
 import { commonTypeOf, firmware, GATEWAY_WITH_WIFI, modeOf, ouiOf, portsOf } from '../models';
 import type { Account, Client, Device, Lan, Network, Tenant, World } from '../world';
 
-/** Returns a source of random numbers that is the same in every world, for tests and screenshots. */
+/** Returns a function for random numbers that are the same in every world, so that tests can rely on them. */
 const seededRandom = (seed: number) => () => {
   seed = (seed + 0x6d2b79f5) | 0;
   let t = Math.imul(seed ^ (seed >>> 15), 1 | seed);

@@ -125,7 +125,7 @@ export const isUplink = (device: Device, port: Port) => !!device.parentSn && por
 /** The VLANs that a port carries, its native one among them. */
 export const vlansOf = ({ vlan, tagged }: Port) => [...new Set([vlan, ...tagged])].sort((a, b) => a - b);
 
-/** Reads numbers such as "1,10-12". */
+/** Returns the numbers in a text such as "1,10-12". */
 export const numbersOf = (text: unknown): number[] =>
   `${text ?? ''}`
     .split(',')
@@ -226,7 +226,7 @@ export const cyclePower = (world: World, port: Port) => {
   if (!port.power) return;
   const child = childOn(world, port);
   if (child) {
-    // This mends a device that has hung.
+    // That ends the fault of a device that has hung.
     if (child.documents.fault) child.status = 'ON';
     delete child.documents.fault;
     restart(world, child, START_SECONDS);
