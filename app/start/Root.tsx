@@ -43,13 +43,13 @@ let isAtWork = false;
 function Screens({ first }: { first: RouteName }) {
   useEffect(() => {
     let end: (() => void) | undefined;
-    const waiting = afterDrawing(() => {
+    const endWaiting = afterDrawing(() => {
       if (!isAtWork) beginWork();
       isAtWork = true;
       end = onMount();
     });
     return () => {
-      waiting();
+      endWaiting();
       end?.();
     };
   }, []);

@@ -65,9 +65,9 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T
     const isOthers = seen !== undefined && !isSame(seen, now) && !isSame(seen, next);
     await commonDelay(settles);
     // The write was confirmed, so it counts even if the document can't be read now.
-    const left = isOthers ? seen : await read().catch(() => undefined);
-    if (left === undefined) return;
-    now = left;
+    const latest = isOthers ? seen : await read().catch(() => undefined);
+    if (latest === undefined) return;
+    now = latest;
   }
 };
 

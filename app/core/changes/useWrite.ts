@@ -71,7 +71,7 @@ type Place<Result> = {
   showsFault: boolean;
   onDone?(result: Result): void;
   /** Runs `onDone` when the user returns: the write ended while another screen covered this one. */
-  late?(): void;
+  onReturn?(): void;
   show(state: State): void;
 };
 
@@ -111,10 +111,10 @@ export const useWrite = <Args extends unknown[], Result>(
     underWay.get(id)?.add(place);
     setState((now) => (now.isBusy === isBusy ? now : { isBusy }));
     const stopListening = screen?.addListener('focus', () => {
-      const { late } = place;
-      place.late = undefined;
+      const { onReturn } = place;
+      place.onReturn = undefined;
       // Users return to a tab for something else.
-      if (screen.getState().type !== 'tab') late?.();
+      if (screen.getState().type !== 'tab') onReturn?.();
       // Clear the sign-in error once the user has signed in again.
       setState((now) => (now.fault && isSignedIn() && isOfLogin(now.fault) ? { isBusy: now.isBusy } : now));
     });
@@ -153,7 +153,7 @@ export const useWrite = <Args extends unknown[], Result>(
         const end = (one: Place<Result>) => (one === place ? onDone : one.onDone)?.(outcome.result);
         if (front) end(front);
         const [covered] = front || !keys.length || !isCurrentLogin(login) ? [] : places;
-        if (covered) covered.late = () => end(covered);
+        if (covered) covered.onReturn = () => end(covered);
         // Until the reads are renewed, the screen shows old data.
         await renewed;
       } else if (fault && (isCurrentLogin(login) || hasEnded)) {

@@ -35,7 +35,7 @@ const hasNoLine = () => isDisconnected().catch(() => false);
  * Makes a change. Without a connection, throws a plain error instead of `Unanswered`: nothing was
  * sent, so there is nothing to check.
  */
-const sent = async <T>(change: () => Promise<T>): Promise<T> => {
+const attempt = async <T>(change: () => Promise<T>): Promise<T> => {
   const wasCutOff = hasNoLine();
   try {
     return await change();
@@ -54,7 +54,7 @@ export const writeAndVerify = async <T>(
   isDone?: () => Promise<boolean>,
 ): Promise<T | undefined> => {
   try {
-    return await sent(change);
+    return await attempt(change);
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
     const answer = isDone && (await look(isDone));
@@ -68,7 +68,7 @@ export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> 
   const begin = Date.now();
   for (let looks = 0; looks <= MAX_CHECKS && Date.now() - begin <= MAX_WAIT_MS; looks++) {
     try {
-      return await sent(send);
+      return await attempt(send);
     } catch (error) {
       // The user cancelled a question: don't ask again.
       if (looks && isCalledOff(error)) break;

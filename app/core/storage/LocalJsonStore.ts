@@ -26,10 +26,10 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
   /** `records` contains the stored records, or they have been cleared. */
   private isRead = false;
   /** Reads and writes that failed and are tried again. */
-  private readonly left = new Set<Change>();
-  private readonly settle = untilDone(
-    () => (this.left.has('written') ? this.write() : this.readStored()),
-    () => !this.left.size,
+  private readonly failed = new Set<Change>();
+  private readonly retry = untilDone(
+    () => (this.failed.has('written') ? this.write() : this.readStored()),
+    () => !this.failed.size,
   );
   private readonly listeners = new Set<() => void>();
   private tellRead = () => {};
@@ -77,7 +77,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
 
   /** Returns whether the phone has refused to store the last change. It is lost if the application ends now. */
   isRefused(): boolean {
-    return this.left.has('written');
+    return this.failed.has('written');
   }
 
   getEmitter() {
@@ -129,14 +129,14 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
       .changeItem(this.key, change)
       .then(() => {
         // A write reads first, so both are done.
-        if (what === 'written') this.left.clear();
-        else this.left.delete(what);
+        if (what === 'written') this.failed.clear();
+        else this.failed.delete(what);
         this.tellRead();
       })
       .catch((error) => {
         console.error(`${this.key} cannot be ${what}:`, error);
-        this.left.add(what);
-        this.settle();
+        this.failed.add(what);
+        this.retry();
       });
   }
 }

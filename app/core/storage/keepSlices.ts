@@ -7,7 +7,7 @@ type Slice = Record<string, unknown>;
 type State = Record<string, Slice>;
 type Rule = {
   /** Fields that are never stored. */
-  passing?: string[];
+  neverStored?: string[];
   /** Fields that are stored encrypted. */
   secret?: string[];
   /** Works out fields that earlier versions didn't store. */
@@ -46,12 +46,12 @@ const toText = (value: unknown): string | undefined => {
 
 const openedVault = () => openVault().catch((error) => void console.log('secrets stay closed:', error));
 
-/** Stores a slice as a record with a JSON text for each field. Calls `onLeft` if some could not be written. */
+/** Stores a slice as a record with a JSON text for each field. Calls `onFailure` if some could not be written. */
 const keepSlice = (
   name: string,
-  { passing = [], secret = [], complete }: Rule,
+  { neverStored = [], secret = [], complete }: Rule,
   getSlice: () => Slice,
-  onLeft: () => void,
+  onFailure: () => void,
 ) => {
   const key = `root:${name}`;
   /** Fields whose stored value may be outdated. */
@@ -59,7 +59,7 @@ const keepSlice = (
   /** Fields that have changed since the start: stored values don't replace them. */
   const changed = new Set<string>();
   /** Some stored fields could not be read or decrypted yet. */
-  let isLeft = true;
+  let isIncomplete = true;
   let seen = getSlice();
   let next: Promise<void> | undefined;
 
@@ -92,7 +92,7 @@ const keepSlice = (
     next ??= write()
       .catch((error) => console.error(`${key} cannot be written:`, error))
       .then(() => {
-        if (due.size && !next) onLeft();
+        if (due.size && !next) onFailure();
       })
       .catch((error) => console.error(`${key} is not tried again:`, error));
     return next;
@@ -101,12 +101,12 @@ const keepSlice = (
   return {
     save,
 
-    isRead: () => !isLeft,
-    isSettled: () => !isLeft && !due.size,
+    isRead: () => !isIncomplete,
+    isSettled: () => !isIncomplete && !due.size,
 
     /** Returns the stored fields. Those that can't be read or decrypted now are left for the next call. */
     read: async (): Promise<Slice> => {
-      if (!isLeft) return {};
+      if (!isIncomplete) return {};
       try {
         const { _persist, ...texts } = parse(await phoneStorage.getItem(key)) ?? {};
         const isSealed = secret.some((field) => parse(texts[field]));
@@ -117,7 +117,7 @@ const keepSlice = (
           const opened = value && secret.includes(field) ? parse(vault?.unseal(value)) : value;
           if (opened !== undefined) fields[field] = opened;
         }
-        isLeft = isSealed && !vault;
+        isIncomplete = isSealed && !vault;
         return fields;
       } catch (error) {
         console.error(`${key} cannot be read:`, error);
@@ -133,11 +133,11 @@ const keepSlice = (
       return { ...slice, ...complete?.(slice) };
     },
 
-    look: () => {
+    noteChanges: () => {
       const slice = getSlice();
       if (slice === seen) return;
       for (const field of Object.keys(slice)) {
-        if (slice[field] === seen[field] || passing.includes(field)) continue;
+        if (slice[field] === seen[field] || neverStored.includes(field)) continue;
         due.add(field);
         changed.add(field);
       }
@@ -159,7 +159,7 @@ export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
       name,
       rule,
       () => getState()[name] as Slice,
-      () => settle(),
+      () => retry(),
     ),
   }));
 
@@ -174,19 +174,19 @@ export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
   };
 
   const isSettled = () => slices.every((slice) => slice.isSettled());
-  const settle = untilDone(async () => {
+  const retry = untilDone(async () => {
     await restore();
     await Promise.all(slices.map(({ save }) => save()));
   }, isSettled);
 
-  const look = () => {
-    for (const slice of slices) slice.look();
+  const noteChanges = () => {
+    for (const slice of slices) slice.noteChanges();
   };
   const restored = restore().then(() => {
-    store.subscribe(look);
-    look();
-    // Failed writes call `settle` themselves.
-    if (!slices.every(({ isRead }) => isRead())) settle();
+    store.subscribe(noteChanges);
+    noteChanges();
+    // Failed writes call `retry` themselves.
+    if (!slices.every(({ isRead }) => isRead())) retry();
   });
 
   return {

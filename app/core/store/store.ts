@@ -21,7 +21,7 @@ const completeApp = ({ nimboAuth, owner, accountList }: Partial<AppSlice>) =>
   nimboAuth === null && owner === undefined ? { owner: accountList?.find(Boolean) ?? null } : {};
 
 export const persistor = keepSlices(store, {
-  app: { passing: NEVER_STORED, secret: ENCRYPTED, complete: completeApp },
+  app: { neverStored: NEVER_STORED, secret: ENCRYPTED, complete: completeApp },
   deviceTypeMap: {},
   home: {},
   userCenter: {},

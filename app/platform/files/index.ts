@@ -22,31 +22,31 @@ export const files: Files = {
 
   download: ({ url, path, headers, readTimeout = 0, onProgress, progressStep = 1 }) => {
     let ended: Error | undefined;
-    let quiet: ReturnType<typeof setTimeout> | undefined;
-    let told = 0;
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    let reported = 0;
     const end = (reason: string) => {
       ended ??= new Error(reason);
       void task.cancelAsync().catch(() => {});
     };
     const wait = (next: () => void) => {
-      quiet = setTimeout(next, readTimeout / 2);
+      timer = setTimeout(next, readTimeout / 2);
     };
-    const alive = () => {
-      clearTimeout(quiet);
+    const restartTimer = () => {
+      clearTimeout(timer);
       // After sleeping, an iPhone runs this timer before it reports what came meanwhile. So it waits in two halves.
       if (readTimeout) wait(() => wait(() => end('Nothing came in time')));
     };
     const task = FileSystem.createDownloadResumable(url, path, { headers }, (progress) => {
-      alive();
+      restartTimer();
       const received = progress.totalBytesWritten;
       const total = Math.max(0, progress.totalBytesExpectedToWrite);
       const percent = total ? (received / total) * 100 : 0;
-      if (total && percent < told + progressStep && received < total) return;
-      told = percent;
+      if (total && percent < reported + progressStep && received < total) return;
+      reported = percent;
       onProgress?.(received, total);
     });
     const run = async () => {
-      alive();
+      restartTimer();
       try {
         await makeRoomFor(path);
         if (ended) throw ended;
@@ -57,7 +57,7 @@ export const files: Files = {
         await FileSystem.deleteAsync(path, { idempotent: true });
         throw ended ?? error;
       } finally {
-        clearTimeout(quiet);
+        clearTimeout(timer);
       }
     };
     lastJob += 1;

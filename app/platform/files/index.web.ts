@@ -35,14 +35,14 @@ export const files: Files = {
 
   download: ({ url, path, headers, readTimeout = 0, onProgress, progressStep = 1 }) => {
     const stop = new AbortController();
-    let quiet: ReturnType<typeof setTimeout> | undefined;
-    const alive = () => {
-      clearTimeout(quiet);
-      if (readTimeout) quiet = setTimeout(() => stop.abort(), readTimeout);
+    let timer: ReturnType<typeof setTimeout> | undefined;
+    const restartTimer = () => {
+      clearTimeout(timer);
+      if (readTimeout) timer = setTimeout(() => stop.abort(), readTimeout);
     };
-    let told = 0;
+    let reported = 0;
     const run = async () => {
-      alive();
+      restartTimer();
       try {
         const reply = await client.get<ArrayBuffer>(url, {
           headers,
@@ -50,10 +50,10 @@ export const files: Files = {
           signal: stop.signal,
           validateStatus: () => true,
           onDownloadProgress: ({ loaded, total = 0 }) => {
-            alive();
+            restartTimer();
             const percent = total ? (loaded / total) * 100 : 0;
-            if (total && percent < told + progressStep && loaded < total) return;
-            told = percent;
+            if (total && percent < reported + progressStep && loaded < total) return;
+            reported = percent;
             onProgress?.(loaded, total);
           },
         });
@@ -62,7 +62,7 @@ export const files: Files = {
         await write(path, data, `${reply.headers['content-type'] ?? ''}`.split(';')[0]);
         return { statusCode: reply.status, size: data.byteLength };
       } finally {
-        clearTimeout(quiet);
+        clearTimeout(timer);
       }
     };
     lastJob += 1;

@@ -140,11 +140,11 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
     }
   };
 
-  const around = async (): Promise<WifiEntry[]> => JSON.parse(await wifi.reScanAndLoadWifiList());
+  const scan = async (): Promise<WifiEntry[]> => JSON.parse(await wifi.reScanAndLoadWifiList());
 
   const testInterference = async () => {
     try {
-      const [found, ssid, channel] = await Promise.all([around(), wifi.getSSID(), wifi.getChannel()]);
+      const [found, ssid, channel] = await Promise.all([scan(), wifi.getSSID(), wifi.getChannel()]);
       // The Wi-Fis of one access point have addresses that differ only in the first and last byte.
       const sender = ({ BSSID }: WifiEntry) => BSSID.slice(3, 14);
       // The phone's own access point is in the scan, but doesn't disturb itself.
@@ -164,7 +164,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
   };
 
   const findAccessPoints = async (ssid: string) => {
-    const found = await around().catch(() => []);
+    const found = await scan().catch(() => []);
     emit('scanWifiList', { scanResult: JSON.stringify(found.filter(({ SSID }) => SSID === ssid)) });
   };
 

@@ -7,7 +7,7 @@ const CONNECT_MS = 1000;
 
 /** How many connections are being opened to devices on site, and how many to the Internet. */
 const opening = { room: 0, internet: 0 };
-let loosened = Promise.resolve();
+let released = Promise.resolve();
 
 const pause = (time = CONNECT_MS) => new Promise<void>((resolve) => setTimeout(resolve, time));
 
@@ -41,7 +41,7 @@ export const holdWifi = async (): Promise<() => void> => {
   await Promise.race([tie(true), pause()]);
   return () => {
     opening.room -= 1;
-    if (!opening.room) loosened = tie(false);
+    if (!opening.room) released = tie(false);
   };
 };
 
@@ -64,7 +64,7 @@ const isOnlyWay = async () =>
 export const overInternet = async <T>(speak: () => Promise<T>): Promise<T> => {
   if (await isOnlyWay()) return overWifi(speak);
   await begin('internet', 'room');
-  await loosened;
+  await released;
   const spoken = speak();
   void untilOpen(spoken).then(() => {
     opening.internet -= 1;
