@@ -107,7 +107,6 @@ const refusalBody = (reply: HttpReply, explains: boolean): Body => {
 
 const succeeded = ({ status }: HttpReply) => status >= 200 && status < 300;
 
-/** The parsed JSON of the reply. */
 export const fetchJson = async <T = Body>(
   url: string,
   data: unknown,
@@ -125,7 +124,6 @@ export const fetchJson = async <T = Body>(
   return body as T;
 };
 
-/** The text of the reply with its headers. */
 export const fetchText = async (
   url: string,
   data: unknown,

@@ -1,7 +1,6 @@
 import { Urls } from '#/core/constants/Urls';
 import { type CloudRequest, cloudCall, route } from '#/services/cloud/cloudCall';
 
-/** What the cloud knows about the user. */
 export type AccountInfo = {
   account: string;
   userName: string;

@@ -4,7 +4,6 @@ import { type CloudRequest, cloudCall, failText, type GroupId, route } from '#/s
 
 const patient = { timeout: 15000, wait: 15000 };
 
-/** The clients that a device has right now. */
 export const getDevCurrentStaList = cloudCall(
   (sn: string): CloudRequest<{ list: CloudSta[] }> => ({
     method: 'GET',

@@ -16,7 +16,6 @@ import {
 } from '#/services/cloud/cloudCall';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
 
-/** A device as the cloud's lists give it. */
 export type CloudDevice = {
   serialNumber: string;
   productType: string;
@@ -184,7 +183,6 @@ export const fetchDeviceListNoStaFromNimbo = cloudCall(
   }),
 );
 
-/** The devices of a network for which the cloud recommends a firmware. */
 export const getRecommendUpgradeList = cloudCall(
   (groupId: GroupId): CloudRequest<{ deviceList: { serialNumber: string; recommendSoftwareVersion: string }[] }> => ({
     method: 'GET',

@@ -11,14 +11,12 @@ const ofNetwork = (groupId: GroupId) => route`/service/api/ovra/conf/group/${gro
 
 export const filterRow = (groupId: GroupId): CloudRequest<Answer> => ({ method: 'GET', route: ofNetwork(groupId) });
 
-/** The filter of the whole network. */
 export const getGlobalMacFilterList = cloudCall((groupId: GroupId) => ({ ...filterRow(groupId), timeout: 30000 }));
 
 export const setMacFilterList = cloudCall(
   (groupId: GroupId, filter: MacFilter): CloudRequest => ({ method: 'PUT', route: ofNetwork(groupId), data: filter }),
 );
 
-/** The filters of the single SSIDs. */
 export const getSsidMacFilterList = cloudCall(
   (groupId: GroupId): CloudRequest<{ data: SsidFilter[] }> => ({
     method: 'GET',

@@ -2,7 +2,6 @@ import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cl
 
 type Id = string | number;
 
-/** A printer of a network as the cloud lists it. */
 export type CloudPrinterEntry = {
   id: Id;
   groupId?: GroupId;

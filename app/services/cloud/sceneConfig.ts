@@ -80,7 +80,6 @@ export const reTryNimboCmd = cloudCall(
   (reply) => reply,
 );
 
-/** Makes the devices keep their connection to the cloud open. */
 export const setPersistentconnect = cloudCall((groupId: GroupId, snList: string | string[]) => ({
   method: 'POST',
   route: route`/service/api/sceneconfv2/${groupId}/persistentconnect/config?sn=${snList}&access_token=`,

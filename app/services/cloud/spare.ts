@@ -110,7 +110,6 @@ export const getDeviceListFromNimbo = cloudCall(
 
 type Id = string | number;
 
-/** Renames several devices of a network. */
 export const setMultDeviceName = cloudCall(
   (groupId: Id, data: object) => ({
     method: 'POST',

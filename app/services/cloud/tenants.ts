@@ -187,6 +187,6 @@ export const withTenant = async <T>(
 type NoAnswer = { success: false; code?: number; msg: string; isUnanswered?: true };
 type Answer<R> = (CloudResult<R> & { success: true }) | NoAnswer;
 
-/** The same for calls that never throw. If the tenant can't be entered, `success` is false, and nothing was sent. */
+/** Like `withTenant`, for calls that never throw. If the tenant can't be entered, `success` is false, and nothing was sent. */
 export const callInTenant = <R>(network: Network, call: () => Promise<CloudResult<R>>) =>
   withTenant(network, call).catch((error) => ({ ...failed(error), isUnanswered: undefined })) as Promise<Answer<R>>;

@@ -1,6 +1,5 @@
 import { isGivenName } from '#/core/helpers/deviceInfo';
 
-/** The grade of a link over the air. */
 export type LinkQuality = 'best' | 'good' | 'bad';
 
 /** A bridge as the list of pairs shows it. */
@@ -93,5 +92,4 @@ export const getWifiName = (mac: string): string =>
 
 export const isBridgeWifi = (ssid: string): boolean => ssid.startsWith(BRIDGE_WIFI_PREFIX);
 
-/** Whether a user has named the bridge. */
 export const isNamedBridge = ({ hostname }: { hostname?: string }): boolean => isGivenName(hostname);

@@ -4,7 +4,6 @@ import { switchRead, whole } from './calls';
 
 const { nimboPath } = Urls;
 
-/** The switch's record in the cloud. */
 type SwitchDetail = { productClass?: string; productType?: string; serialNumber?: string } & Record<string, unknown>;
 
 export const getDevDetail = switchRead(
