@@ -21,7 +21,7 @@ const kinds = {
   lineNet: { icon: 'ethernet', title: 'lineNetPlan', add: 'addLineNet', cannot: 'cannotTip2', list: 'lineNetList' },
 } as const;
 
-/** The Wi-Fis of a network, or its networks of cables, and the way to one more. */
+/** Lists a network's Wi-Fis or wired networks, and lets the user add one. */
 export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessItem['workType'] }) {
   const t = I18n.t;
   const { network, plan } = desk;

@@ -17,11 +17,11 @@ import { SwitchGuards } from './SwitchGuards';
 type Props = {
   network: NetworkRecord;
   fromNimbo?: boolean;
-  /** Opens the plan of the whole place. */
+  /** Opens the page that sets up all networks at once. */
   onPlan?: () => void;
 };
 
-/** What a network is divided into: its Wi-Fis and its networks of cables, each with a VLAN and addresses of its own. */
+/** Shows a network's Wi-Fis and wired networks, with their VLANs and addresses. */
 function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
   const read = useRead(planKey(network), () => readPlan(network));
   const renew = () => void queryClient.invalidateQueries({ queryKey: planKey(network) });
@@ -58,7 +58,7 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
   );
 }
 
-/** Home routers have no plan, and only the cloud knows those of others. */
+/** Shows nothing for home routers, which have no plan, nor without the cloud, which keeps the plans. */
 export function NetSceneSmart(props: Props) {
   const { network } = props;
   return isLedByHomeRouter(network) || !network.nimboGroupId || needGoToLogin() ? null : <NetworkPlan {...props} />;

@@ -26,7 +26,7 @@ const adviceOf = ({ code, msg, devices, canUpgrade }: Obstacle, fromNimbo: boole
   }
 };
 
-/** Why the network's plan can't be seen, and what would help. */
+/** Says why the network's plan can't be shown, and what helps. */
 export function PlanObstacle({ network, fromNimbo, obstacle }: Props) {
   const { code, msg, canUpgrade } = obstacle;
   const upgrade = useWrite(() => deviceUpgradeProcess(undefined, network, true), []);

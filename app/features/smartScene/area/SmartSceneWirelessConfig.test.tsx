@@ -33,7 +33,7 @@ beforeAll(async () => {
 });
 afterAll(() => queryClient.clear());
 
-/** The form of the visitors' Wi-Fi, drawn anew for each `key`. `rejectLanVlanIds`: who doesn't reach the other networks. */
+/** Opens the form of the visitors' Wi-Fi, a new one for each `key`. `rejectLanVlanIds`: VLANs that can't reach the others. */
 const openVisitors = async (rejectLanVlanIds = [30]) => {
   const network = networkOf(sim, 'maplestreet001');
   const site = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
@@ -50,9 +50,9 @@ const openVisitors = async (rejectLanVlanIds = [30]) => {
 };
 
 test.each([
-  ['kept apart', [30], false],
+  ['blocked from the other networks', [30], false],
   ['let into the other networks', [], true],
-])('guests who are %s: whether their Wi-Fi can be saved as it is', async (_, rejected, canSave) => {
+])('the Wi-Fi of guests who are %s: whether it can be saved unchanged', async (_, rejected, canSave) => {
   const { draw } = await openVisitors(rejected);
   render(draw('as it is'));
   const save = screen.getByRole('button', { name: 'Save' });
@@ -60,7 +60,7 @@ test.each([
   else expect(save).toBeDisabled();
 });
 
-test('who wants the old name again after half a change can save that', async () => {
+test('after a half-made change, the old name can be saved again', async () => {
   const { network, ssidName, draw } = await openVisitors();
   const shown = jest.spyOn(overlays, 'show').mockImplementation();
   render(draw('a'));
@@ -78,17 +78,17 @@ test('who wants the old name again after half a change can save that', async () 
   fireEvent.changeText(screen.getByDisplayValue('Lounge'), ssidName);
   expect(mockWayBack).toHaveBeenLastCalledWith(expect.anything(), 'halfMade');
   fireEvent.press(await screen.findByText('Save'));
-  // Somebody looks a moment later whether a colleague was there, too.
+  // The application checks a moment later whether a colleague has changed it, too.
   await waitFor(() => expect(mockReplace).toHaveBeenCalled(), { timeout: 9000 });
   expect(await nameOfVlan()).toBe(ssidName);
 }, 15000);
 
-test('what is typed while a change waits for the devices stays, in its form and in another one', async () => {
+test('text that is typed while a change waits for the devices stays, in this form and a new one', async () => {
   mockReplace.mockClear();
   const { network, ssidName, draw } = await openVisitors();
   const shown = jest.spyOn(overlays, 'show').mockReturnValue({ close: () => {}, update: () => {} } as never);
   const device = sim.world.devices.find(({ networkId }) => networkId === network.lnid);
-  /** The devices are busy until the line is mended. */
+  /** Saves while the devices are busy, which lasts until `line.mend`. */
   const saveAndWait = async () => {
     const running = { id: 1, devSn: device?.serialNumber, status: 'RUNNING', createTime: Date.now() };
     line.fault = ({ route }) => (/exec_device_log/.test(route) ? { code: 0, execDevLogs: [running] } : undefined);

@@ -15,7 +15,7 @@ const readGuards = async (network: NetworkRecord) => {
   return data;
 };
 
-/** What the switches protect the network from. The tools themselves stand in the page's toolbox. */
+/** Shows which protections of the switches are on, and opens the tools for them. */
 export function SwitchGuards({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const { data, error, refetch } = useRead(switchGuardsKey(network), () => readGuards(network));
@@ -46,7 +46,7 @@ export function SwitchGuards({ network }: { network: NetworkRecord }) {
           key={key}
           icon={icon}
           title={title}
-          // Unread is neither on nor off.
+          // If the state can't be read, show neither on nor off.
           value={isOn === undefined ? undefined : t(`pageSceneConfig.${isOn ? 'opened' : 'notOpened'}`)}
           onPress={() => open(key)}
         />

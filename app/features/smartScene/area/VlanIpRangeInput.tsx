@@ -11,11 +11,11 @@ type Range = Pool & { vlan: string };
 type Props = {
   value: Range;
   onChange: (change: Partial<Range>) => void;
-  /** Another VLAN has been typed, and the user goes on. */
+  /** Called when the user leaves the field after entering another VLAN. */
   onEndEditingVlan?: (vlan: string) => void;
-  /** It may be the network's own VLAN, which has its addresses already. */
+  /** Whether it may be the default VLAN, which has its addresses already. */
   canSetVlan1?: boolean;
-  /** It can be chosen who gives the addresses out. */
+  /** Whether the user can choose which device gives out the addresses. */
   canSetDhcpPosition?: boolean;
 };
 
@@ -28,7 +28,7 @@ function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps)
   const input = useRef<TextInput>(null);
   const last = useRef(vlan);
   useEffect(() => {
-    // Where the keyboard can be put away, the field would go on waiting for it.
+    // Hiding the keyboard doesn't leave the field, so do it here.
     const listener = Keyboard.addListener('keyboardDidHide', () => input.current?.blur());
     return () => listener.remove();
   }, []);
@@ -50,7 +50,7 @@ function VlanInput({ vlan, canSetVlan1, onEndEditingVlan, onChange }: VlanProps)
   );
 }
 
-/** A business's VLAN, and the addresses that its clients get. */
+/** Fields for a business's VLAN and the addresses of its clients. */
 export function VlanIpRangeInput({ value, onChange, canSetDhcpPosition, ...vlanProps }: Props) {
   const { vlan } = value;
   return (

@@ -75,7 +75,7 @@ describe("a network's plan", () => {
         }
       : undefined;
 
-  test('tells of an unknown device and shows the businesses, and for other reasons only tells of them', async () => {
+  test('shows the businesses despite an unknown device, but not with other obstacles', async () => {
     const network = await prepared();
     const reason = (code: number) => ({ isSupport: false, params: { unSupportCode: { code, msg: 'no' } } });
     line.fault = answer(reason(37010));
@@ -91,14 +91,14 @@ describe("a network's plan", () => {
     await expect(readPlan(network)).rejects.toThrow('busy');
   });
 
-  test('has a place of its own for each new business', async () => {
+  test('has a free VLAN and addresses for each new business', async () => {
     const network = await prepared();
     const plan: Plan = { ...(await readPlan(network)), wanVlanList: [{ vlanId: 20 }] };
     plan.vlans = [...plan.vlans, { vlanId: 90, desc: '', gwSviIpAddr: '192.168.21.1', gwSviMask: '255.255.255.0' }];
     expect(newBusiness(network, plan, 'wireless')).toMatchObject({ vlan: '22', ipRange: { ipaddr: '192.168.22.1' } });
   });
 
-  test('has addresses for a Wi-Fi that leaves the default VLAN', async () => {
+  test('has free addresses for a Wi-Fi that leaves the default VLAN', async () => {
     const network = await prepared();
     const plan = await readPlan(network);
     const go = jest.spyOn(navigation, 'navigate').mockReturnValue();
@@ -123,7 +123,7 @@ describe('a Wi-Fi', () => {
   const present = async (network: NetworkRecord, ssidName: string) =>
     (await readPlan(network)).wirelessList.find(({ wireCfg }) => wireCfg.ssidName === ssidName) as SceneBusinessItem;
 
-  test('is refused as the ninth, for guests, too', async () => {
+  test('is refused if there are eight already', async () => {
     const { network, plan, wifi } = await begin('Ninth');
     const kept = [...ssids()];
     for (let wlanId = 10; ssids().length < 8; wlanId++)
@@ -135,7 +135,7 @@ describe('a Wi-Fi', () => {
     ssids().splice(0, Infinity, ...kept);
   });
 
-  test('is finished by a second try when the first one broke off', async () => {
+  test('is finished by a second try after a failure', async () => {
     const { network, wifi } = await begin();
     const limited = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
     const form = { network, isEdit: false, initState: wifi };
@@ -150,7 +150,7 @@ describe('a Wi-Fi', () => {
     expect((await present(network, 'Tills')).flowCfg.isLimit).toBe(true);
   });
 
-  test('waits for the devices at each press, and has their commands count from then on', async () => {
+  test('waits for the devices at each press, and counts their commands from then on', async () => {
     const { network, wifi } = await begin('Cellar');
     const limited = { ...wifi, flowCfg: { ...wifi.flowCfg, isLimit: true } };
     const form = { network, isEdit: false, initState: wifi };
@@ -166,13 +166,13 @@ describe('a Wi-Fi', () => {
     await removeWifi({ network, initState: await present(network, 'Cellar') });
   });
 
-  test('is passed on by the switches on its way, and says so when it is not', async () => {
+  test('is passed on by the switches, and the user reads if it is not', async () => {
     const { network, wifi } = await begin('Garden');
     const between = sim.world.devices.find((one) => one.networkId === OFFICE && isSwitch(one)) as Device;
     const form = { network, isEdit: false, initState: wifi };
     const draft: Draft = {};
     line.fault = ({ route }) => (route.includes('swvlanport') ? { code: 9 } : undefined);
-    // In plug and play a switch passes on everything, and needn't be read.
+    // With plug and play, a switch passes on all VLANs, and needn't be read.
     await saveWifi(form, wifi, rules, draft);
     switching(between).vlanMode = 'MANAGE';
     for (const fault of [{ code: 9 }, 'cut'] as const) {
@@ -183,7 +183,7 @@ describe('a Wi-Fi', () => {
     await saveWifi(form, wifi, rules, draft);
     const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
     expect(uplink?.tagged).toContain(Number(wifi.vlan));
-    // Neither that nor its limit waits for the other, and both are said.
+    // If the switches or the limit fail, the other is still set, and the user reads both errors.
     const { network: again, wifi: limited } = await begin('Pier');
     limited.flowCfg = { ...limited.flowCfg, isLimit: true };
     const refused = (what: RegExp) => {
@@ -201,7 +201,7 @@ describe('a Wi-Fi', () => {
     switching(between).vlanMode = 'FOOL';
   });
 
-  test('keeps what a colleague has changed meanwhile, and is not made anew when he has deleted it', async () => {
+  test('keeps a colleague’s changes, and is not added again if he has deleted it', async () => {
     const { network, plan } = await begin();
     const main = plan.wirelessList[0] as SceneBusinessItem;
     const own = () => ssids().find(({ wlanId }) => Number(wlanId) === 1) ?? {};
@@ -218,7 +218,7 @@ describe('a Wi-Fi', () => {
     expect(names()).not.toContain(guests.wireCfg.ssidName);
   });
 
-  test("whose number a colleague has given to another one is gone, and the colleague's stays as it is", async () => {
+  test("counts as deleted if its number belongs to a colleague's new one, which stays as it is", async () => {
     const { network, wifi } = await begin('Staff');
     const draft: Draft = {};
     await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, draft);
@@ -233,7 +233,7 @@ describe('a Wi-Fi', () => {
     expect(ssids()).toEqual(before);
     expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).toContain(initState.vlan);
 
-    // He has deleted it, and uses its VLAN for a new one.
+    // The colleague has deleted it, and uses its VLAN for a new one.
     Object.assign(own, { wlanId: '7' });
     await removeWifi(form);
     expect(names()).toContain('Cashiers');
@@ -242,7 +242,7 @@ describe('a Wi-Fi', () => {
     await removeWifi({ network, initState: await present(network, 'Staff') });
   });
 
-  test('joins others in their VLAN if the user has seen them there, and nobody who came to it meanwhile', async () => {
+  test('joins a VLAN only with businesses that the user has seen there', async () => {
     const { network, wifi } = await begin('Ours');
     const theirs = { ...wifi, workName: 'Theirs', wireCfg: { ...wifi.wireCfg, ssidName: 'Theirs' } };
     const form = { network, isEdit: false, initState: wifi, allItemList: [] as SceneBusinessItem[] };
@@ -266,7 +266,7 @@ describe('a Wi-Fi', () => {
       };
     };
 
-    test('keeps the number that both were given, and the own one gets the next', async () => {
+    test('keeps the number that both got, and the user’s gets the next one', async () => {
       const { network, wifi } = await begin('Bar');
       const form = { network, isEdit: false, initState: { ...wifi, vlan: '1' } };
       const draft: Draft = {};
@@ -283,7 +283,7 @@ describe('a Wi-Fi', () => {
       for (const name of ['Bar', 'Terrace']) await removeWifi({ network, initState: await present(network, name) });
     });
 
-    test('keeps its VLAN, and the user hears of it and takes another one', async () => {
+    test('keeps its VLAN, and the user reads that and takes another one', async () => {
       const { network, wifi } = await begin('Bar');
       const form = { network, isEdit: false, initState: wifi };
       const draft: Draft = {};
@@ -299,7 +299,7 @@ describe('a Wi-Fi', () => {
     });
   });
 
-  test('keeps the password that a colleague has given it while the user was choosing another one', async () => {
+  test('keeps a colleague’s new password, and the user’s is refused', async () => {
     const { network, plan } = await begin();
     const main = plan.wirelessList[0] as SceneBusinessItem;
     const own = ssids().find(({ wlanId }) => Number(wlanId) === 1) ?? {};
@@ -310,7 +310,7 @@ describe('a Wi-Fi', () => {
     expect(own.password).toBe('Colleague-27');
   });
 
-  test('is still the same when its new name arrived and the rest did not', async () => {
+  test('is still found if only its new name was saved', async () => {
     const { network, wifi } = await begin('Lounge');
     await saveWifi({ network, isEdit: false, initState: wifi }, wifi, rules, {});
     const initState = await present(network, 'Lounge');
@@ -327,7 +327,7 @@ describe('a Wi-Fi', () => {
     expect(names()).not.toContain('Bar 2');
   });
 
-  test('is added while nobody tells of posters, and loses that of a deleted one at the next press', async () => {
+  test('is added if posters can’t be read, and the next press removes a deleted one’s poster', async () => {
     const { network, wifi } = await begin('Counter');
     const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
     documents.posters = Array.from({ length: 9 }, (_, at) => ({ wlanId: at + 1, confTemplate: 'simple' }));
@@ -344,7 +344,7 @@ describe('a Wi-Fi', () => {
     await removeWifi({ network, initState: await present(network, 'Counter') });
   });
 
-  test('of the visitors comes back with its poster, apart from everybody', async () => {
+  test('for visitors returns with its poster, and can’t reach other networks', async () => {
     const network = await prepared();
     const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
     documents.posters = [{ wlanId: 8, confTemplate: 'cartoon' }];
@@ -361,7 +361,7 @@ describe('a Wi-Fi', () => {
     expect(documents.posters).toHaveLength(1);
   });
 
-  test('keeps its limit to the bit unless somebody edits it, also while the cloud does not tell of it', async () => {
+  test('keeps its exact limit until the user edits it, even if the cloud doesn’t tell it', async () => {
     const { network, wifi } = await begin('Desk');
     const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
     const { vlans, wirelessList } = await readPlan(network);
@@ -391,13 +391,13 @@ describe('a Wi-Fi', () => {
     await saveWifi(form, { ...secured('Guests-0'), flowCfg }, rules, draft);
     expect(documents.flowPolicies).toMatchObject([{ maxAllDownRate: 30000, maxAllUpRate: 512 }]);
 
-    // Another Wi-Fi in its VLAN comes and goes.
+    // Another Wi-Fi in its VLAN is added and deleted.
     const beside = { ...wifi, vlan: initState.vlan, ipRange: initState.ipRange };
     await saveWifi({ network, isEdit: false, initState: wifi, allItemList: [guests] }, beside, rules, {});
     await removeWifi({ network, initState: await present(network, wifi.wireCfg.ssidName) });
     expect(documents.flowPolicies).toHaveLength(1);
 
-    // Switched off, while nobody tells whether there is one.
+    // The limit is switched off while the cloud doesn't tell whether there is one.
     const open = { ...secured('Guests-0'), flowCfg: { ...initState.flowCfg, isLimit: false } };
     line.fault = ({ route }) => (/guestssid|flowctrl.config/.test(route) ? { code: 9, msg: 'busy' } : undefined);
     await expect(saveWifi(form, open, rules, draft)).rejects.toThrow('busy');
@@ -409,7 +409,7 @@ describe('a Wi-Fi', () => {
   test.each([
     ['the default LAN has', { ipRange: '192.168.10.50' }],
     ['nobody can have', { ipRange: '192.168.999.1' }],
-    ['fit, in a VLAN that an Internet line has', { vlan: '77' }],
+    ['fit, but in the VLAN of an Internet line', { vlan: '77' }],
   ])('is refused with addresses that %s', async (_, { ipRange, vlan }: { ipRange?: string; vlan?: string }) => {
     const { plan, wifi } = await begin('Tablets');
     const item = { ...wifi, vlan: vlan ?? wifi.vlan, ipRange: { ...wifi.ipRange, ipaddr: ipRange ?? '192.168.77.1' } };
@@ -419,7 +419,7 @@ describe('a Wi-Fi', () => {
   });
 });
 
-describe('what a colleague does between two presses', () => {
+describe('after a colleague’s change between two presses', () => {
   const rules = { canSetVlan1: true };
   const refuse = (method: string, route: string) => {
     line.fault = (asked) =>
@@ -454,7 +454,7 @@ describe('what a colleague does between two presses', () => {
     }
   });
 
-  /** Who comes first gets the number that has just become free. */
+  /** Adds a colleague's Wi-Fi to a VLAN. It gets the first free number. */
   const joins = (vlanId: string) => {
     const free = [2, 3, 4, 5, 6, 7].map(String).find((id) => !ssids().some(({ wlanId }) => `${wlanId}` === id)) ?? '';
     ssids().push({ ...ssids()[0], ssidName: 'Terrace', wlanId: free, vlanId });
@@ -469,7 +469,7 @@ describe('what a colleague does between two presses', () => {
         return saveWifi(form, { ...kitchen, ...at(kitchen, '46') }, rules, draft);
       },
     ],
-  ])('the VLAN of a Wi-Fi that is %s stays with who has come into it', async (_, press) => {
+  ])('the VLAN of a Wi-Fi that is %s stays for the colleague’s Wi-Fi', async (_, press) => {
     const draft: Draft = {};
     refuse('DELETE', 'vlandhcpconf');
     await expect(press(draft)).rejects.toThrow('busy');
@@ -480,7 +480,7 @@ describe('what a colleague does between two presses', () => {
     expect((await wifiNamed(network, 'Terrace')).vlan).toBe('44');
   });
 
-  test('the VLAN that the visitors have left opens for him', async () => {
+  test('the VLAN that the visitors have left is no longer blocked', async () => {
     const initState = (await visitorWifi(network))?.initState as SceneBusinessItem;
     const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
     documents.vlanAcl = { rejectLanVlanIds: [Number(initState.vlan)] };
@@ -493,7 +493,7 @@ describe('what a colleague does between two presses', () => {
     expect(await wifiNamed(network, 'Terrace')).toMatchObject({ vlan: initState.vlan, canGotoOtherLan: true });
   });
 
-  test('a VLAN that guests have left closed opens for who comes into it, and stays as it is for who joins others', async () => {
+  test('a blocked VLAN opens for a Wi-Fi that moves there, unless others are in it', async () => {
     const documents = sim.world.networks.find(({ lnid }) => lnid === OFFICE)?.documents ?? {};
     const form = { network, isEdit: true, initState: kitchen };
     documents.vlanAcl = { rejectLanVlanIds: [46, 47] };
@@ -515,7 +515,7 @@ describe('what a colleague does between two presses', () => {
     expect(documents.vlanAcl).toMatchObject({ rejectLanVlanIds: [46] });
   });
 
-  test('a new VLAN stays with him, too, when the user then wants another one', async () => {
+  test('a new VLAN stays for his Wi-Fi, too, if the user then chooses another one', async () => {
     await removeWifi({ network, initState: kitchen });
     const item = newBusiness(network, await readPlan(network), 'wireless');
     const wifi = { ...kitchen, wireCfg: { ssidName: 'Kitchen', ssidPassword: 'Kitchen-2026' } };
@@ -531,7 +531,7 @@ describe('what a colleague does between two presses', () => {
     expect((await wifiNamed(network, 'Kitchen')).vlan).toBe('45');
   });
 
-  test('the addresses that he gives a VLAN stay when the user then renames its Wi-Fi', async () => {
+  test('the VLAN’s new addresses stay if the user then renames its Wi-Fi', async () => {
     const form = { network, isEdit: true, initState: kitchen };
     const named = { ...kitchen, wireCfg: { ...kitchen.wireCfg, ssidName: 'Terrace' } };
     const draft: Draft = {};
@@ -547,7 +547,7 @@ describe('what a colleague does between two presses', () => {
     });
   });
 
-  test('the addresses and the password that he gives a Wi-Fi stay when the user takes back his change', async () => {
+  test('new addresses and a new password stay if the user then restores the old name', async () => {
     const form = { network, isEdit: true, initState: kitchen };
     const wireCfg = { ...kitchen.wireCfg, ssidName: 'Terrace', ssidPassword: 'Terrace-2026' };
     const renamed = { ...kitchen, workName: 'Terrace', wireCfg };
@@ -595,7 +595,7 @@ describe('a VLAN with cables in it', () => {
     return wifiIn(network);
   };
 
-  test('and without a pool is not free, and gets none from a Wi-Fi that joins it', async () => {
+  test('but without a pool is in use, and gets no pool from a Wi-Fi that joins it', async () => {
     const network = await prepared();
     const next = async () => newBusiness(network, await readPlan(network), 'wireless').vlan;
     const vlan = await next();
@@ -608,7 +608,7 @@ describe('a VLAN with cables in it', () => {
     expect(await recordIn(network, Number(vlan))).toMatchObject({ ...present, networkType: 'WIRED' });
   });
 
-  test('keeps its name, and stays when the Wi-Fi in it leaves, also when another one has that name', async () => {
+  test('keeps its name, and stays if its Wi-Fi leaves, even if another VLAN has the same name', async () => {
     const network = await prepared();
     await lay(network, 41, 'Cameras');
     const { vlans } = await readPlan(network);
@@ -617,7 +617,7 @@ describe('a VLAN with cables in it', () => {
     let initState = await begin(network, () => cameras);
     const { vlan, ipRange } = newBusiness(network, await readPlan(network), 'wireless');
     for (const place of [{ vlan, ipRange }, cameras]) {
-      // Of two with one name the plan shows the last.
+      // If two have the same name, the plan shows the last.
       await lay(network, 42, 'Cameras');
       const { lineNetList: allItemList } = await readPlan(network);
       await saveWifi({ network, isEdit: true, initState, allItemList }, { ...initState, ...place }, rules, {});

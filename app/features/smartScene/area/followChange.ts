@@ -2,7 +2,7 @@ import { replace } from '#/core/navigation';
 import { eventRecordType } from '#/core/telemetry/eventRecords';
 import type { BusinessParams } from './routes';
 
-/** In place of a business's editor, shows how the devices take what it has sent. */
+/** Replaces a business's editor by a screen that shows how the devices apply the change. */
 export const followChange = (params: BusinessParams, startSetTime: number) => {
   const { network, fromNimbo = true, initState, startTime, getFinalState, loadData } = params;
   replace('SmartSceneSetProcess', {

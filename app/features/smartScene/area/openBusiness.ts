@@ -22,7 +22,7 @@ type Kind = SceneBusinessItem['workType'];
 
 const NO_SWITCH = { code: -10, msg: '无在线交换机的KOV项目不支持配置基础有线网' };
 
-/** Tells the user himself what has to be settled first. */
+/** Tells whether businesses can be changed. If not, the user reads why. */
 export const mayChange = ({ network, plan, renew }: Desk, itemType: Kind, isEdit: boolean): boolean => {
   const t = I18n.t;
   const { code = 0, msg = '' } = plan.obstacle ?? {};
@@ -75,7 +75,7 @@ const open = ({ network, fromNimbo, plan, renew }: Desk, initState: SceneBusines
   navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUESTS });
 };
 
-/** A business of the user's own, with a VLAN and addresses that nobody has. */
+/** Returns a new business with a free VLAN and free addresses. */
 export const newBusiness = (network: NetworkRecord, around: Surroundings, workType: Kind): SceneBusinessItem => {
   const item: SceneBusinessItem = {
     ...newItemBeside(workType, around),
@@ -89,7 +89,10 @@ export const newBusiness = (network: NetworkRecord, around: Surroundings, workTy
   return { ...item, workName: ssidName, wireCfg: { ssidName, ssidPassword: settings.newWifiPassword } };
 };
 
-/** After a change the page shows what was there before, until it has been read anew. Undefined: the user has gone on. */
+/**
+ * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails, or if the user
+ * has opened another screen meanwhile.
+ */
 const withLatestPlan = async (desk: Desk): Promise<Desk | undefined> => {
   const { network } = desk;
   const place = () => innermostRoute(currentNav())?.key;
@@ -104,7 +107,7 @@ const withLatestPlan = async (desk: Desk): Promise<Desk | undefined> => {
   }
 };
 
-/** The business as the plan has it: a Wi-Fi is known by its number, a network of cables by its VLAN. */
+/** Finds a business in the plan: a Wi-Fi by its number, a wired network by its VLAN. */
 const findIn = ({ wirelessList, lineNetList }: Plan, { workType, wireCfg, vlan }: SceneBusinessItem) =>
   workType === 'wireless'
     ? inUse(wirelessList).find((one) => one.wireCfg.wlanId === wireCfg.wlanId)
@@ -118,7 +121,7 @@ export const editBusiness = async (given: Desk, shown: SceneBusinessItem): Promi
   open(desk, withOwnRange(item, desk.plan), true);
 };
 
-/** `neighbour`: the new business shares its VLAN. */
+/** `neighbour`: a business whose VLAN the new one shares. */
 export const addBusiness = async (given: Desk, workType: Kind, neighbour?: SceneBusinessItem): Promise<void> => {
   const desk = await withLatestPlan(given);
   if (!desk || !mayChange(desk, workType, false)) return;

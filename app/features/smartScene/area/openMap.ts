@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 
-/** The cloud's map, on which the user says what its unknown devices are. */
+/** Opens the cloud's map, where the user enters what unknown devices are. */
 export const openMap = ({ nimboGroupId: groupId }: NetworkRecord, reloadFunc: () => void) =>
   push('OvraViewCommon', {
     title: I18n.t('pageSceneConfig.realTopo'),

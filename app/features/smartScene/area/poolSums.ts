@@ -1,9 +1,9 @@
 import { cacuIpNum, cacuStartEndIpNum, getEndIpAddr, getGateway, isValidIpAddress } from '#/core/helpers/ipv4';
 import type { IpRange } from '#/model/scene/config/SceneWorkConfig';
 
-// A pool lies somewhere in its subnet. What is left of the subnet, before and behind it, is free for fixed addresses.
+// A pool is a part of its subnet. The addresses before and after it are free for fixed addresses.
 
-/** How many addresses of the subnet are not given out. */
+/** Returns how many addresses of the subnet are not given out. */
 export const leftOut = ({ ipNum, netMask }: IpRange): number => Math.max(cacuIpNum(netMask) - Number(ipNum) - 1, 0);
 
 const before = ({ ipaddr, netMask }: IpRange): number =>
@@ -14,13 +14,13 @@ const holding = (range: IpRange, count: number): IpRange => ({
   ipNum: `${cacuIpNum(range.netMask) - count - 1}`,
 });
 
-/** The pool begins elsewhere. It keeps its size as long as the subnet has room behind it. */
+/** Moves the pool to another first address. It keeps its size if the subnet has room. */
 export const beginAt = (range: IpRange, ipaddr: string): IpRange => {
   const moved = { ...range, ipaddr };
   return isValidIpAddress(ipaddr) ? holding(moved, Math.max(leftOut(range), before(moved))) : moved;
 };
 
-/** So many addresses are left out. With fewer than lie before the pool it moves to the end of the subnet. */
+/** Leaves this many addresses out of the pool. If more lie before it, the pool moves to the end of the subnet. */
 export const leaveOut = (range: IpRange, count: number): IpRange => {
   const next = holding(range, count);
   if (count >= before(range)) return next;

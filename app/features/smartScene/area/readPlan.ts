@@ -19,15 +19,19 @@ import { callInTenant } from '#/services/cloud/tenants';
 
 export type Obstacle = { code: number; msg: string; devices: number; canUpgrade: boolean };
 
-/** `vlans`: all of the gateway's, also those that are no business and give out no addresses. */
-export type Businesses = { vlans: VlanPool[]; wirelessList: SceneBusinessItem[]; lineNetList: SceneBusinessItem[] };
+export type Businesses = {
+  /** All VLANs of the gateway, also those without a business or addresses. */
+  vlans: VlanPool[];
+  wirelessList: SceneBusinessItem[];
+  lineNetList: SceneBusinessItem[];
+};
 
-/** What a new business has to know. Without `wanVlanList` the cloud doesn't tell. */
+/** What is needed for a new business. `wanVlanList` is undefined if the cloud doesn't tell. */
 export type Surroundings = Businesses & { canSetDhcpPostion: boolean; wanVlanList?: WanVlan[] };
 
-/** What a network is divided into. */
+/** A network's Wi-Fis and wired networks, and whether they can be changed. */
 export type Plan = Surroundings & {
-  /** With an unknown device the plan can be seen and not changed; any other obstacle hides it. */
+  /** With an unknown device, the plan can be seen but not changed. Any other obstacle hides it. */
   obstacle?: Obstacle;
   canAdd: boolean;
 };
@@ -69,7 +73,7 @@ type Params = { unSupportCode?: { code: number; msg: string }; needUpgradeDevs?:
 
 const readScene = async (network: NetworkRecord) => {
   const { success, code, msg, businessList } = await takeScene(network);
-  // Only the cloud's own refusals have words for the user.
+  // Only the cloud's own refusals have a text for the user.
   if (!success) throw new Error(code === -1 ? '' : msg);
   const base = businessList?.find(({ businessId }) => businessId === sceneProgramKeyList.base.key);
   const { unSupportCode, needUpgradeDevs } = (base?.params as Params) ?? {};
@@ -80,7 +84,7 @@ const readScene = async (network: NetworkRecord) => {
   return { canAdd, obstacle: { ...unSupportCode, devices: needUpgradeDevs?.length ?? 0, canUpgrade } };
 };
 
-/** Fails when the cloud doesn't tell everything: a new business would take the place of one that is there. */
+/** Reads the plan. Throws if the cloud leaves anything out, because a new business could then replace an existing one. */
 export const readPlan = async (network: NetworkRecord): Promise<Plan> => {
   const { canAdd, obstacle } = await readScene(network);
   if (obstacle && obstacle.code !== sceneObstacles.unknownDevice) {

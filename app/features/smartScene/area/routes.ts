@@ -4,31 +4,31 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 
-/** What the editors of a scene's businesses are opened with. */
+/** Parameters of the editors for a network's businesses. */
 export type BusinessParams = {
   network: NetworkRecord;
   fromNimbo?: boolean;
   isEdit: boolean;
   /** The business to edit, or a new one. */
   initState: SceneBusinessItem;
-  /** All that are enabled and on, this one among them. */
+  /** All businesses that are enabled and on, including this one. */
   allItemList: SceneBusinessItem[];
   networkVlanDhcpList: VlanPool[];
-  /** The VLANs of Internet lines; left out, the editor asks for them. */
+  /** The VLANs of Internet lines. If left out, the editor reads them. */
   wanVlanList?: { vlanId: number | string }[];
-  /** More than one device can give out addresses. */
+  /** Whether the user can choose which device gives out the addresses. */
   canSetDhcpPostion?: boolean;
   /** When the editor was opened, in milliseconds. */
   startTime?: number;
-  /** Reads the businesses anew once the devices have the change. */
+  /** Reloads the businesses once the devices have applied the change. */
   getFinalState?: () => void;
-  /** Reads the page anew that began the change. */
+  /** Reloads the page that has started the change. */
   loadData?: (update?: { name?: string; status?: boolean | string }) => void;
 };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `canSetVlan1`: it may be in the network's own VLAN. Visitors never are. */
+    /** `canSetVlan1`: whether it may be in the default VLAN. The visitors' Wi-Fi may not. */
     SmartSceneWirelessConfig: BusinessParams & { canSetVlan1?: boolean };
   }
 }

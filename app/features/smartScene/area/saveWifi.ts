@@ -30,21 +30,21 @@ const isSame = (one: Wifi, other: Wifi) =>
 
 type Rules = { wanVlanList?: { vlanId: number | string }[]; canSetVlan1?: boolean };
 
-/** Whoever comes to a VLAN joins those whom he has seen there, and nobody who has come since. */
+/** Throws if a business would share its VLAN with one that the user has not seen there. */
 export const demandSeen = ({ vlan }: Wifi, all: Wifi[], seen: Wifi[] = []) => {
   const other = all.find((one) => one.vlan === vlan);
   const isKnown = vlan === '1' || seen.some((one) => one.vlan === vlan);
   if (other && !isKnown) throw new Error(words('vlanTaken', { vlan, name: nameOfBusiness(other) }));
 };
 
-/** In the network's own VLAN a Wi-Fi has that one's addresses. */
+/** Gives a Wi-Fi in the default VLAN the addresses of that VLAN. */
 const settled = (item: Wifi, vlans: VlanPool[]): Wifi => {
   if (item.vlan !== '1') return item;
   const { dhcpPosition, ...range } = transSceneIpConfig(vlans, item, item.dhcpPosition);
   return range.ipaddr ? { ...item, ipRange: range } : item;
 };
 
-/** Why a Wi-Fi can't be set up beside the other businesses. */
+/** Returns why a Wi-Fi conflicts with the other businesses, or undefined. */
 export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules): string | undefined => {
   const was = all.find((one) => isSame(one, item));
   const hasOld = keepsAddresses(item, was);
@@ -56,7 +56,7 @@ export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules
   const clash = checkUnusedVlan(item, item.vlan === '1' || hasOld ? [] : unused);
   if (clash.code) return clash.msg;
   const others = all.filter((other) => !isSame(other, item));
-  // Somebody else may give out the addresses of a VLAN.
+  // An existing VLAN without a pool may get its addresses from another device.
   const isThere = !!recordOf(vlans, item.vlan) || was?.vlan === item.vlan;
   const isServed = isThere && !transSceneIpConfig(vlans, item).ipaddr;
   const options = { ...rules, canSameVlan: true, needSetIp: item.vlan !== '1' && !isServed, was };
@@ -64,7 +64,7 @@ export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules
   return success ? undefined : msg;
 };
 
-/** What the user has changed of a business, laid over what it is by now. `shown`: as its form began. */
+/** Applies the user's changes to the business as it is now. `shown`: the business when its form opened. */
 export const changedOver = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
   const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changedIn(after, shown);
   // A VLAN and its addresses belong together.
@@ -82,10 +82,17 @@ export const changedOver = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
   };
 };
 
-/** Lasts as long as the form: how far a change has come, what it writes, and what the form has saved. */
-export type Draft = { begun?: ChangeProgress; ready?: Wifi; saved?: Wifi };
+/** Lasts as long as the form. */
+export type Draft = {
+  /** How far the present change has come. */
+  begun?: ChangeProgress;
+  /** What the change writes. */
+  ready?: Wifi;
+  /** What the form has saved last. */
+  saved?: Wifi;
+};
 
-/** Whether a form has sent something, even if only in part: also who wants the old again has something to save. */
+/** Tells whether a form has sent anything, even in part. Then the user can also save the old values again. */
 export const hasSent = (draft: { begun?: ChangeProgress; saved?: unknown }): boolean =>
   !!draft.saved || isHalfMade(draft);
 
@@ -93,10 +100,10 @@ export const hasSent = (draft: { begun?: ChangeProgress; saved?: unknown }): boo
 export type Form = Pick<BusinessParams, 'network' | 'isEdit' | 'initState'> &
   Partial<Pick<BusinessParams, 'allItemList'>>;
 
-/** What is to be written, and what is there of it already. */
+/** The new Wi-Fi, and the present one if it exists. */
 type Change = { next: Wifi; before?: Wifi };
 
-/** A number is given again when its Wi-Fi is deleted: only with its name it is the same one. */
+/** Finds a Wi-Fi by number and name, because another one may have got the number of a deleted one. */
 const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>) =>
   wifis.find(({ wireCfg }) => !!wlanId && Number(wireCfg.wlanId) === Number(wlanId) && wireCfg.ssidName === ssidName);
 
@@ -104,7 +111,7 @@ const edited = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
   const before = findIn(wifis, initState.wireCfg);
   if (!before) throw new Error(words('wifiGone', { ssid: initState.wireCfg.ssidName }));
   const next = changedOver(before, initState, item);
-  // What the user has switched off is what he saw.
+  // If the user has changed the limit, compare with the one that he saw.
   const { flowCfg } = next.flowCfg === before.flowCfg ? before : initState;
   return { next, before: { ...before, flowCfg } };
 };
@@ -118,7 +125,7 @@ const added = async (network: NetworkRecord, item: Wifi): Promise<Change> => {
   return { next: { ...item, wireCfg: { ...item.wireCfg, wlanId } } };
 };
 
-/** `formerVlans`: where it has been since the form was opened; a new one was nowhere. */
+/** `formerVlans`: the VLANs that the Wi-Fi has had since the form opened. Empty for a new one. */
 const settle = async (
   { network, isEdit, initState, allItemList }: Form,
   item: Wifi,
@@ -141,7 +148,7 @@ const settle = async (
   return { steps: await wifiSteps(network, ready, all, before, way), ready };
 };
 
-/** Sends a Wi-Fi to the cloud, which tells the devices. Gives the moment from which on their commands count. */
+/** Saves a Wi-Fi in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
 export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draft): Promise<number> => {
   const { begun = {}, saved } = draft;
   draft.begun = begun;
@@ -153,18 +160,18 @@ export const saveWifi = async (form: Form, item: Wifi, rules: Rules, draft: Draf
     return steps;
   };
   const begin = await changeScene(form.network, () => runStepsAndReport(begun, item, work));
-  // The number of a new one may have changed on the way.
+  // The number of a new Wi-Fi may have changed while it was saved.
   draft.saved = { ...item, wireCfg: { ...item.wireCfg, wlanId: draft.ready?.wireCfg.wlanId } };
   return begin;
 };
 
-/** Deletes it as a part of a change. */
+/** Deletes a Wi-Fi as a part of a larger change. */
 export const endWifi = async ({ network, initState }: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
   const { begun = {}, saved = initState } = draft;
   draft.begun = begun;
   await runStepsAndReport(begun, 'removal', async () => {
     const { wirelessList, lineNetList } = await readBusinesses(network);
-    // Somebody else may have deleted it; what was its own may still be there, unless others use it by now.
+    // Another user may have deleted the Wi-Fi. What belonged to it is deleted, too, unless others use it now.
     const now = findIn(inUse(wirelessList), saved.wireCfg) ?? { ...saved, key: '' };
     return (await wifiRemoval(network, now, inUse([...wirelessList, ...lineNetList]))).steps;
   });

@@ -8,7 +8,7 @@ import { isOwnTry } from '#/model/scene/smart/vlanPools';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
 import type { BusinessParams } from './routes';
 
-/** Who chooses a VLAN that has addresses already is offered these. Each VLAN is asked about once in a row. */
+/** Offers the addresses of an existing VLAN when the user chooses it, once for each choice. */
 export const usePoolOffer = (
   params: BusinessParams,
   item: SceneBusinessItem,
@@ -19,17 +19,17 @@ export const usePoolOffer = (
   const asking = useRef(false);
   const { give, giveOwn } = useGivenRange(initState, change);
 
-  /** Whether the form waits for the user: he is asked, or has other addresses to look at. */
+  /** Returns true if the user has to answer, or to check new addresses, before the form goes on. */
   const offer = (vlan: string): boolean => {
     if (vlan === last.current) return false;
     last.current = vlan;
-    // What a try has left of this Wi-Fi is nobody else's.
+    // A VLAN that an earlier try of this Wi-Fi has left isn't another network's.
     const own = allItemList.filter((one) => isOwnTry(one, item)).map((one) => one.vlan);
     const others = networkVlanDhcpList.filter(
       ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && ![initState.vlan, ...own].includes(`${vlanId}`),
     );
     const { dhcpPosition = 'GW', ...ipRange } = transSceneIpConfig(others, { vlan, ipRange: item.ipRange });
-    // Where nobody gives addresses out, devices have fixed ones.
+    // A VLAN that gives out no addresses may have devices with fixed ones.
     const { gwSviIpAddr, swSviIpAddr } = recordOf(others, vlan) ?? {};
     if (!ipRange.ipaddr && !gwSviIpAddr && !swSviIpAddr) {
       return giveOwn({ ...item, vlan }, () => aroundOf(params));

@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { newBusiness } from './openBusiness';
 import { inUse, readSurroundings } from './readPlan';
 
-/** What the editor of the visitors' Wi-Fi is opened with; undefined for a network that can't have one. */
+/** Returns the parameters for the editor of the visitors' Wi-Fi, or undefined if the network can't have one. */
 export const visitorWifi = async (
   network: NetworkRecord,
 ): Promise<Omit<Routes['SmartSceneWirelessConfig'], 'network'> | undefined> => {
@@ -17,7 +17,7 @@ export const visitorWifi = async (
   const present = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUESTS);
   if (!present) return undefined;
   const own = newBusiness(network, around, 'wireless');
-  // Its usual VLAN may be somebody else's.
+  // Another network may use its usual VLAN.
   const { vlan, ipRange } = !present.isOpen && recordOf(vlans, present.vlan) ? own : withOwnRange(present, around);
   const fresh = { dhcpPosition: 'GW' as const, dhcpPoolSn: gateway };
   return {

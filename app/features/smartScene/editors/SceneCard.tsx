@@ -11,13 +11,13 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { sceneKeyList } from '#/model/scene/smart/sceneKeyList';
 
-/** What a network can be for. */
+/** A type that a network can have. */
 export type Scene = { key: string; title: string; programs: string[]; isChecked: boolean };
 
 type Props = {
   scene: Scene;
   onPress: () => void;
-  /** Its own name for the network, which the user can change. */
+  /** The user's own name for the scene. */
   alias?: string;
   onRename?: () => void;
 };
@@ -39,7 +39,7 @@ const Choice = ({ scene, alias, onPress, style, children }: Props & { style?: ob
 
 const renames = (name: string) => labelled(I18n.t('sceneApply.editName'), name);
 
-/** One of three side by side. */
+/** A narrow card for a scene. Three stand side by side. */
 export function SceneTile(props: Props) {
   const { scene, alias, onRename } = props;
   const name = alias || scene.title;
@@ -69,7 +69,7 @@ export function SceneTile(props: Props) {
   );
 }
 
-/** Over the whole width, with what the scene offers. */
+/** A wide card for a scene, with its programmes. */
 export function SceneCard(props: Props) {
   const { scene, alias, onRename } = props;
   const name = alias || scene.title;

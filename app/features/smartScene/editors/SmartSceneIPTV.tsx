@@ -11,11 +11,11 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import { readTvPorts } from './saveTv';
 import { TvForm } from './TvForm';
 
-/** Television in a network that is a scene. */
+/** Sets up television. */
 export default function SmartSceneIPTV({ route }: ScreenProps<'SmartSceneIPTV'>) {
   const { params, key } = route;
   const { network, initialData } = params;
-  // The form goes on with what it began with.
+  // The form keeps its first data, even if it is read again.
   const first = useRef<Awaited<ReturnType<typeof readTvPorts>>>(undefined);
   const read = useRead(['ports for television', network.lnid, key], async () => {
     first.current ??= await readTvPorts(network, initialData);

@@ -21,14 +21,14 @@ import { type Draft, keptBy, removeWired } from './saveWired';
 import { withUnlisted } from './unlisted';
 import { WiredForm } from './WiredForm';
 
-/** One network of cables of a network that is a scene. */
+/** Edits or adds a wired network. */
 export default function SmartSceneLineNetConfig({ route }: ScreenProps<'SmartSceneLineNetConfig'>) {
   const t = I18n.t;
   const { params, key } = route;
   const { network, isEdit, initState, applicationList } = params;
   const [all] = useState(() => withUnlisted(params.networkVlanDhcpList, params.allItemList));
   const draft = useRef<Draft>({});
-  // The form goes on with what it began with.
+  // The form keeps its first data, even if it is read again.
   const first = useRef<Awaited<ReturnType<typeof readMemberPorts>>>(undefined);
   const read = useRead(['ports of a wired business', network.lnid, key], async () => {
     first.current ??= await readMemberPorts(network, all, applicationList);

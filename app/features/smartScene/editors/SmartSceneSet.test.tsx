@@ -40,7 +40,7 @@ const open = (scene?: string) => {
   return setCurrentScene;
 };
 
-test('what a project is for changes only once another scene is chosen', async () => {
+test('the type of a project changes only if another scene is chosen', async () => {
   const [own, other] = (await getSmartSceneInt(networkOf(sim, 'maplestreet001'))).data ?? [];
   const setCurrentScene = open(own?.sceneType);
   fireEvent.press(await screen.findByText('Save'));
@@ -50,7 +50,7 @@ test('what a project is for changes only once another scene is chosen', async ()
   expect(setCurrentScene).toHaveBeenCalledWith(expect.objectContaining({ key: other?.sceneType }));
 });
 
-test('the scene that is still chosen after "General" was renamed is set again by "Save"', async () => {
+test('after renaming "General", "Save" sets the scene that is still chosen', async () => {
   const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
   const setCurrentScene = open('SMB');
   fireEvent.press(await screen.findByText('General'));

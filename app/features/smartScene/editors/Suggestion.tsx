@@ -8,7 +8,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** What the user misses among the scenes. */
+/** Lets the user suggest another scene. */
 export function Suggestion({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const [suggesText, setText] = useState('');

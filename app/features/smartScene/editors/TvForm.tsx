@@ -30,11 +30,11 @@ import { saveTv, type TvDraft } from './saveTv';
 type Props = {
   params: Routes['SmartSceneIPTV'];
   situation: PortSituation;
-  /** What leaving the form would lose. */
+  /** Called with what leaving the form would lose. */
   onEdit: (unsaved: Unsaved) => void;
 };
 
-/** The way of television through the network. */
+/** The form for the ports, access points and VLAN of television. */
 export function TvForm({ params, situation, onEdit }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, initialData, allItemList = [], loadData } = params;

@@ -34,17 +34,17 @@ type Props = {
   params: Routes['SmartSceneLineNetConfig'];
   situation: Awaited<ReturnType<typeof readMemberPorts>>;
   draft: Draft;
-  /** Of the form's write: one at a time, whether it saves or deletes. */
+  /** The name of the form's write. Saving and deleting share it, so that only one runs at a time. */
   name: string;
   onDone: (startSetTime: number) => void;
-  /** What leaving the form would lose. */
+  /** Called with what leaving the form would lose. */
   onEdit: (unsaved: Unsaved) => void;
 };
 
-/** Pools that cables use already are nobody else's to take. */
+/** Tells whether another wired network may take a VLAN's addresses. If wired networks use the VLAN already, it may not. */
 const isOffered = ({ networkType = '' }) => !/^(ALL|WIRED)$/.test(networkType);
 
-/** Unmanaged devices may have gone since the business was set up. */
+/** Leaves out unmanaged devices that are no longer there. */
 const withKnown = (item: SceneBusinessItem, { virtualDevList }: Props['situation']): SceneBusinessItem => ({
   ...structuredClone(item),
   isOpen: true,
@@ -53,7 +53,7 @@ const withKnown = (item: SceneBusinessItem, { virtualDevList }: Props['situation
   ),
 });
 
-/** The name, the ports and the addresses of a network of cables. */
+/** The form for a wired network's name, ports and addresses. */
 export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, isEdit, initState, allItemList, networkVlanDhcpList, wanVlanList } = params;
@@ -140,7 +140,7 @@ export function WiredForm({ params, situation, draft, name, onDone, onEdit }: Pr
   );
 }
 
-/** What the Wi-Fis of its new VLAN mean for a network of cables. */
+/** Says what the Wi-Fis in its new VLAN mean for a wired network. */
 function JoinedNotices({ item, all }: { item: SceneBusinessItem; all: SceneBusinessItem[] }) {
   const { vlan, workName } = item;
   const beside = all.filter((one) => one.workType === 'wireless' && one.vlan === vlan);

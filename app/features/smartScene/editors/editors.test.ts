@@ -43,7 +43,7 @@ const deviceOf = (lnid: string, type: string) =>
 const busy = (part: string) => (asked: Asked) =>
   asked.method !== 'GET' && asked.route.includes(part) ? { code: 9, msg: 'busy' } : undefined;
 
-/** The situation after the user has pressed these ports of the first switch. */
+/** Returns the ports after the user has chosen these ports of the first switch. */
 const pressed = (before: PortSituation, item: SceneBusinessItem, chosen: number[]): PortSituation => ({
   ...before,
   loqDevList: before.loqDevList.map((one) =>
@@ -70,7 +70,7 @@ describe('a wired network', () => {
   const present = async (network: NetworkRecord, workName: string) =>
     (await all(network)).find((one) => one.workName === workName) as SceneBusinessItem;
 
-  test('is finished by a second try, keeps the ports that a colleague gave it, and goes again', async () => {
+  test('is finished by a second try, keeps a colleague’s ports, and can be deleted', async () => {
     const { network, initState, before, free } = await begin('Tills');
     const [first = 0, second = 0, third = 0] = free;
     const form = { network, isEdit: false, initState };
@@ -99,7 +99,7 @@ describe('a wired network', () => {
     expect((await readPlan(network)).vlans.map(({ vlanId }) => vlanId)).not.toContain(55);
   });
 
-  test('keeps what a colleague gave it and gets what the user has settled on, also by a second try', async () => {
+  test('has the user’s ports and a colleague’s, also after a second try', async () => {
     const { network, initState, before, free } = await begin('Lifts');
     const [first = 0, second = 0, third = 0] = free;
     const created = { before, now: pressed(before, initState, [first]) };
@@ -116,7 +116,7 @@ describe('a wired network', () => {
     Object.assign(deviceOf(OFFICE, 'LOQ').ports[second] ?? {}, { vlan: 1 });
     deviceOf(OFFICE, 'LOQ').documents.cloudPorts = undefined;
 
-    // Its addresses can't be in two VLANs: where the new one is refused, the old one is back with its port.
+    // Two VLANs can't have the same addresses. If the new one is refused, the old one is restored with its ports.
     line.fault = ({ method, route, data }) =>
       method === 'POST' && route.includes('vlandhcpconf') && data.vlanId === 57 ? { code: 9, msg: 'busy' } : undefined;
     const unmoved = { before: opened, now: opened };
@@ -151,7 +151,7 @@ describe('a wired network', () => {
       method === 'DELETE' && route.includes('vlandhcpconf') ? { code: 9, msg: 'busy' } : undefined;
     await expect(removeWired({ network, initState: own }, draft)).rejects.toThrow('busy');
     line.mend();
-    // A colleague's Wi-Fi has come into it.
+    // A colleague has added a Wi-Fi to the VLAN.
     const ssids = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList ?? [];
     ssids.push({ ...ssids[0], ssidName: 'Terrace', wlanId: '7', vlanId: own.vlan });
     await expect(removeWired({ network, initState: own }, draft)).rejects.toThrow('Terrace');
@@ -160,7 +160,7 @@ describe('a wired network', () => {
     expect((await readPlan(network)).vlans.map(({ vlanId }) => `${vlanId}`)).not.toContain(own.vlan);
   });
 
-  test('leaves a colleague the VLAN that he has set up meanwhile, with its addresses', async () => {
+  test('doesn’t take a VLAN that a colleague has set up meanwhile', async () => {
     const { network, initState, before, free } = await begin('Tills');
     const ipRange = { ...initState.ipRange, ipaddr: '10.7.7.2' };
     const wireCfg = { ssidName: 'Staff', ssidPassword: 'Staff-2026' };
@@ -173,7 +173,7 @@ describe('a wired network', () => {
     await removeWifi({ network, initState: staff });
   });
 
-  test("keeps out of the VLANs that aren't listed: of two with one name the first, and television's", async () => {
+  test("avoids unlisted VLANs: television's, and the first of two with the same name", async () => {
     const { network, initState, before, free } = await begin('Desks');
     const [first = 0, second = 0, third = 0] = free;
     const save = (item: SceneBusinessItem, port: number) => {
@@ -203,7 +203,7 @@ describe('a wired network', () => {
     expect([first, second, third].map(vlanAt)).toEqual([1, 1, 1]);
   });
 
-  test('takes LAN ports of a gateway that has no switch', async () => {
+  test('takes LAN ports of a gateway without switches', async () => {
     const network = await prepared('cedarlane00001');
     const initState = { ...newBusiness(network, await readPlan(network), 'lineNet'), workName: 'Garage' };
     const before = await readMemberPorts(network, await all(network));
@@ -216,7 +216,7 @@ describe('a wired network', () => {
     const opened = await readMemberPorts(network, await all(network));
     expect(opened.vuPortSelected[2]).toBe(markOf(item));
 
-    // A removal that is refused takes no port from it.
+    // A refused removal takes none of its ports.
     const draft: Draft = {};
     line.fault = busy('vlandhcpconf');
     await expect(removeWired({ network, initState: item }, draft)).rejects.toThrow('busy');
@@ -251,11 +251,11 @@ test("television takes one port of the gateway, and keeps a colleague's access p
   const after = await save([1], [second], async () => void (await save([2], [first, third])));
   expect(after.kivSelected.toSorted()).toEqual([second, third].toSorted());
   expect(after.devSelected[0]?.vuPorts).toEqual([0, 1, 0, 0]);
-  // The switch on the way passes it on.
+  // The switch in between passes the VLAN on.
   const uplink = between.ports.find(({ linkedTo }) => linkedTo === between.parentSn);
   expect(uplink?.tagged).toContain(Number(after.vlan));
 
-  // Whoever leaves it halfway has read so, and what is left of it goes with the next change. Others keep theirs.
+  // After a half-made change, the user has read so, and the next change removes the rest. Other VLANs stay.
   const { documents } = sim.world.networks.find((one) => one.lnid === lnid) as Network;
   const others = { applySn: 'OTHERS', vlanId: 30 };
   documents.apLanVlans.push(others);
@@ -275,7 +275,7 @@ test("television takes one port of the gateway, and keeps a colleague's access p
   expect(documents.apLanVlans).toEqual([others]);
 });
 
-test('television behind a router of command lines comes by ports of switches', async () => {
+test('television behind a command-line router uses ports of switches', async () => {
   const network = await prepared('maplestreet001');
   const [gateway] = network.gwLayerDevices ?? [];
   Object.assign(gateway ?? {}, { productType: 'GATEWAY' });
@@ -301,7 +301,7 @@ test('television behind a router of command lines comes by ports of switches', a
   expect(carrying).toEqual([free?.port]);
 });
 
-test('a network that gets a name of its own is asked what it offers now', async () => {
+test('after a scene is renamed, the network’s programmes are read again', async () => {
   const network = networkOf(sim, 'harborview0001');
   const { lnid } = network;
   store.dispatch(appActions.setSmartSceneArray([{ key: 'base', scene: 'HOTEL', lnid, fromNimbo: true }]));

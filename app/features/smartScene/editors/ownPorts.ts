@@ -2,12 +2,12 @@ import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
 import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from '#/model/scene/config/SceneSwitch';
 
-// Which ports a business has. Its form shows them as they were when it was opened; a colleague may have changed others since.
+// Works out the ports of a business. Its form shows them as they were when it opened. A colleague may have changed others since.
 
 const atSwitch = (sn: string, port: number) => `${sn} ${port}`;
 const atGateway = (place: number) => `LAN ${place}`;
 
-/** The ports that carry the mark. */
+/** Returns the ports with this mark. */
 export const portsWith = (
   { loqDevList, vuPortSelected }: Omit<PortMarks, 'lanPortIdList'>,
   mark: number,
@@ -21,14 +21,21 @@ export const portsWith = (
     ...vuPortSelected.flatMap((one, place) => (one === mark ? [atGateway(place)] : [])),
   ]);
 
-/**
- * `shown`: the ports that the business had when its form began; without it the business gets exactly those of `wanted`.
- * `vlans`: the VLANs of the switches' ports then.
- */
-export type PortWish = { shown?: Set<string>; wanted: Set<string>; vlans: Map<string, number> };
+export type PortWish = {
+  /** The ports of the business when its form opened. Without it, the business gets exactly the wanted ports. */
+  shown?: Set<string>;
+  wanted: Set<string>;
+  /** The VLANs of the switches' ports when the form opened. */
+  vlans: Map<string, number>;
+};
 
-/** `before`: who had which port when the form was opened. `mayLack`: the business may have lost its own since, and gets them anew. */
-export type PortChange = { before: PortMarks; now: PortMarks; mayLack?: boolean };
+export type PortChange = {
+  /** Which business had which port when the form opened. */
+  before: PortMarks;
+  now: PortMarks;
+  /** The business may have lost its ports since, and gets them again. */
+  mayLack?: boolean;
+};
 
 export const wishOf = ({ before, now, mayLack }: PortChange, mark: number): PortWish => {
   const [shown, wanted] = [portsWith(before, mark), portsWith(now, mark)];
@@ -43,19 +50,19 @@ export const wishOf = ({ before, now, mayLack }: PortChange, mark: number): Port
   };
 };
 
-/** A port that was to be had may be a colleague's by now. */
+/** Throws if a colleague has taken the port since the form opened. */
 const demandUntaken = ({ vlans }: PortWish, id: string, { order, vlan }: ScenePort) => {
   const isTaken = Number(vlan) !== 1 && Number(vlan) !== vlans.get(id);
   if (isTaken) throw new Error(I18n.t('NetSceneSmart.portTaken', { port: order, vlan }));
 };
 
-/** What nobody has touched stays as it is. */
+/** Returns whether the business has a port afterwards. Ports that the user hasn't changed stay as they are now. */
 const settle =
   ({ shown, wanted }: PortWish) =>
   (id: string, isNow: boolean) =>
     shown?.has(id) === wanted.has(id) ? isNow : wanted.has(id);
 
-/** The switches as they are now, with the ports marked that the business gets or keeps. `vlan`: where it is now. */
+/** Marks the ports of the switches that the business gets or keeps. `vlan`: its present VLAN. */
 export const markSwitchPorts = <S extends SceneSwitch>(
   switches: S[],
   wish: PortWish,
@@ -74,7 +81,7 @@ export const markSwitchPorts = <S extends SceneSwitch>(
   );
 };
 
-/** The same for the gateway's LAN ports. `isIn`: whether the business has one now. */
+/** Does the same for the gateway's LAN ports. `isIn`: for each port, whether the business has it now. */
 export const markLanPorts = (isIn: boolean[], wish: PortWish, mark: number): number[] => {
   const isOwn = settle(wish);
   return isIn.map((isNow, place) => (isOwn(atGateway(place), isNow) ? mark : FREE));

@@ -9,10 +9,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getVirtualDevList, type VirtualDevice } from '#/services/cloud/topology';
 
-/** The ports of a network, and who has them. */
+/** The ports of a network, and which business has them. */
 export type PortSituation = PortMarks & {
   gateWayInfo?: DeviceRecord;
-  /** 1 for each LAN port on which a managed device hangs. */
+  /** 1 for each LAN port with a managed device. */
   vuLinkTlDevPorts: number[];
 };
 
@@ -24,7 +24,7 @@ export const situationOf = (gateway: GatewaySituation, loqDevList: PortMarks['lo
   vuLinkTlDevPorts: gateway.vuLinkTlDevPorts ?? [],
 });
 
-/** For a wired business. `virtualDevList`: left out while the cloud doesn't tell of devices without management. */
+/** Reads the ports for a wired network's form. `virtualDevList` is undefined if the cloud doesn't tell the unmanaged devices. */
 export const readMemberPorts = async (
   network: NetworkRecord,
   all: SceneBusinessItem[],

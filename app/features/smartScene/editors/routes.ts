@@ -9,19 +9,19 @@ declare module '#/core/navigation' {
     SmartSceneLineNetConfig: BusinessParams & {
       applicationList?: SceneApplicationItem[];
       hasTopoSuccess?: boolean;
-      /** Explains at once what such a network is for. */
+      /** Opens with an explanation of wired networks. */
       isFirstEnter?: boolean;
       onlyRead?: boolean;
     };
     SmartSceneIPTV: {
       network: NetworkRecord;
       fromNimbo?: boolean;
-      /** Television as it is, closed where there is none. */
+      /** Television as it is now. `isOpen` is false if there is none. */
       initialData: IptvItem;
       allItemList?: SceneBusinessItem[];
       loadData?: BusinessParams['loadData'];
     };
-    /** `setCurrentScene` hears what the network is for from now on. */
+    /** `setCurrentScene` gets the chosen scene. */
     SmartSceneSet: { network: NetworkRecord; setCurrentScene?: (scene: { key: string }) => void };
   }
 }

@@ -23,7 +23,7 @@ import { markLanPorts, markSwitchPorts, type PortChange, portsWith, wishOf } fro
 import { type PortSituation, situationOf } from './readPorts';
 import { withUnlisted } from './unlisted';
 
-/** Where television can come in: at the gateway's own ports, or at switches behind a router of command lines. */
+/** Reads the ports for television: the gateway's own, or behind a command-line router those of switches. */
 export const readTvPorts = async (network: NetworkRecord, item: IptvItem): Promise<PortSituation> => {
   if (getNetworkType(network) === 'ovra') {
     return situationOf(demandDone(await initSmartSceneGwInfo(network, [], [item], true)));
@@ -32,7 +32,7 @@ export const readTvPorts = async (network: NetworkRecord, item: IptvItem): Promi
   return situationOf({ code: 0, msg: '' }, loqDevList);
 };
 
-/** What the user has ticked and unticked, laid over what is ticked by now. */
+/** Applies the user's changes of a selection to the present one. */
 const merged = (before: string[], after: string[], now: string[]): string[] => [
   ...now.filter((one) => after.includes(one) || !before.includes(one)),
   ...after.filter((one) => !before.includes(one) && !now.includes(one)),
@@ -40,8 +40,13 @@ const merged = (before: string[], after: string[], now: string[]): string[] => [
 
 type Tv = { network: NetworkRecord; initialData: IptvItem };
 
-/** Lasts as long as the form: how far a change has come, and what the form has saved. */
-export type TvDraft = { begun?: ChangeProgress; saved?: { item: IptvItem; ports: PortMarks } };
+/** Lasts as long as the form. */
+export type TvDraft = {
+  /** How far the present change has come. */
+  begun?: ChangeProgress;
+  /** What the form has saved last. */
+  saved?: { item: IptvItem; ports: PortMarks };
+};
 
 const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortChange): Promise<Step[]> => {
   const isOvra = getNetworkType(network) === 'ovra';
@@ -68,7 +73,7 @@ const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortC
   if (!success) throw new Error(msg);
 
   const wish = wishOf(ports, isOvra ? IPTV_MARK : markOf(initialData));
-  // The gateway has one port for it: whoever chooses one means no other.
+  // The gateway has only one port for television, so a newly chosen one replaces the present one.
   const isChosen = isOvra && [...(wish.shown ?? [])].join() !== [...wish.wanted].join();
   if (!isThere || isChosen) wish.shown = undefined;
   const inVlan = ports.now.vuPortSelected.map((_, place) => isIn(table, Number(present.vlan), place));
@@ -79,7 +84,7 @@ const settle = async ({ network, initialData }: Tv, item: IptvItem, ports: PortC
   return tvSteps(network, true, next, isThere ? present : undefined, marks, all);
 };
 
-/** Sends television to the cloud, which tells the devices. Gives the moment from which on their commands count. */
+/** Saves television in the cloud, which configures the devices. Returns the time from which their commands count, in seconds. */
 export const saveTv = async (tv: Tv, item: IptvItem, ports: PortChange, draft: TvDraft): Promise<number> => {
   const { begun = {}, saved } = draft;
   draft.begun = begun;

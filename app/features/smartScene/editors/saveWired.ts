@@ -31,11 +31,13 @@ type WanVlans = BusinessParams['wanVlanList'];
 
 const words = (key: string, params?: object) => I18n.t(`NetSceneSmart.${key}`, params);
 
-/** Who else is in its VLAN, and has to leave that first. */
+/** Returns the names of other businesses in its VLAN, which have to leave before it can be deleted. */
 export const keptBy = ({ key, vlan }: Wired, all: Wired[]): string[] =>
   all.filter((one) => one.key !== key && one.vlan === vlan).map(nameOfBusiness);
 
-/** Why a wired business can't be set up beside the others. `present`: itself as it is among them. Wi-Fis may share its VLAN. */
+/**
+ * Returns why a wired network conflicts with the others, or undefined. Wi-Fis may share its VLAN. `present`: its entry in `all`.
+ */
 export const faultOfWired = (
   item: Wired,
   vlans: VlanPool[],
@@ -43,7 +45,7 @@ export const faultOfWired = (
   present: Wired | undefined,
   wanVlanList: WanVlans,
 ): string | undefined => {
-  // Of two with one name the list would show one.
+  // The list would show only one of two with the same name.
   const isNamesake = ({ workType, workName }: Wired) => workType === 'lineNet' && workName === item.workName;
   if (item.workName !== present?.workName && all.some(isNamesake)) return words('sameName');
   const hasOld = keepsAddresses(item, present);
@@ -67,10 +69,15 @@ export const faultOfWired = (
   return success ? undefined : msg;
 };
 
-/** Lasts as long as the form: how far a change has come, and what the form has saved. */
-export type Draft = { begun?: ChangeProgress; saved?: { item: Wired; ports?: PortMarks; mayLackPorts?: boolean } };
+/** Lasts as long as the form. */
+export type Draft = {
+  /** How far the present change has come. */
+  begun?: ChangeProgress;
+  /** What the form has saved last. */
+  saved?: { item: Wired; ports?: PortMarks; mayLackPorts?: boolean };
+};
 
-/** A number is given again when its VLAN is deleted: only with its name it is the same business. */
+/** Finds a wired network by VLAN and name, because another one may have got the VLAN of a deleted one. */
 const findIn = (all: Wired[], { vlan, workName }: Wired) =>
   all.find((one) => one.workType === 'lineNet' && one.vlan === vlan && one.workName === workName);
 
@@ -114,7 +121,9 @@ const settle = async (
   return wiredSteps(network, ready, before, marks, all);
 };
 
-/** Sends a wired business to the cloud, which tells the devices. Gives the moment from which on their commands count. */
+/**
+ * Saves a wired network in the cloud, which configures the devices. Returns the time from which their commands count, in seconds.
+ */
 export const saveWired = async (
   form: Form,
   item: Wired,
@@ -135,17 +144,17 @@ export const saveWired = async (
   return begin;
 };
 
-/** Deletes it as a part of a change. */
+/** Deletes a wired network as a part of a larger change. */
 export const endWired = async (form: Omit<Form, 'isEdit'>, draft: Draft = {}): Promise<void> => {
   const { network, initState } = form;
   const { begun = {}, saved } = draft;
   const shown = saved?.item ?? initState;
   draft.begun = begun;
-  // They go with the VLAN, if that goes.
+  // If the VLAN is deleted, the network loses its ports.
   draft.saved = { ...saved, item: shown, mayLackPorts: true };
   await runStepsAndReport(begun, 'removal', async () => {
     const { all } = await readAll(network);
-    // Somebody else may have deleted it. What has its VLAN by now stays.
+    // Another user may have deleted it. A new network in its VLAN stays.
     return wiredRemoval(network, findIn(all, shown) ?? { ...shown, key: '' }, all);
   });
 };

@@ -7,12 +7,12 @@ import { setSceneType } from '#/model/scene/setSceneType';
 import { expectPrograms, type SmartSceneBusiness } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** The scene that can have a name of the user's own. */
+/** The only scene that the user can rename. */
 export const COMMON = 'COMMON';
 
 const MAX_LENGTH = 63;
 
-/** What is wrong with a name, in words. */
+/** Returns what is wrong with a name, or ''. */
 export const checkAlias = (alias: string): string =>
   alias && alias.length <= MAX_LENGTH ? '' : I18n.t('sceneApply.sceneNameValid');
 
@@ -20,7 +20,7 @@ export const saveAlias = async (network: NetworkRecord, alias: string): Promise<
   await setSceneType(network, COMMON, alias).catch((error) => {
     throw error instanceof Refused ? new Error(I18n.t('sceneApply.editAliasNameFailed')) : error;
   });
-  // With it the network has become that scene, which offers other programmes.
+  // Setting the name also gives the network this scene, which has other programmes.
   expectPrograms(network);
   const [first, ...rest] = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
   if (first?.lnid === network.lnid) {

@@ -33,8 +33,8 @@ const unlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusi
   });
 
 /**
- * The businesses, and the VLANs of cables that their list lacks: of those with one name it holds the last, and television is
- * none. Their numbers and ports are taken all the same.
+ * Adds the wired VLANs that the list of businesses lacks: television, and all but the last of those with the same name. Their
+ * numbers and ports are in use, too.
  */
 export const withUnlisted = (vlans: VlanPool[], businesses: SceneBusinessItem[]): SceneBusinessItem[] => [
   ...businesses,

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { radius, space, tones, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
-/** What is good about a programme, in a few words each. */
+/** Lists the advantages of a programme. */
 export const Features = ({ features }: { features?: string[] | null }) =>
   features?.length ? (
     <View style={styles.block}>

@@ -10,7 +10,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Props = { network: NetworkRecord; program: { key: string }; steps?: string[] | null };
 
-/** How a programme is set up, step by step. */
+/** Explains step by step how to set up a programme. */
 export function HowTo({ network, program, steps }: Props) {
   const t = I18n.t;
   const isPrinting = program.key === sceneProgramKeyList.cloudPrint.key;

@@ -21,7 +21,7 @@ type Props = {
   material: PlanMaterial;
 };
 
-/** What the cloud's editors tell of a programme: its story, films, and where it is in use. */
+/** Introduces a programme with material from the cloud: a text, films and examples. */
 export function PlanView({ network, program: { name: scheme }, introduction, material }: Props) {
   const t = I18n.t;
   const { desc, picUrl, caseList, videoList } = material;

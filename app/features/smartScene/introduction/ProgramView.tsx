@@ -14,7 +14,7 @@ type Props = {
   isAlone: boolean;
 };
 
-/** What a programme does, with the application's own pictures. */
+/** Introduces a programme with the application's own pictures. */
 export const ProgramView = ({ program, introduction, isAlone }: Props) => {
   const { progarmImg, SwiperImg = [] } = _initSmartProgram(program.key);
   const pictures = [progarmImg, ...SwiperImg].filter(Boolean);

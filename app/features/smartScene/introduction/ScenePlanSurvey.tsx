@@ -18,7 +18,7 @@ export default function ScenePlanSurvey({ route }: ScreenProps<'ScenePlanSurvey'
   const { network, scenePlanInfo, surveyQs, closeModal } = route.params ?? {};
   useHeader({ title: [scenePlanInfo?.name, words('expSurvey')].filter(Boolean).join(' ') });
   const [questions] = useState(() => surveyQs ?? usualQuestions());
-  /** By the words of the question. */
+  /** The scores, by the text of the question. */
   const [scores, setScores] = useState<Record<string, number>>({});
   const [isSubmitted, setSubmitted] = useState(false);
 

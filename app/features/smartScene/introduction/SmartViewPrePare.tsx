@@ -19,7 +19,7 @@ import { useIntroduction } from './useIntroduction';
 
 type Program = Pick<SmartSceneBusiness, 'key' | 'name'>;
 
-/** The programme that the user looks at; in a group its chosen part. */
+/** Returns the programme that the user has chosen, or in a group of programmes the chosen one there. */
 const useChosenProgram = (): Program | undefined => {
   const rows = useSelector(({ internet }: StoreState) => internet.smartSceneArray) as SmartSceneBusiness[];
   const row = rows.find(({ isChecked }) => isChecked);
@@ -28,7 +28,7 @@ const useChosenProgram = (): Program | undefined => {
 
 type Props = {
   network: NetworkRecord;
-  /** Another programme than the chosen one, for a page that says nothing of it itself. */
+  /** A programme to show instead of the chosen one, on a page that doesn't explain it. */
   curSene?: Program;
 };
 

@@ -9,10 +9,10 @@ import { expectRating, isRated, type RatedPlan } from './survey';
 
 type Props = { network: NetworkRecord; program: RatedPlan };
 
-/** Leads to the survey on a programme until the user has answered it. */
+/** Opens the survey about a programme. Hidden once the user has answered it. */
 export function SurveyInvitation({ network, program: { key, name } }: Props) {
   const isAnswered = useSelector((state: StoreState) => isRated(state, network, key));
-  // Without a group in the cloud no answer can be remembered.
+  // The answer can be remembered only for a network in the cloud.
   if (isAnswered || !network.nimboGroupId) return null;
   const open = () => {
     expectRating(network, key);

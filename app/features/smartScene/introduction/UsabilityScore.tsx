@@ -7,15 +7,16 @@ const scores = [1, 2, 3, 4, 5];
 
 type Props = {
   titleDesc: string;
-  /** What the lowest and the highest score mean. */
+  /** What the lowest score means. */
   lowestTip: string;
+  /** What the highest score means. */
   maxTip: string;
-  /** 0 as long as none is chosen. */
+  /** 0 if none is chosen. */
   score: number;
   onScoreSelected: (score: number) => void;
 };
 
-/** One statement of a survey, with how far the user agrees. */
+/** A statement of a survey, with scores for how far the user agrees. */
 export const UsabilityScore = ({ titleDesc, lowestTip, maxTip, score, onScoreSelected }: Props) => (
   <View style={styles.card}>
     <Text role="heading" style={styles.title}>

@@ -19,7 +19,7 @@ beforeEach(() => {
 
 const plans = () => store.getState().app.commonABTest;
 
-test('chance decides once how a programme is introduced', async () => {
+test('a programme’s introduction is chosen once at random', async () => {
   const { plan, material } = await readPlan('iptv');
   expect([1, 2]).toContain(plan);
   expect(plans()).toEqual({ tabBarLabel: 'A', iptv: plan });
@@ -37,7 +37,7 @@ test('chance decides once how a programme is introduced', async () => {
   expect(again.every((one) => one.plan === 2 && one.material?.desc?.startsWith('Forty rooms'))).toBe(true);
 });
 
-test('without material nothing is decided, and a plan that nobody wrote has none', async () => {
+test('without material, no introduction is chosen', async () => {
   expect(await readPlan('mllb')).toEqual({});
   line.fault = () => 'cut';
   expect(await readPlan('iptv')).toEqual({});
@@ -47,7 +47,7 @@ test('without material nothing is decided, and a plan that nobody wrote has none
   expect(await readPlan('iptv')).toEqual({ plan: 3 });
 });
 
-test('a programme that was opened for rating is known as rated once the survey is submitted', () => {
+test('a programme counts as rated once the survey is submitted', () => {
   const network = networkOf(sim, 'maplestreet001');
   const other = { groupId: -1, schemeScoreList: [{ schemeKey: 'iptv', hasDoExpMeasure: true }] };
   store.dispatch(appActions.setSmartSceneFeedback([other]));
@@ -59,7 +59,7 @@ test('a programme that was opened for rating is known as rated once the survey i
   expect(store.getState().app.smartSceneFeedbacks).toHaveLength(2);
 });
 
-test('a rating is remembered where the network has a record of it, and nowhere else', () => {
+test('a rating is stored only if the network has a record for it', () => {
   const network = networkOf(sim, 'maplestreet001');
   const others = { groupId: -1, schemeScoreList: [{ schemeKey: 'iptv' }] };
   const own = { groupId: network.nimboGroupId, schemeScoreList: [{ schemeKey: 'iptv' }, { schemeKey: 'mllb' }] };

@@ -8,16 +8,16 @@ const FILM = 'smartSceneVideo';
 
 export type Film = { title: string; picUrl: string; videoUrl: string };
 
-/** What the cloud's editors say of a programme. */
+/** The cloud's texts, pictures and films about a programme. */
 export type PlanMaterial = {
   desc?: string;
   picUrl?: string;
-  /** Where it is in use; each has a page. */
+  /** Examples of networks that use it, each with its page. */
   caseList?: { desc: string; url: string }[] | null;
   videoList: Film[];
 };
 
-/** The same way of introducing a programme each time. Without one yet, chance decides. */
+/** Returns which introduction of a programme to show. It is chosen once at random, and then stays. */
 const planOf = (key: string): number => {
   const plans = (store.getState().app.commonABTest ?? {}) as Record<string, number>;
   const known = plans[key];
@@ -39,7 +39,7 @@ const filmOf = (film: Material): Film => ({
   videoUrl: filmAddress(film),
 });
 
-/** In which of two ways the programme is introduced here, and with what. Nothing for one that has no material. */
+/** Returns which of two introductions to show, and its material. Both are undefined if the cloud has no material. */
 export const readPlan = async (key: string): Promise<{ plan?: number; material?: PlanMaterial }> => {
   const introductions = await readMaterials(INTRODUCTION, key, 100);
   if (!introductions.length) return {};

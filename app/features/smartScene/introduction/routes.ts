@@ -5,11 +5,11 @@ import type { RatedPlan, SurveyQuestion } from './survey';
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `surveyQs`: other questions than the usual ones. `closeModal`: runs when the user leaves after his answers. */
+    /** `surveyQs`: replaces the usual questions. `closeModal`: called when the user leaves after answering. */
     ScenePlanSurvey:
       | { network?: NetworkRecord; scenePlanInfo?: RatedPlan; surveyQs?: SurveyQuestion[]; closeModal?: () => void }
       | undefined;
-    /** `lookType` and `scheme` say what is shown, and of which programme. */
+    /** `lookType`: the kind of film. `scheme`: the name of its programme. */
     SmartSceneVideo: {
       network: NetworkRecord;
       source: { uri: string };

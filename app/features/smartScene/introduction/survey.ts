@@ -6,12 +6,12 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** What the user has set up, and says how easy that was. */
+/** The programme that the user rates. */
 export type RatedPlan = { name: string; key: string };
 
 export type SurveyQuestion = { qsId: string; test: string };
 
-/** Which programmes of a network the user has rated. */
+/** The programmes of a network that the user has been asked to rate, and whether he has. */
 type Feedback = { groupId?: number; schemeScoreList?: { schemeKey: string; hasDoExpMeasure?: boolean }[] };
 
 const feedbackIn = ({ app }: StoreState) => (app.smartSceneFeedbacks ?? []) as Feedback[];
@@ -19,7 +19,7 @@ const feedbackIn = ({ app }: StoreState) => (app.smartSceneFeedbacks ?? []) as F
 const recordOf = (records: Feedback[], network?: NetworkRecord) =>
   records.find(({ groupId }) => groupId !== undefined && groupId === network?.nimboGroupId);
 
-/** Returns whether the user has rated a programme of the network. */
+/** Tells whether the user has rated a programme of the network. */
 export const isRated = (state: StoreState, network: NetworkRecord, key: string): boolean =>
   !!recordOf(feedbackIn(state), network)?.schemeScoreList?.some((row) => row.schemeKey === key && row.hasDoExpMeasure);
 
@@ -36,7 +36,7 @@ export const expectRating = (network: NetworkRecord, key: string) => {
 export const usualQuestions = (): SurveyQuestion[] =>
   [1, 2, 3, 4, 5, 6].map((at) => ({ qsId: `qs_usability_${at}`, test: I18n.t(`ExpMeasureScore.qstest${at}`) }));
 
-/** Hands the scores in, and remembers that the programme was rated where the network has a record of that. */
+/** Sends the scores. If the network's record has the programme, marks it as rated. */
 export const submitSurvey = (
   network: NetworkRecord | undefined,
   plan: RatedPlan | undefined,

@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSmartSceneIntroduction } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 
-/** What there is to know of a programme before the network has it. */
+/** Reads the introduction of a programme. */
 export const useIntroduction = (network: NetworkRecord, key: string) =>
   useRead(['introduction', network.lnid, key], async () => {
     const { data } = await ensureSuccess(callInTenant(network, () => getSmartSceneIntroduction(network, [key])));

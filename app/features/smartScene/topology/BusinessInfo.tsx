@@ -15,7 +15,7 @@ const Line = ({ name, value, isFew }: { name: string; value?: string; isFew?: bo
   </View>
 );
 
-/** Who gives out which addresses, and how many are left. */
+/** Shows which device gives out which addresses, and how many are used. */
 function Dhcp({ svi, sn, startIp = '', endIp = '', dhcpUsedNum, runningOutOfDhcp, leaseMins }: Partial<BusinessDhcp>) {
   const use = [
     `${dhcpUsedNum ?? 0}`,
@@ -38,7 +38,7 @@ type Props = {
   onOpenFault: (fault: BusinessAbnormality) => void;
 };
 
-/** What the cloud knows of a VLAN: its addresses, and what is wrong in it. */
+/** Shows a VLAN's addresses and faults. */
 export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFaults, onOpenFault }: Props) {
   const t = I18n.t;
   const [isOnFaults, setOnFaults] = useState(startsOnFaults);
@@ -85,7 +85,7 @@ export function BusinessInfo({ detail: { dhcpInfo, abnormalList }, startsOnFault
 }
 
 const styles = StyleSheet.create({
-  // On narrow phones one of the lines takes two.
+  // High enough for a line that wraps on narrow phones.
   panel: { maxHeight: 168 },
   tabs: { flexShrink: 0 },
   config: { flexGrow: 0, flexShrink: 1 },

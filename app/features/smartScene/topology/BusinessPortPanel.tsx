@@ -63,14 +63,14 @@ const Line = ({ label, value }: { label: string; value?: string }) => (
 
 type Props = {
   network: NetworkRecord;
-  /** Undefined: closed. */
+  /** The device to show. Undefined while the sheet is closed. */
   clickDev?: MapDevice;
   pressedVlan?: number;
-  /** With "lookWarn" the user wants to see what is wrong with the device. */
+  /** With "lookWarn", the user wants to see the device's faults. */
   onClose: (why?: 'lookWarn', faults?: BusinessAbnormality[]) => void;
 };
 
-/** A device of the map, and which of its ports are in the VLAN. */
+/** Shows a device of the map, and which of its ports are in the VLAN. */
 export function BusinessPortPanel({ network, clickDev, pressedVlan, onClose }: Props) {
   const { productClass = '', commonType, abnormalList, serialNumber, mac, localIp } = clickDev ?? {};
   const title = productClass === 'UNKNOWN' ? words('virualDev') : sentences(productClass, words('detail'));

@@ -10,7 +10,7 @@ import { isFaulty } from './businessMap';
 
 type Props = {
   businesses: BusinessMapEntry[];
-  /** Undefined: the devices themselves. */
+  /** The chosen VLAN. Undefined for the map of devices. */
   vlan?: number;
   onChange: (vlan?: number) => void;
   onAdd?: () => void;
@@ -18,10 +18,10 @@ type Props = {
 
 type Tab = { title: string; note: string; vlan?: number; hasFault?: boolean };
 
-/** Which part of a network the map shows: its devices, or one of its VLANs. */
+/** Lets the user choose what the map shows: the devices, or a VLAN. */
 export function BusinessTabs({ businesses, vlan, onChange, onAdd }: Props) {
   const t = I18n.t;
-  // A part of the tab before stays in sight, so that it can be gone back to.
+  // A part of the previous tab stays visible, so that the user can go back to it.
   const { strip, place } = useTabStrip(vlan, space.xxl * 2);
   const tabs: Tab[] = [
     { title: t('NetInfoDetail.realTopo'), note: t('SmartSceneBusinessTopo.devConnect') },

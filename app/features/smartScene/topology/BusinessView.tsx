@@ -33,12 +33,12 @@ type Props = {
   onAddSsid?: () => void;
 };
 
-/** One VLAN of a network: its addresses and faults, its place on the map, and its Wi-Fis. */
+/** Shows a VLAN: its addresses and faults, its map, and its Wi-Fis. */
 export function BusinessView({ network, vlan, devices, onOpenSsid, onAddSsid }: Props) {
   const t = I18n.t;
   const map = useRef<OvraWebViewRef>(null);
   const [isFolded, setFolded] = useState(false);
-  /** How often the user has asked what is wrong with a device. */
+  /** How many times the user has asked for the faults of a device. */
   const [looks, setLooks] = useState(0);
   const [fault, setFault] = useState<BusinessAbnormality>();
   const [clickDev, setClickDev] = useState<MapDevice>();

@@ -14,7 +14,7 @@ type Members = MapDevice['portList'];
 
 const words = (key: string) => I18n.t(`SmartSceneBusinessTopo.${key}`);
 
-/** A port of another VLAN is pale, whatever hangs on it. */
+/** Returns how a port is drawn. Ports outside the VLAN are pale, whatever is connected. */
 const cellOf = (name: string, port: number, members: Members = []): NonNullable<PanelCell> => {
   const member = members.find((one) => Number(one.port) === port);
   const isUp = member?.status === 'Up';
@@ -38,7 +38,7 @@ const Legend = () => (
 
 export type Slots = (NonNullable<SceneSwitch['loqPortsList']>[number] & { productClass?: string })[];
 
-/** A switch's front. The boards of a modular one stand below each other, each with its name. */
+/** A switch's front panel. The boards of a modular switch are shown below each other. */
 export const SwitchFront = ({ slots, members }: { slots: Slots; members: Members }) => (
   <View style={styles.front}>
     {slots.map(({ slot, productClass, data = [] }) => (

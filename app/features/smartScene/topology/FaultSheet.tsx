@@ -7,14 +7,14 @@ import { I18n } from '#/core/text/I18n';
 import type { BusinessAbnormality } from '#/services/cloud/businessMap';
 
 type Props = {
-  /** Undefined: closed. */
+  /** The fault to show. Undefined while the sheet is closed. */
   fault?: BusinessAbnormality;
   isBusy: boolean;
   onRepair: (fault: BusinessAbnormality) => void;
   onClosed: () => void;
 };
 
-/** What is wrong in a VLAN, what helps, and the cloud's offer to do that. */
+/** Shows a fault in a VLAN and what helps. Some faults the cloud can repair. */
 export function FaultSheet({ fault, isBusy, onRepair, onClosed }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.abnormalDetail');
   return (

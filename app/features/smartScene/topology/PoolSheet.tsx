@@ -17,10 +17,10 @@ import type { PoolDraft } from './changeBusiness';
 
 type Props = {
   network: NetworkRecord;
-  /** Undefined: closed. */
+  /** The business to edit. Undefined while the sheet is closed. */
   business?: SceneBusinessItem;
   canSetDhcpPosition: boolean;
-  /** What the user has made of its addresses. Undefined: nothing yet. */
+  /** The edited addresses. Undefined until the user changes something. */
   edited?: Pool;
   onEdit: (pool: Pool) => void;
   draft: PoolDraft;
@@ -34,7 +34,7 @@ type FormProps = Omit<Props, 'onClosed'> & { business: SceneBusinessItem };
 const poolOf = ({ ipRange, dhcpPosition }: SceneBusinessItem): Pool => ({ ipRange, dhcpPosition });
 
 function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, draft, isBusy, onSave }: FormProps) {
-  // It may be read anew meanwhile.
+  // `business` may be read again while the form is open.
   const [shown] = useState(business);
   const first = poolOf(shown);
   const pool = edited ?? first;
@@ -59,7 +59,7 @@ function PoolForm({ network, business, canSetDhcpPosition, edited, onEdit, draft
   );
 }
 
-/** Which addresses the devices of a VLAN get. */
+/** Edits the addresses that the devices of a VLAN get. */
 export function PoolSheet({ business, onClosed, ...form }: Props) {
   const title = I18n.t('SmartSceneBusinessTopo.addressesOf', { vlan: business?.vlan });
   const { draft, edited, isBusy } = form;

@@ -37,11 +37,11 @@ import { PoolSheet } from './PoolSheet';
 
 type Sheet = 'add' | 'more' | 'pool';
 
-/** What a network is used for, VLAN by VLAN, on the cloud's map. */
+/** Shows each VLAN of a network on the cloud's map, and lets the user change it. */
 export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartSceneBusinessTopo'>) {
   const t = I18n.t;
   const { network, initVlan } = route.params;
-  /** Null: the devices themselves. */
+  /** The chosen VLAN. Null for the map of devices. */
   const [pressed, setPressed] = useState<number | null | undefined>(initVlan ? Number(initVlan) : undefined);
   const [sheet, setSheet] = useState<Sheet>();
   const [breaks, setBreaks] = useState(0);
@@ -54,7 +54,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
 
   const businesses = read.data?.businessList ?? [];
   const numbers = businesses.map(({ vlanId }) => Number(vlanId));
-  // The one that was shown may have been deleted.
+  // The chosen VLAN may have been deleted.
   const vlan = pressed === null ? undefined : (numbers.find((one) => one === pressed) ?? numbers[0]);
   const own = plan && vlan ? businessesIn(plan, vlan) : [];
   const [business] = own;
@@ -74,13 +74,13 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     });
   };
   const name = `business ${network.lnid} ${vlan}`;
-  // One that has broken off goes on, also when the plan doesn't know the VLAN any more.
+  // A failed removal can be continued, even if the plan no longer has the VLAN.
   const removals = useRef(new Map<number | undefined, Removal>()).current;
   const begun = removals.get(vlan) ?? {};
   removals.set(vlan, begun);
   const end = () =>
     removeBusiness(network, Number(vlan), own, begun).catch((error) => {
-      // Some of what was in it may be gone, also from the map.
+      // Some of its businesses may be deleted, so the map has to be loaded again.
       setBreaks((times) => times + 1);
       void queryClient.invalidateQueries({ queryKey: detailKey(network, Number(vlan)) });
       throw error;
@@ -104,7 +104,7 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
       else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
     });
   const askToAdd = withRight(({ plan: now }) => {
-    // A network without room for cables has none for a Wi-Fi either.
+    // Without room for a wired network, there is none for a Wi-Fi either.
     const full = whyFull(network, now, 'lineNet');
     if (full) return toast.showCenterTips(full, 2000);
     setSheet('add');

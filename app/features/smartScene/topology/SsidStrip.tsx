@@ -8,12 +8,12 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = {
   ssids: string[];
-  /** Left out while they can't be changed. */
+  /** Left out if the Wi-Fis can't be changed. */
   onOpen?: (ssid: string) => void;
   onAdd?: () => void;
 };
 
-/** The Wi-Fis of a VLAN, and the way to one more. */
+/** Lists the Wi-Fis of a VLAN, and lets the user add one. */
 export function SsidStrip({ ssids, onOpen, onAdd }: Props) {
   const { bottom } = useInsets();
   const add = I18n.t('SmartSceneBusinessTopo.addWifi');

@@ -14,7 +14,7 @@ import {
 import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 
-// What a network is used for, VLAN by VLAN, as the cloud's map tells it.
+// Reads a network's VLANs from the cloud's map.
 
 export const mapKey = ({ lnid }: NetworkRecord) => ['business map', lnid];
 export const detailKey = (network: NetworkRecord, vlan: number) => [...mapKey(network), 'VLAN', vlan];
@@ -36,19 +36,19 @@ export const readDetail = async (network: NetworkRecord, vlan: number): Promise<
   };
 };
 
-/** A device as one of the map's sources tells of it. */
+/** A device on the map. Its fields depend on where it was found. */
 export type MapDevice = {
   commonType?: string;
   productClass?: string;
   serialNumber?: string;
   mac?: string;
   localIp?: string;
-  /** Those of its ports that are in the VLAN. `port` counts from 0 at switches, from 1 at gateways. */
+  /** Its ports in the VLAN. `port` counts from 0 at switches, from 1 at gateways. */
   portList?: { port: number; status: string }[];
   abnormalList?: BusinessAbnormality[];
 };
 
-/** Unmanaged devices are known by their neighbours only, others best by what they do in the VLAN. */
+/** Finds a device among the unmanaged ones, then the members of the VLAN, which have ports, then all devices. */
 export const findDevice = (
   sn: string,
   nodes: VirtualDevice[],
@@ -62,7 +62,7 @@ export const findDevice = (
   return devices.find(({ serialNumber }) => serialNumber === sn) ?? {};
 };
 
-/** Has the cloud put something right. */
+/** Lets the cloud repair a fault. */
 export const repair = async (network: NetworkRecord, vlanId: number, fault: BusinessAbnormality): Promise<void> => {
   const { desc: _desc, advise: _advise, ...rest } = fault;
   const request = { ...rest, group_id: network.nimboGroupId, vlanId };
@@ -71,7 +71,7 @@ export const repair = async (network: NetworkRecord, vlanId: number, fault: Busi
   );
   trackEvent(eventRecords.evClickResolveBusiWarn, { ...result, ...fault }, { network });
   if (result.success) return;
-  // The answer may have got lost, or somebody else was quicker.
+  // The answer may be lost, or another user may have repaired it.
   const isThere = ({ type, sn }: BusinessAbnormality) => type === fault.type && sn === fault.sn;
   const isLeft = await readDetail(network, vlanId).then(
     ({ abnormalList }) => abnormalList.some(isThere),

@@ -18,7 +18,7 @@ export const businessesIn = ({ vlans, wirelessList, lineNetList }: Businesses, v
 const MAIN_WLAN_ID = 1;
 const untouched = { loqDevList: [], vuPortSelected: [], lanPortIdList: [] };
 
-/** How far the change has come. */
+/** `begun`: how far the change has come. */
 export type PoolDraft = { begun?: ChangeProgress };
 
 /** Gives a business's clients other addresses. `before`: the business as it was shown. `draft` lasts as long as the sheet. */
@@ -35,14 +35,14 @@ export const savePool = (
     : saveWired(form, item, { before: untouched, now: untouched }, undefined, draft);
 };
 
-/** How far a VLAN's removal has come. `parts`: the removals of those in it. */
+/** How far a VLAN's removal has come. `parts`: the removals of its businesses. */
 export type Removal = ChangeProgress & { parts?: { begun?: ChangeProgress }[] };
 
 export const isHalfGone = ({ way, parts = [] }: Removal): boolean => !!way?.made.length || parts.some(isHalfMade);
 
 /**
- * Deletes a VLAN with all that is in it, unless that is more than was `shown`: its number may be somebody else's by now.
- * `begun` lasts as long as the page. Gives the moment from which on the devices' commands count.
+ * Deletes a VLAN with all its businesses. Throws if there are others than those `shown`: another user may use the VLAN now.
+ * `begun` lasts as long as the page. Returns the time from which the devices' commands count, in seconds.
  */
 export const removeBusiness = (
   network: NetworkRecord,

@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `initVlan`: the VLAN to begin with. */
+    /** `initVlan`: the VLAN to show first. */
     SmartSceneBusinessTopo: {
       network: NetworkRecord;
       fromNimbo?: boolean;

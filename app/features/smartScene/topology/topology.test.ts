@@ -27,7 +27,7 @@ const prepared = async (): Promise<NetworkRecord> => {
 };
 const numbers = async (network: NetworkRecord) => (await readPlan(network)).vlans.map(({ vlanId }) => vlanId);
 
-test('a device is an unmanaged one, a member of the VLAN, or just one of the network', () => {
+test('a device is found among unmanaged devices, members of the VLAN, and all devices', () => {
   const node = (nodeSn: string, swType: string) => ({ nodeSn, swType, name: nodeSn }) as never;
   const nodes = [node('A', 'FOOL'), node('B', 'LOQ')];
   const members = [{ sn: 'B', portList: [{ port: 3, status: 'Up' }] }];
@@ -39,7 +39,7 @@ test('a device is an unmanaged one, a member of the VLAN, or just one of the net
   expect(find('D')).toEqual({});
 });
 
-test('what is wrong is repaired, and what somebody else has repaired is no failure', async () => {
+test('a fault is repaired, and one that another user has repaired is no failure', async () => {
   const network = await prepared();
   const [fault] = (await readDetail(network, VISITORS_VLAN)).abnormalList;
   if (!fault) throw new Error('nothing is wrong');
@@ -48,7 +48,7 @@ test('what is wrong is repaired, and what somebody else has repaired is no failu
   await repair(network, VISITORS_VLAN, fault);
 });
 
-test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-Fi stays', async () => {
+test('a VLAN gets other addresses, and is deleted with its businesses, but not with the main Wi-Fi', async () => {
   const network = await prepared();
   const plan = await readPlan(network);
   const [visitors] = businessesIn(plan, VISITORS_VLAN) as [SceneBusinessItem];
@@ -70,7 +70,7 @@ test('a VLAN gets other addresses, and goes with all that is in it; the main Wi-
   expect((await readDetail(network, 1)).wirelessInfo).toHaveLength(1);
 });
 
-test('the limit that two Wi-Fis share goes with their addresses, also at a second try', async () => {
+test('a limit that two Wi-Fis share follows their new addresses, also at a second try', async () => {
   const network = await prepared();
   const plan = await readPlan(network);
   const item = newBusiness(network, plan, 'wireless');
@@ -98,7 +98,7 @@ test('the limit that two Wi-Fis share goes with their addresses, also at a secon
   expect(limits()).toMatchObject([{ ipStart: '192.168.63.100', ipEnd: '192.168.63.149' }]);
 });
 
-test("a VLAN that is a colleague's by now stays, and so does a Wi-Fi that he has moved", async () => {
+test('a VLAN that a colleague uses now is not deleted, nor a Wi-Fi that has moved', async () => {
   const network = await prepared();
   const make = async (vlan: string, ssidName: string) => {
     const plan = await readPlan(network);
