@@ -28,9 +28,7 @@ const read = (set: string, language: string): Texts => {
   return texts;
 };
 
-/**
- * Returns the placeholders of a text, without plural forms such as `{{count|client|clients}}`: `{{count}}` stands beside them.
- */
+/** Leaves out plural forms such as `{{count|client|clients}}`: `{{count}}` stands beside them. */
 const placeholders = (text: string) => [...new Set(text.match(/\{\{[^|}]*\}\}/g))].sort().join(' ');
 
 /** Other languages have one form. */

@@ -32,10 +32,7 @@ const hashOf = (...files) => {
   return hash.digest('hex');
 };
 
-/**
- * Installs the packages if they are missing, or if the lock file or a patch has changed. Then copies what the
- * application needs of large packages.
- */
+/** Installs the packages if they are missing, or the lock file or a patch has changed. Then runs `fromPackages.mjs`. */
 export const ensurePackages = async () => {
   const stamp = join(root, 'node_modules', '.installed');
   const patches = readdirSync(join(root, 'patches')).map((name) => join('patches', name));
@@ -59,10 +56,7 @@ const newest = (path) => {
 
 const SOURCES = ['app', 'src', 'public', 'index.ts', 'app.json', 'metro.config.js', 'package-lock.json'];
 
-/**
- * Keeps the browser from running the shared code at once: the first screen doesn't need it, and
- * `app/start/sharedCode.web.ts` loads it later.
- */
+/** Keeps the shared code from running at once: `app/start/sharedCode.web.ts` loads it after the first screen. */
 const holdBackSharedCode = (page) => {
   const tag = /<script src="([^"]*__common[^"]*)" defer><\/script>/;
   return page.replace(tag, '<link id="shared-code" href="$1" />');

@@ -39,7 +39,6 @@ type Rest<Name extends RouteName> = RouteName extends Name
     ? [params?: ParamsOf<Name>]
     : [params: ParamsOf<Name>];
 
-/** A screen with its parameters. */
 export type OpenRoute = {
   [Name in RouteName]: undefined extends Routes[Name]
     ? { routeName: Name; params?: Routes[Name] }
@@ -89,7 +88,7 @@ export const navigate = <Name extends RouteName>(name: Name, ...[params]: Rest<N
 const holds = (state: NavigationState | PartialState<NavigationState>, name: string): boolean =>
   !!state.routeNames?.includes(name) || state.routes.some((route) => route.state && holds(route.state, name));
 
-/** Returns whether this edition has a screen of this name. Tabs are found once the home screen has been open. */
+/** Returns whether this edition has a screen of this name. Tabs are known once the home screen was open. */
 export const hasRoute = (name: string): boolean => {
   const state = rootState();
   return !!state && holds(state, name);
@@ -112,7 +111,7 @@ export const useUnsaved = (key: string, ask?: Question) => {
   }, [key, isUnsaved]);
 };
 
-/** Runs `leave`. If going back to `name` closes screens with unsaved work, the topmost one asks the user first. */
+/** Runs `leave`. The topmost screen with unsaved work that this would close asks the user first. */
 const askFirst = (name: string, leave: () => void) => {
   const routes = rootState()?.routes ?? [];
   const at = routes.findLastIndex((route) => route.name === name || (route.state && holds(route.state, name)));
@@ -146,11 +145,10 @@ export const push = <Name extends RouteName>(name: Name, ...[params]: Rest<Name>
   navigationRef.dispatch(StackActions.push(name, params as object | undefined));
 };
 
-/** Changes the parameters of an open screen. */
 export const setParams = <Name extends RouteName>(route: { key: string; name: Name }, params: Partial<Routes[Name]>) =>
   navigationRef.dispatch({ ...CommonActions.setParams(params as object), source: route.key });
 
-/** Runs `onBack` when the phone's back button is pressed, instead of closing the screen. */
+/** Replaces what the phone's back button does on this screen. */
 export const useBackButton = (onBack: () => void) => {
   const navigation = useNavigation();
   const latest = useRef(onBack);

@@ -15,16 +15,14 @@ export type ToastEntry = {
 export type OverlayEntry =
   | ToastEntry
   | { kind: 'alert'; title?: string; message?: string; buttons: AlertButton[] }
-  /** Asks for the password of a device. `answer` is called in any case, without a password if the user closes the question. */
+  /** Asks for the password of a device. `answer` is always called, without a password if the user closes the question. */
   | { kind: 'password'; title: string; answer: (password?: string) => void }
   | {
       kind: 'element';
       render: (close: () => void) => ReactElement;
-      /**
-       * Runs when the back button is pressed, instead of closing the overlay. False passes the press on to the overlay below.
-       */
+      /** Runs instead of closing when the back button is pressed. False passes the press on to the overlay below. */
       onBack?: () => boolean;
-      /** Another screen covers the one below this overlay. The overlay is hidden meanwhile, and keeps what the user has typed. */
+      /** The overlay is hidden, with all that was typed there, while another screen covers its own. */
       isCovered?: boolean;
     };
 

@@ -1,10 +1,7 @@
-/** The general kind of a device, which the cloud sends beside the product type. `QO` are routers. */
+/** The general kind that the cloud sends with a product type. `QO` are routers. */
 type CommonType = 'GATEWAY' | 'QO' | 'AC' | 'SWITCH' | 'AP';
 
-/**
- * Devices are counted by family, to find networks that mix them. `kuma` devices run the maker's enterprise system, `vanlo`
- * devices the other one.
- */
+/** Shows which devices a network mixes. `kuma` devices run the maker's enterprise system, `vanlo` devices the other one. */
 export type Family =
   'kumaAp' | 'vanloAp' | 'homeRouter' | 'wifiRouter' | 'kumaSwitch' | 'vanloSwitch' | 'kumaGateway' | 'vanloGateway';
 
@@ -65,7 +62,7 @@ export const typesOf = (group: CommonType | Family): string[] =>
 export const columnWithin = <Column extends keyof ProductType>(text: string, column: Column): ProductType[Column] =>
   rows.find(([type, row]) => row[column] && text.includes(type))?.[1][column];
 
-/** Returns the model as the catalogue names it, without the "QK-" that some devices put in front. */
+/** Removes the "QK-" that some devices put before their model. */
 export const plainModel = (model: string): string => model.replace('QK-', '');
 
 /** The only gateway with Wi-Fi of its own. It is shown as a wireless router. */

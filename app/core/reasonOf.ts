@@ -11,7 +11,7 @@ type Failure = { kind?: string; message?: string; msg?: string; isOfDevice?: boo
 /** Returns the reason of a failure in words for the user, or undefined if none is given. */
 export const reasonOf = (error: unknown): string | undefined => {
   const { kind, message, msg, isOfDevice } = (error ?? {}) as Failure;
-  // The text for `session` speaks of the login at the cloud, not of a session at a device.
+  // The text for `session` is about the login at the cloud, not at a device.
   const reason = isOfDevice && kind === 'session' ? undefined : reasons[kind ?? ''];
   return (reason && I18n.t(reason)) || message || msg;
 };

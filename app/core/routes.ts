@@ -30,7 +30,6 @@ type LanguageSets = { default: RouteSet; en?: RouteSet; zh?: RouteSet };
 /** The screens of one area, by edition and language; an edition that is not named takes `default`. */
 export type ModuleScreenMap = { default: LanguageSets } & { [E in Exclude<Edition, 'default'>]?: LanguageSets };
 
-/** The names of all screens in a table. */
 export type NamesIn<Table> = Table extends ModuleScreenMap
   ? { [E in keyof Table]: { [L in keyof Table[E]]: keyof Table[E][L] }[keyof Table[E]] }[keyof Table]
   : never;

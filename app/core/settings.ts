@@ -56,13 +56,13 @@ export type WebPages = {
   films: string;
   /** The base of the short links by which an owner takes over his network. */
   shortLinks: string;
-  /** The site on which visitors of partners' events sign up and answer questions. */
+  /** The site where visitors of partners' events sign up and answer. */
   partnerSite: string;
   /** The owners' program within WeChat. */
   miniProgram: string;
   /** The page that opens where that program can't. */
   operations: string;
-  /** The program within WeChat for printing on a network's printers. */
+  /** The program within WeChat for a network's printers. */
   printProgram: string;
   /** The page that opens where that program can't. */
   printPage: string;
@@ -181,7 +181,7 @@ const read = (): Settings => {
   return { ...base, ...own, endpoints: { ...base.endpoints, ...own.endpoints } };
 };
 
-/** Read them when a function runs, not when a module loads: tests set them to their own simulator. */
+/** Read them when a function runs, not when a module loads: tests change them. */
 export const settings: Settings = read();
 
 export const configure = (change: Partial<Settings>) => Object.assign(settings, change);

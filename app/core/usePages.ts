@@ -13,10 +13,7 @@ type Options<Row> = {
   idOf: (row: Row) => string | number;
 };
 
-/**
- * Reads a list page by page, as far as the user scrolls. `Reading` shows the list; `PagesEnd` below it shows that the
- * next page is loading or has failed.
- */
+/** Reads a list page by page, as far as the user scrolls. `Reading` shows it, and `PagesEnd` the state of the next page. */
 export const usePages = <Row>(
   queryKey: readonly (string | number)[],
   { first = 0, size, read, idOf }: Options<Row>,
@@ -46,7 +43,7 @@ export const usePages = <Row>(
   );
   const query = useInfiniteQuery({ ...options, subscribed });
   const { hasNextPage, isFetchNextPageError, fetchNextPage } = query;
-  /** Reads the next page when the user asks for it, also after a failure. One page at a time. */
+  /** Reads the next page for the user, also after a failure. One page at a time. */
   const readNext = () => {
     if (hasNextPage) void fetchNextPage({ cancelRefetch: false });
   };

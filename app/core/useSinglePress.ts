@@ -5,8 +5,8 @@ import { Platform } from 'react-native';
 const DOUBLE_PRESS_MS = 400;
 
 /**
- * Returns a press handler that runs `work`, unless the page or its `step` has only just appeared: the second press of a double
- * press on "Next" isn't meant for the button that takes its place.
+ * Returns a press handler that does nothing while the page or its `step` is new: the second press of a double press on "Next"
+ * isn't meant for the button that takes its place.
  */
 export const useSinglePress = (work: () => void, step = 0) => {
   const isInFront = useIsFocused();

@@ -2,7 +2,7 @@ type Translate = (key: string, params?: Record<string, string>) => string;
 
 let translate: Translate = (key) => key;
 
-/** Called when the application starts: this layer can't import the catalogue, which belongs to a higher one. */
+/** Called at the start: this layer can't import the catalogue, which belongs to a higher one. */
 export const speakWith = (given: Translate) => {
   translate = given;
 };

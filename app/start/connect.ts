@@ -12,7 +12,7 @@ import { commonPost, nimboPost, nimboPostIntl } from '#/services/cloud/transport
 
 /** Gives the lower layers what they use of the upper ones. */
 export const connect = () => {
-  // The functions are wrapped so that their modules run only when they are first used.
+  // Wrapped, so that the modules run only when they are first used.
   connectTelemetry({
     nimboPost: (...request) => nimboPost(...request),
     nimboPostIntl: (...request) => nimboPostIntl(...request),

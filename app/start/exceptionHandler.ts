@@ -2,12 +2,12 @@ import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 import { onUncaughtError } from '#/platform/uncaughtErrors';
 
-/** Shows uncaught errors. Once the user has closed the message, the error takes its usual course. */
+/** Shows uncaught errors. They take their usual course once the user has closed the message. */
 export const installExceptionHandler = () =>
   onUncaughtError((error, goOn) => {
     console.log('uncaught error', error);
     const { name, message, stack = '' } = (error ?? {}) as Partial<Error>;
-    // Ignore anything that is no proper error: on Android, passing it on would end the application.
+    // Ignore what is no proper error: on Android, passing it on would end the application.
     if (!name) return;
     const text = `${name} ${message} ${stack.replace('\n', ' ')}`;
     // An error that repeats, as in a timer, is shown once.

@@ -19,7 +19,7 @@ const pathOf = (state: NavState): NavRoute[] => {
   return [route, ...(route.routes?.length ? pathOf(route as NavState) : [])];
 };
 
-/** Handles the phone's back button. Returns true if it has done so; with false the phone leaves the application. */
+/** Handles the phone's back button. If it returns false, the phone leaves the application. */
 export const handleHardwareBack = (): boolean => {
   const state = currentNav();
   const path = state ? pathOf(state) : [];

@@ -26,7 +26,7 @@ import { gethomeData } from '#/services/cloud/homeContent';
 import { initApOui, initSpeedTest } from '#/services/device/measurement';
 import { showScreenshot } from './screenshotWindow';
 
-/** Renews the list of projects if it is in front. It is old when the user comes back to it, or the phone to a connection. */
+/** Renews the list of projects if it is in front: it is old when the user or the connection comes back. */
 const renewProjects = () => {
   if (innermostRoute(currentNav())?.routeName === 'Project') void syncNetworks();
 };
@@ -41,10 +41,7 @@ const catchUp = () => {
   sendProjects();
 };
 
-/**
- * Keys of reads that show the present state. Data that was read on site isn't renewed, because
- * the phone may have left the site.
- */
+/** Keys of reads that show the present state. Data that was read on site stays: the phone may have left the site. */
 const momentary = [
   ['device', 'cloud'],
   ['devices', 'cloud'],

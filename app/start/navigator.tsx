@@ -56,8 +56,8 @@ const hold = (container: Container | null) => {
 /** The one stack that holds every screen. */
 export function AppContainer({ first }: { first: RouteName }) {
   const report = useNavSlice();
-  // For a user who isn't signed in, the first screen appears before the other areas' route tables are read. From the home
-  // screen, a message may lead anywhere at once.
+  // Without a login, the first screen appears before the other areas' route tables are read. From home, a
+  // message may open any screen at once.
   const beginsSmall = first === 'Introduction';
   const [screens, setScreens] = useState(() => collect(beginsSmall ? [projectHomeRoutes] : routeTables()));
   useEffect(() => {
@@ -70,7 +70,7 @@ export function AppContainer({ first }: { first: RouteName }) {
     };
   }, [beginsSmall]);
   useEffect(() => {
-    // The listener that was added last is asked first. On phones the container below has added its own before this one.
+    // The last listener is asked first, and on phones the container below has already added one.
     const listener = addBackListener(handleHardwareBack);
     return () => listener.remove();
   }, []);

@@ -172,7 +172,7 @@ const forHomes = [
   homeServiceRoutes,
 ] as const;
 
-/** The screens of all areas. A later table replaces screens of the same name in earlier ones. */
+/** The screens of all areas. Later tables replace screens of the same name. */
 export const routeTables = (): ModuleScreenMap[] => [
   ...everywhere,
   ...(Constant.isHomeApp() ? forHomes : forInstallers),

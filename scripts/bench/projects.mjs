@@ -51,7 +51,7 @@ const firstRows = async (page) => {
   return page.evaluate(() => performance.now());
 };
 
-/** Types a word into the search. Returns for each letter how long the list took to answer, in milliseconds. */
+/** Types a word into the search. Returns the milliseconds until the list has answered each letter. */
 const typing = async (page, word) => {
   const field = page.getByRole('searchbox');
   const times = [];

@@ -5,6 +5,6 @@ export class Canceled extends Error {
   }
 }
 
-/** Returns whether a cancelled question caused the error, also if it was wrapped in another one. */
+/** Returns whether a cancelled question caused the error, also a wrapped one. */
 export const isCalledOff = (error: unknown): boolean =>
   error instanceof Canceled || (error as { origin?: unknown } | undefined)?.origin instanceof Canceled;

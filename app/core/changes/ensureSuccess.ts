@@ -34,7 +34,7 @@ export class HalfMade extends Error {
   readonly isHalfMade = true;
 }
 
-/** For `catch`: throws the error again. A refusal without a reason gets the text of `key`, which says what was refused. */
+/** For `catch`: throws the error again. A refusal without a reason gets the text of `key`. */
 export const orSay =
   (key: string) =>
   (error: unknown): never => {

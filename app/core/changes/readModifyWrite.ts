@@ -18,10 +18,7 @@ const SETTLE_MS = 2000;
 const POLL_INTERVAL_MS = 1000;
 const MAX_WRITES = 3;
 
-/**
- * Writes the document, and reads it every second until the write ends. Returns what was read last, or undefined: it shows what
- * other users wrote meanwhile.
- */
+/** Writes the document, and reads it every second meanwhile. Returns what was read last, or undefined. */
 const writeAndWatch = async <T>({ read, write }: DocumentAccess<T>, next: T): Promise<T | undefined> => {
   let seen: T | undefined;
   let isOver = false;
@@ -52,8 +49,8 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T
   let sent: { before: T; next: T } | undefined;
   for (let tries = 0; ; tries++) {
     const next = edit(now);
-    // The cloud or device may store the change in its own notation. Then `edit` gives the same again, but the document has
-    // changed. If the document is as before, another user has undone the change.
+    // The cloud or device may store the change in its own notation: `edit` gives the same again, but the document has changed.
+    // If it is as before, another user has undone the change.
     const isReworded = sent && isSame(next, sent.next) && !isSame(now, sent.before);
     if (isSame(next, now) || isReworded) return;
     if (tries === MAX_WRITES) {
@@ -71,7 +68,7 @@ export const readModifyWrite = async <T>(whole: DocumentAccess<T>, edit: (now: T
   }
 };
 
-/** Returns whether the document already has the change of `edit`. */
+/** Returns whether the change of `edit` is there. */
 export const isChanged = async <T>(
   { read, isSame = CompareTwoObj }: DocumentAccess<T>,
   edit: (now: T) => T,

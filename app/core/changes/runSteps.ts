@@ -5,9 +5,8 @@ import { writeAndVerify } from '#/core/changes/writeAndVerify';
 /** One step of a change that takes several writes. */
 export type Step = {
   run: () => Promise<unknown>;
-  /** Returns whether the step has been made. */
   isDone?: () => Promise<boolean>;
-  /** For a step of several writes: returns whether some of them have been made. */
+  /** For a step of several writes: returns whether some of them are made. */
   isBegun?: () => Promise<boolean>;
   undo?: Step;
 };

@@ -36,5 +36,5 @@ export const runStepsAndReport = async (
   });
 };
 
-/** Gives the text `left` to all steps that have none of their own. */
+/** Sets `left` for the steps that have none of their own. */
 export const leaving = (left: string, steps: Told[]): Told[] => steps.map((step) => ({ left, ...step }));

@@ -6,7 +6,7 @@ import { back } from '#/core/navigation';
 export const useFormSession = <T>(route: { key: string }, form: T, before: T) => {
   const { base, noteTry, hasTried } = useFormBaseline(form, before);
   const leave = useUnlessEdited<void>(() => {
-    // A form that was opened again during its save has sent nothing itself. It closes if nothing was typed.
+    // Opened again during its save, a form has sent nothing itself: it closes if nothing was typed.
     if (hasTried() || form === before) back(route);
   }, form);
   return { base, noteTry, leave };

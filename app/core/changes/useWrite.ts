@@ -10,7 +10,6 @@ import { I18n } from '#/core/text/I18n';
 import { noteChange, queryClient } from '#/core/useRead';
 import { keepAwake } from '#/platform/keepAwake';
 
-/** Returns the title of the screen in front. */
 const screenTitle = () =>
   navigationRef.isReady() ? (navigationRef.getCurrentOptions() as { title?: string } | undefined)?.title : undefined;
 
@@ -44,7 +43,7 @@ export const leftAt = (screenKey: string): Left | undefined => leftovers.get(scr
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
-/** Returns whether the text says that the login has ended. Many texts begin with what could not be done. */
+/** Returns whether the text says that the login has ended, perhaps after other words. */
 const isOfLogin = (fault: string) =>
   ['cloudCommon.sessionNotValid', 'components.loginEnded'].some((key) => fault.includes(I18n.t(key)));
 
@@ -146,7 +145,7 @@ export const useWrite = <Args extends unknown[], Result>(
     try {
       const renewed = keys.length && renew(keys);
       const front = [...places].find((one) => one.isInFront());
-      // `owner` is cleared if the user signs out himself, and kept if his login ends.
+      // Signing out clears `owner`, the end of a login doesn't.
       const hasEnded = !!login && !isSignedIn() && !!store.getState().app.owner;
       if ('result' in outcome) {
         // The screen that began the write gets the `onDone` of that moment: the user may have typed on since.
@@ -159,7 +158,7 @@ export const useWrite = <Args extends unknown[], Result>(
       } else if (fault && (isCurrentLogin(login) || hasEnded)) {
         const isSignedOut = hasEnded || (!isSignedIn() && isOfLogin(fault));
         const ended = I18n.t('cloudCommon.sessionNotValid');
-        // The user has left the form, so the dialog has to say that the change isn't made.
+        // Without the form in front, the dialog has to say that the change isn't made.
         const told = !front && fault === ended ? I18n.t('components.notFinished') : fault;
         const message = front?.showsFault ? ended : told;
         if (isSignedOut || !front?.showsFault)

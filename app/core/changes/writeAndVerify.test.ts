@@ -24,7 +24,7 @@ test('one incomplete answer does not make a refused or lost change count as done
   const refused = async () => {
     throw new Refused('busy');
   };
-  // The first answer lacks its list, so the entry to delete seems to be gone.
+  // The first answer lacks its list, as if the entry were deleted.
   const half = () => jest.fn(async () => false).mockResolvedValueOnce(true);
   await expect(makeChange(refused, half())).rejects.toThrow('busy');
   await expect(makeChange(lost, half())).rejects.toThrow('gone');

@@ -20,7 +20,7 @@ const look = async (isDone: () => Promise<boolean>): Promise<boolean | undefined
   let hasDenied = false;
   for (let looks = 0; looks <= MAX_CHECKS && Date.now() - begin <= MAX_WAIT_MS; looks++) {
     const answer = await isSurelyDone(isDone).catch((error) => (isCalledOff(error) ? 'calledOff' : undefined));
-    // The user cancelled a question, such as for a password: don't ask again.
+    // The user cancelled a question: don't ask again.
     if (answer === 'calledOff') return undefined;
     if (answer || (answer === false && hasDenied)) return answer;
     hasDenied ||= answer === false;
@@ -72,7 +72,7 @@ export const retryUntilAnswered = async <T>(send: () => Promise<T>): Promise<T> 
     } catch (error) {
       // The user cancelled a question: don't ask again.
       if (looks && isCalledOff(error)) break;
-      // If the first request wasn't sent, stop. After that one may have arrived, so only an answer ends the loop.
+      // Stop if the first request wasn't sent. Once one may have arrived, only an answer is certain.
       if (error instanceof Refused || !(looks || error instanceof Unanswered)) throw error;
     }
     await commonDelay(CHECK_INTERVAL_MS);
@@ -94,7 +94,7 @@ export const makeChange = async (change: () => Promise<unknown>, isDone?: () => 
 };
 
 /**
- * Returns whether a change was confirmed: false if no answer came. Throws if it was refused. For changes whose progress is
+ * Returns false if no answer came, and throws if the change was refused. For changes whose progress is
  * shown in any case, such as a restart.
  */
 export const isConfirmed = async (change: Promise<unknown>): Promise<boolean> => {

@@ -53,10 +53,7 @@ export const parseQueryStrings = (text: string): Record<string, string> => {
   );
 };
 
-/**
- * Compares versions such as "1.10.0" number by number. Returns a negative number if `a` is lower, 0 if both are equal,
- * a positive one if `a` is higher.
- */
+/** Compares versions such as "1.10.0". Negative if `a` is lower, 0 if both are equal, positive if `a` is higher. */
 export const compareVersion = (a: string, b: string): number => {
   const [left, right] = [a, b].map((version) => version.split('.').map((field) => Number.parseInt(field, 10) || 0));
   for (let i = 0; i < Math.max(left?.length ?? 0, right?.length ?? 0); i++) {

@@ -5,7 +5,7 @@ import { files } from '#/platform/files';
 
 const CHUNK_BYTES = 1 << 20;
 
-/** Returns the SHA-256 of a file in hexadecimal. Reads it in chunks: a phone has no memory for a whole large file. */
+/** Returns the SHA-256 of a file in hexadecimal. Reads it in chunks: a phone has no memory for the whole. */
 export const fileSha256 = async (path: string, size: number): Promise<string> => {
   const digest = sha256.create();
   for (let at = 0; at < size; ) {

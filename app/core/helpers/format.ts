@@ -1,8 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Formats a date by a pattern such as "yyyy-MM-dd hh:mm:ss". "MM" is padded to two digits, "M" isn't; likewise for d, h (0 to
- * 23), m, s and q (quarter). S stands for milliseconds.
+ * Formats a date by a pattern such as "yyyy-MM-dd hh:mm:ss". M, d, h (0 to 23), m, s and q (quarter) have two digits if
+ * doubled; S stands for milliseconds.
  */
 export const formatDateTime = (date: Date | number, pattern: string): string => {
   const moment = new Date(date);

@@ -18,10 +18,7 @@ export const getgobackTargetPageKey = (name: string): string => {
   return (at >= 0 && routes[at + 1]?.key) || '';
 };
 
-/**
- * Gives the status bar the colours of the screen that going back will show: the named one, or the one below the top. It doesn't
- * go back itself; `goBackToPage` does.
- */
+/** Gives the status bar the colours of the named screen, or of the one below the top. `goBackToPage` goes there. */
 export const gobackAndSetStatusBar = (name?: string): void => {
   paintStatusBar('dark-content', Colors.bg3);
   const routes = rootRoutes();

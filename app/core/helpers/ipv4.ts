@@ -3,7 +3,7 @@ const DOTTED = /^(?:(?:25[0-5]|2[0-4]\d|1\d\d|[1-9]?\d)(?:\.(?!$)|$)){4}$/;
 /** Four decimal numbers from 0 to 255. Leading zeros are refused: some devices read them as octal. */
 export const isValidIpAddress = (text: unknown): text is string => typeof text === 'string' && DOTTED.test(text);
 
-/** Returns whether a device can have the address: it is no loopback, multicast or "this network" address. */
+/** Returns whether a device can have the address: no loopback, multicast or "this network" address. */
 export const isHostAddress = (text: unknown): text is string => {
   const first = isValidIpAddress(text) ? Number.parseInt(text, 10) : 0;
   return first > 0 && first < 224 && first !== 127;
@@ -45,7 +45,7 @@ export const checkIsNetAddress = (ip: string, mask: string): boolean => subnetOf
 
 export const checkIsBroadcastAddress = (ip: string, mask: string): boolean => subnetOf(ip, mask)?.last === ipToLong(ip);
 
-/** Returns whether no device can have the address, because it is the network or broadcast address of its subnet. */
+/** Returns whether it is the network or broadcast address of its subnet, which no device can have. */
 export const isReserved = (ip: string, mask: string): boolean =>
   checkIsNetAddress(ip, mask) || checkIsBroadcastAddress(ip, mask);
 
@@ -82,7 +82,7 @@ export const getEndIpAddr = (ip = '', mask = '', offset = 0): string => {
   return first && span > 0 ? longToIp(ipToLong(first) + span - 3) : '';
 };
 
-/** Returns the first and last of `count` addresses. The last is never past the subnet's last host. */
+/** Returns the range of `count` addresses from the first one, at most to the subnet's last host. */
 export const poolRange = (first: string, mask: string, count: number): { first: string; last: string } => {
   const highest = getMaxIpAddress(first, mask);
   return { first, last: highest && longToIp(Math.min(ipToLong(first) + Math.max(count, 1) - 1, ipToLong(highest))) };

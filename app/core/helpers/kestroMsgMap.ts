@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-/** Returns the application's text for a device's answer to a refused login; empty for any other answer. */
+/** Translates a device's answer to a refused login; empty for any other text. */
 export const kestroMsgMap = (text: string | null | undefined): string => {
   const digits = (text ?? '').replace(/\D/g, '');
   if (['用户名密码错误', '还剩下', '尝试机会'].every((phrase) => text?.includes(phrase))) {

@@ -6,10 +6,10 @@ const digitsOf = (mac: string | null | undefined): string | undefined => {
   return /^(?:[\da-f]{2}){1,6}$/i.test(digits) ? digits : undefined;
 };
 
-/** Formats a MAC address as xx:xx:xx:xx:xx:xx. Other texts are returned unchanged. */
+/** Formats a MAC address as xx:xx:xx:xx:xx:xx. Other texts stay as they are. */
 export const formatMac = (mac: string): string => digitsOf(mac)?.match(/../g)?.join(':') ?? mac ?? '';
 
-/** Formats a MAC address as on screens and on devices' labels. */
+/** Formats a MAC address as on screen and on labels. */
 export const macText = (mac: string): string => formatMac(mac).toUpperCase();
 
 /** Returns the same key for all notations of a MAC address. */
@@ -17,7 +17,7 @@ export const macKey = (mac: string): string => formatMac(mac).toLowerCase();
 
 export const sameMac = (a: string, b: string): boolean => macKey(a) === macKey(b);
 
-/** Formats a MAC address as the cloud does, xxxx.xxxx.xxxx. Other texts are returned unchanged. */
+/** Formats a MAC address as the cloud does, xxxx.xxxx.xxxx. Other texts stay as they are. */
 export const formatDevMac = (mac: string): string =>
   digitsOf(mac)
     ?.match(/.{1,4}/g)
@@ -28,7 +28,7 @@ export const formatDevMac = (mac: string): string =>
 /** Removes the separators from a MAC address or a part of it, for searching. */
 export const bareMac = (text: string): string => text.toLowerCase().replace(/[.:\s-]/g, '');
 
-/** Returns whether the address belongs to one of the maker's own devices. */
+/** Returns whether the maker's own devices have this prefix. */
 export const checkTolvarPorductByOui = (mac: string): boolean =>
   Constant.TOLVAROUI.includes(formatMac(mac).slice(0, 8).toUpperCase());
 

@@ -11,7 +11,7 @@ type Pace = {
   stopFlag?: StopFlag;
 };
 
-/** Reads until an answer is `done`, and returns it. Returns undefined if the tries or the time ran out or the flag was set. */
+/** Reads until an answer is `done`. Returns undefined if the tries or the time ran out or the flag was set. */
 export const poll = async <T>(
   read: () => Promise<T>,
   done: (answer: T) => boolean,

@@ -1,6 +1,6 @@
 import { withUnit } from '#/core/text/I18n';
 
-/** The lowest rate for each unit, the size of the unit (both in bit/s) and its name: a port has 1000 Mbps, but 10 Gbps. */
+/** The lowest rate in bit/s, the size and the name of each unit: a port has 1000 Mbps, but 10 Gbps. */
 const scale = [
   [1e10, 1e9, 'Gbps'],
   [1e6, 1e6, 'Mbps'],

@@ -27,9 +27,9 @@ const clockOf = (zone: string) => {
 };
 
 /**
- * Returns a zone's offset from UTC at a moment, in minutes. Networks name their zone like "Europe/Paris" or "GMT+08:00".
- * Without a zone, or for an unknown one, it is the phone's own offset. The date library's time-zone plugin doesn't work on
- * phones: their engine can't parse the dates that the plugin relies on, and on some iPhones it can't format a date in parts.
+ * Returns a zone's offset from UTC at a moment, in minutes; without a zone, or for an unknown one, the phone's own. Networks
+ * name their zone like "Europe/Paris" or "GMT+08:00". The date library's time-zone plugin doesn't work on phones: their engine
+ * can't parse the dates that it relies on, and on some iPhones can't format a date in parts.
  */
 export const zoneOffset = (time: number, zone?: string | null): number => {
   const fixed = /^(?:GMT|UTC)([+-])(\d{1,2})(?::?(\d{2}))?$/.exec(zone ?? '');
@@ -48,8 +48,8 @@ export const zoneOffset = (time: number, zone?: string | null): number => {
 };
 
 /**
- * Returns the date and time that clocks in the zone show at a moment, as a UTC date. Use its fields and texts, not the moment
- * that it stands for. (The date library's own offsets are wrong when the phone's clock changes.)
+ * Returns what clocks in the zone show at a moment, as a UTC date: use its fields and texts, not its timestamp. (The date
+ * library's own offsets are wrong when the phone's clock changes.)
  */
 export const inZone = (time: number, zone?: string | null): Dayjs => dayjs.utc(time + zoneOffset(time, zone) * MINUTE);
 
@@ -85,7 +85,7 @@ const offsetText = (minutes: number) => {
   return `${minutes < 0 ? '-' : '+'}${clock}`;
 };
 
-/** Returns the time in milliseconds, or with a zone as ISO 8601 text with the offset of that zone. */
+/** Now in milliseconds, or with a zone as ISO 8601 text with that zone's offset. */
 export const getSpecificTZDateTime = (zone?: string | null): number | string => {
   const now = Date.now();
   return zone ? `${inZone(now, zone).format('YYYY-MM-DDTHH:mm:ss')}${offsetText(zoneOffset(now, zone))}` : now;

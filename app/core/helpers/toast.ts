@@ -1,7 +1,7 @@
 import { overlays, type ToastEntry } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
-/** Shows a message and returns its key. If the same message is still on screen, it only stays longer. */
+/** Shows a message and returns its key. A message that is already on screen stays longer. */
 export const showToast = (entry: ToastEntry): number => {
   const same = overlays.list().find(({ entry: shown }) => {
     return shown.kind === 'toast' && shown.text === entry.text && shown.position === entry.position;

@@ -17,8 +17,8 @@ const fromText = <T>(text: string, vault: Vault): T[] =>
 type Change = 'read' | 'written';
 
 /**
- * A small list of records that survives restarts, in the order in which they were added. `query` returns the stored records
- * themselves: change one in place and pass it to `update`. Each change writes the whole list, then calls the listeners.
+ * A small stored list, in the order in which records were added. `query` returns the records themselves: change one in place
+ * and pass it to `update`. Each change writes the whole list, then calls the listeners.
  */
 export class LocalJsonStore<T extends object = Record<string, unknown>> {
   private readonly key: string;
@@ -93,7 +93,7 @@ export class LocalJsonStore<T extends object = Record<string, unknown>> {
     for (const listener of [...this.listeners]) listener();
   }
 
-  /** Puts the stored records before those that have been added since the start, once. */
+  /** Puts the stored records before those added since the start, once. */
   private async read(stored: () => Promise<string | null>) {
     const vault = await openVault();
     if (this.isRead) return vault;

@@ -35,7 +35,7 @@ const parse = (text: string | null | undefined) => {
   }
 };
 
-/** Returns undefined for a value that JSON can't express, so that the other fields are still stored. */
+/** Returns undefined for a value that JSON can't express. The other fields are stored all the same. */
 const toText = (value: unknown): string | undefined => {
   try {
     return JSON.stringify(value);
@@ -76,7 +76,7 @@ const keepSlice = (
         const value = slice[field];
         const isSecret = !!value && secret.includes(field);
         delete texts[field];
-        // Without the key the new value has to wait. The old one is deleted now: it may be another user's.
+        // The new value waits for the key. The old one is deleted now: it may be another user's.
         if (isSecret && !vault) continue;
         written.set(field, value);
         const text = toText(value);
@@ -148,8 +148,8 @@ const keepSlice = (
 };
 
 /**
- * Stores slices of the store on the phone, each under its own key, so that a damaged one doesn't affect the others. Reading has
- * no time limit: otherwise a slow phone would start signed out.
+ * Stores slices of the store on the phone, each under its own key: a damaged one doesn't affect the others. Reading has no time
+ * limit, or a slow phone would start signed out.
  */
 export const keepSlices = (store: Store, rules: Record<string, Rule>) => {
   const getState = (): State => store.getState();

@@ -40,7 +40,7 @@ export const kvStorage = {
     );
   },
 
-  /** Reads, changes and saves a value without other changes in between. `change` gets undefined if nothing is stored. */
+  /** Reads, changes and saves a value in one turn. `change` gets undefined if nothing is stored. */
   update: async <T>(key: string, change: (value: T | undefined) => T | undefined): Promise<T | undefined> => {
     let changed: T | undefined;
     await phoneStorage.changeItem(PREFIX + key, async (stored) => {

@@ -5,7 +5,7 @@ export type Watcher = () => Generator<unknown, void, never>;
 
 const registry: Watcher[] = [];
 
-/** Registers watcher tasks. Call it while modules load: tasks that are registered after the root task has started never run. */
+/** Registers watcher tasks while modules load. Tasks that are registered after the start never run. */
 export const addWatcher = (...watchers: Watcher[]) => {
   registry.push(...watchers);
 };

@@ -15,7 +15,7 @@ export const pushLog = (line?: unknown) => {
   if (lines.length > capacity) lines = lines.slice(-capacity);
 };
 
-/** Returns a copy of the lines. Those about reading the list of networks, which happens often, are included only with `all`. */
+/** Returns a copy of the lines; those about the frequent reading of all networks only with `all`. */
 export const dumpList = (newestFirst = false, all = false): unknown[] => {
   const copy = lines.filter((line) => all || !`${line}`.includes('networks/list/key/'));
   return newestFirst ? copy.reverse() : copy;

@@ -36,7 +36,7 @@ const load = async () => {
   }
 };
 
-/** Resolves when the stored records have been read; undefined after that. */
+/** Resolves when the stored records have been read, and is undefined then. */
 export let perfLoading: Promise<void> | undefined = load().finally(() => {
   perfLoading = undefined;
 });

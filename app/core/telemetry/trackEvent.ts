@@ -10,7 +10,7 @@ type Fields = Record<string, unknown>;
 let last = { name: 'first', time: Date.now() };
 let network = { lnid: '0', sn: '' };
 
-/** Adds the name of the item before this one and the time since then, and remembers this one for the next. */
+/** Adds the previous item's name and the time since then, and remembers this item. */
 const stamp = (name: string, fields: Fields): Fields => {
   const now = Date.now();
   const stamped = { interval: now - last.time, last: last.name, next: 'unknown', currentTimeStamp: now };

@@ -3,5 +3,5 @@ import * as installer from './installer/en';
 
 export const english = { installer, home };
 
-/** A phone has all texts from the start. */
+/** A phone has all texts. */
 export const fetchEnglish = async () => english;

@@ -44,7 +44,7 @@ export const storedTexts = {
     'Fin de semana',
     'စနေ၊ တနင်္ဂနွေ',
   ],
-  // The name that "Set up all networks at once" gives to the speed limit of the main Wi-Fi.
+  // The speed limit of the main Wi-Fi, as "Set up all networks at once" names it.
   'sceneConfig.mainWifi': [
     'Main Wi-Fi',
     '主 Wi-Fi',
@@ -56,7 +56,7 @@ export const storedTexts = {
     'Wi-Fi principal',
     'ပင်မ Wi-Fi',
   ],
-  // The reason that is stored with a network that isn't in the cloud, if the cloud wasn't even asked.
+  // Why a network isn't in the cloud, if the cloud wasn't even asked.
   'common.failedForNow': [
     'Failed, try again in a moment',
     '失败，请稍后再试',

@@ -10,13 +10,13 @@ const NO_BREAK_AFTER = /Wi-(?=Fi)|[\u1000-\u109f](?=[\u1000-\u1021]\u1037?\u103a
 
 const THAI_WORDS =
   /ซูเปอร์มาร์เก็ต|อินเทอร์เฟซ|พาร์ทเนอร์|แบนด์วิดท์|เวิร์กช็อป|วิดีโอคอล|โปรเจกต์|เครือข่าย|ไคลเอนต์|เราเตอร์|รีสตาร์ท|อัปลิงก์|แพ็กเก็ต|ดูเพล็กซ์|แบ็กสแลช|อัปเกรด|อัปโหลด|ทราฟฟิก|ออฟไลน์|เช็กอิน|ซีเรียล|โรมมิ่ง|สมาร์ท|มือถือ|คลาวด์|อัปเดต|ซีรีส์|มาสก์|ลิงก์|หนึ่ง|คอนโด|กลับ|เช็ก|ลูป/g;
-/** The position before each sign that doesn't stand above or below another one. */
+/** Before each sign that doesn't stand above or below another. */
 const THAI_SIGN = /(?!^)(?=[^\u0e31\u0e33-\u0e3a\u0e47-\u0e4e])/g;
 
 /** Returns a name for the screen, with invisible signs. Don't store, compare or read out the result. */
 export const unbrokenName = (name: string): string => name.replace(NO_BREAK_AFTER, `$&${WORD_JOINER}`);
 
-/** Thai sentences have no full stop, so long Thai texts count as sentences. */
+/** Thai sentences have no full stop, so long texts count as sentences. */
 const SENTENCE = /[.!?。！？။]$|^[\u0e00-\u0e7f].{39}/;
 
 /** Keeps words together by invisible signs. Only in sentences: labels may be names that are stored and compared. */

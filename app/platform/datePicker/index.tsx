@@ -6,8 +6,8 @@ import type { DatePickerProps } from './types';
 export type * from './types';
 
 /**
- * For a time, returns the UTC offset that JavaScript uses on that day, and by which it reads the result. The phone's own may
- * differ, after a journey or after its country has changed its time.
+ * For a time: the UTC offset that JavaScript uses on that day. The phone's own may differ, after a journey or after
+ * its country has changed its time.
  */
 const clockOf = (mode: DatePickerProps['mode'], date: Date) =>
   mode === 'time' ? { timeZoneOffsetInMinutes: -date.getTimezoneOffset() } : {};

@@ -6,7 +6,7 @@ import type { WifiEntry } from '../wifi/types';
 import { type Transfer, transferRate } from './transferRate';
 import type { Measurement, MeasurementEvents, NeighbourNetwork, PingResult } from './types';
 
-/** What real and simulated phones do in different ways. */
+/** What real and simulated phones do differently. */
 export type Means = {
   /** Interval in seconds. Never fails. */
   ping(address: string, count: number, interval: number): Promise<PingResult>;
@@ -154,7 +154,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
       const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
       const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
       const scanResult = JSON.stringify(found.map(neighbour));
-      // If the phone is on a Wi-Fi and the scan found none, the scan hasn't worked.
+      // On a Wi-Fi, a scan that found none hasn't worked.
       const isInterfereOk = channel && found.length ? strong(channel) < DISTURBING_COUNT : undefined;
       emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });
     } catch (error) {

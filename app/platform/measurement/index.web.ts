@@ -19,7 +19,7 @@ export const measurement = createMeasurement({
     const url = new URL(config.url);
     const isOfRoom = url.origin === settings.endpoints.room;
     if (!isOfRoom && !isPrivateAddress(url.hostname)) return client.request(config);
-    // The simulator needs to know the phone: the speed depends on where it is.
+    // The speed depends on where the phone is.
     const headers = { ...config.headers, 'x-phone': phoneId() };
     return client.request({ ...config, headers, url: isOfRoom ? config.url : roomAddress(url) });
   },

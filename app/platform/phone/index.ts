@@ -40,10 +40,7 @@ const onLeaving: Phone['addAppStateListener'] = (listener) => {
   });
 };
 
-/**
- * Returns whether no permission is needed. iPhones and newer Android phones let the user pick pictures without one, and the
- * latter also let the application add pictures to the album.
- */
+/** iPhones and newer Android phones need no permission for picking pictures, the latter also none for adding them. */
 const needsNone = (type: PermissionType) => {
   const version = Number(Platform.Version);
   if (type === 'pictures') return !isAndroid || version >= 33;
@@ -86,13 +83,12 @@ const askFor = async (request: PermissionRequest): Promise<boolean> => {
   const permission = permissions[request.type];
   const { granted, canAskAgain } = await permission.get();
   if (granted) return true;
-  // Ask even without `canAskAgain`: for permissions that were given only once or have lapsed unused,
-  // Android reports false, but still asks.
+  // Ask in any case: for a permission that was given only once or has lapsed, Android denies `canAskAgain`, but still asks.
   if (canAskAgain) await explain(request);
   return (await permission.request()).granted;
 };
 
-/** Reads the permission after the user's return: an iPhone that was locked while it asked never answers the library. */
+/** An iPhone that is locked while it asks never answers the library, so this reads the permission after the user's return. */
 const afterReturn = async () => {
   await comeBack();
   await new Promise((resolve) => setTimeout(resolve, 1000));

@@ -21,7 +21,7 @@ const catchBack = () => {
   catching = true;
   history.pushState(null, '');
   window.addEventListener('popstate', () => {
-    // Add the next entry at once. Otherwise a double press would leave the application while the first press is being handled.
+    // Add the next entry at once: otherwise a double press would leave the application.
     history.pushState(null, '');
     if (![...backListeners].reverse().some((listener) => listener())) history.go(-2);
   });

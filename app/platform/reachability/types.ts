@@ -9,7 +9,7 @@ export type Connection = {
 
 export type Reachability = {
   getConnection(): Promise<Connection>;
-  /** Returns whether there is no connection at all, so that nothing can be sent. */
+  /** Returns whether there is no connection at all. */
   isDisconnected(): Promise<boolean>;
   addConnectionListener(listener: (connection: Connection) => void): Subscription;
 };

@@ -1,5 +1,5 @@
-// Prepares the phone projects for the answers of WeChat. On Android they come to an activity of a fixed name, on iPhones to a
-// URL scheme with the application's id and to a universal link, which are in the settings of the build.
+// Prepares the phone projects for WeChat's answers: on Android by an activity of a fixed name, on iPhones by a URL scheme and a
+// universal link from the settings of the build.
 const { mkdirSync, writeFileSync } = require('node:fs');
 const { join } = require('node:path');
 const {

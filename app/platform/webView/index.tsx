@@ -10,12 +10,12 @@ export type * from './types';
 
 const ofTheWeb = /^(https?|about|data|blob):/i;
 
-/** Replaces the library's own loading and error pages: the screens show these states themselves. */
+/** The screens show loading and failure themselves. */
 const nothing = () => <View />;
 
 /**
- * Returns whether the page can be loaded. For the page of a device on site, the application first has to be tied to the Wi-Fi,
- * and stays so while the page is shown.
+ * Returns whether the page can be loaded. For that of a device on site, the application is first tied to
+ * the Wi-Fi, until the page closes.
  */
 const useWayTo = (source: WebViewProps['source']) => {
   const [, host = ''] = ('uri' in source && /^https?:\/\/([^/:?#]+)/i.exec(source.uri)) || [];

@@ -12,10 +12,7 @@ const bridge = `window.ReactNativeWebView ??= { postMessage: (text) => parent.po
 const originOf = (source: WebViewProps['source']) =>
   'uri' in source ? new URL(reachable(source.uri), location.href).origin : location.origin;
 
-/**
- * A frame. A page of another origin can post messages to this window, but takes no scripts from
- * it and doesn't reveal its address.
- */
+/** A frame. A page of another origin can post messages to this one, but takes no scripts and doesn't reveal its address. */
 export function WebView(props: WebViewProps) {
   const frame = useRef<HTMLIFrameElement>(null);
   const latest = useRef(props);
@@ -60,8 +57,7 @@ export function WebView(props: WebViewProps) {
     const { injectedJavaScript, onError, onLoadEnd, onNavigationStateChange } = latest.current;
     const page = frame.current?.contentDocument;
     steps.current += 1;
-    // The browser's own error page can't be read, and neither can pages of another origin. So a failure is recognised
-    // only for pages of our own origin.
+    // The browser's own error page can't be read, like any page of another origin. So only pages of our own show a failure.
     if (!page && originOf(latest.current.source) === location.origin) {
       onError?.('The page did not load');
       return onLoadEnd?.();

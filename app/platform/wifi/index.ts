@@ -21,7 +21,7 @@ const connection = async () => {
   return state.type === 'wifi' ? state.details : null;
 };
 
-/** Returns the first address of the subnet, which is that of the gateway in these networks. The system doesn't report it. */
+/** Returns the subnet's first address: in these networks the gateway, which the system doesn't report. */
 const firstAddress = (ip: string, mask: string) => {
   const masks = mask.split('.').map(Number);
   const parts = ip.split('.').map((part, i) => Number(part) & (masks[i] ?? 255));
@@ -33,7 +33,7 @@ const lastScan = async () => (await manager?.loadWifiList()) ?? [];
 /** Some phones never report the end of a scan. */
 const SCAN_TIMEOUT_MS = 10000;
 
-/** Scans for Wi-Fis. Android allows only a few scans in two minutes, and then answers with a text: the last scan is used. */
+/** Android allows only a few scans in two minutes, and then returns a text: the last scan has to do. */
 const newScan = async () => {
   const late = new Promise((resolve) => setTimeout(resolve, SCAN_TIMEOUT_MS));
   const found = await Promise.race<unknown>([manager?.reScanAndLoadWifiList(), late]);
@@ -47,7 +47,7 @@ const JOIN_TIMEOUT_SECONDS = 300;
 let ownSsid = '';
 
 /**
- * Returns whether the phone is on a Wi-Fi that it joined for this application alone. Its other traffic goes over the
+ * Returns whether the phone is on a Wi-Fi that it joined for this application alone. Others use the
  * mobile network or a second Wi-Fi.
  */
 export const isOnOwnWifi = async () => ownSsid !== '' && (await wifi.getSSID()) === ownSsid;

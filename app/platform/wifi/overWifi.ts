@@ -13,7 +13,7 @@ const pause = (time = CONNECT_MS) => new Promise<void>((resolve) => setTimeout(r
 
 const tie = async (on: boolean) => {
   await wifi.forceWifiUsage(on).catch((error) => console.log('not tied to the Wi-Fi', error));
-  // It took too long, and no request waits any more. Release the application, or the cloud stays out of reach.
+  // It took too long, and no request waits any more: release the application, or it doesn't reach the cloud.
   if (on && !opening.room) await tie(false);
 };
 
@@ -45,10 +45,7 @@ export const holdWifi = async (): Promise<() => void> => {
   };
 };
 
-/**
- * Sends a request to a device on site. The application is tied to the Wi-Fi only while the connection is opened, because an
- * open connection stays on its Wi-Fi.
- */
+/** Sends a request to a device on site. An open connection stays on its Wi-Fi, so the application is tied to it only briefly. */
 export const overWifi = async <T>(speak: () => Promise<T>): Promise<T> => {
   const release = await holdWifi();
   const spoken = speak();

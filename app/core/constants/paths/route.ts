@@ -11,7 +11,7 @@ export const encodeValue = (value: Value): string =>
     .replace(/%40/g, '@')
     .replace(/['()*!]/g, (sign) => `%${sign.charCodeAt(0).toString(16).toUpperCase()}`);
 
-/** Encodes "." and ".." twice: as a step of a path they would lead to another address, even if they are encoded once. */
+/** Encodes "." and ".." twice: as a step of a path they lead elsewhere, even if they are encoded once. */
 const encodeStep = (value: Value) => encodeValue(value).replace(/^\.{1,2}$/, (dots) => '%252E'.repeat(dots.length));
 
 /** A template tag that encodes each value in an address: route`/device/${sn}?page=${page}`. */
