@@ -58,7 +58,7 @@ type Wishes = (sim: Sim) => Promise<[first: Button, second: Button]>;
 /** The same in other surroundings, such as another edition. */
 type Placed = Omit<Change, 'open'> & { ask: Wishes };
 
-/** Creates a project of the new devices on this Wi-Fi with this Internet line, then another one with the line as it was. */
+/** Creates a project from the new devices on this Wi-Fi with this Internet line, then another one with the line as it was. */
 const creationOn = (wifi: string, line: WanConfig): Placed => ({
   wifi,
   // Once the line has been set, the simulator also shows the gateway's defaults.

@@ -20,7 +20,7 @@ import type { Change, Sim } from './Change';
 import { testEveryCut } from './everyCut';
 import { deviceOf, OFFICE, openNetwork } from './places';
 
-/** Creates a project of the new devices on this Wi-Fi. The next press goes on in the same session. */
+/** Creates a project from the new devices on this Wi-Fi. The next press goes on in the same session. */
 const unpacked = (
   wifi: string,
   wanConfigMap: NetworkConfigRequest['wanConfigMap'] = {},

@@ -40,7 +40,9 @@ const cutPortsPower = async (sim: Sim, name: string, fromNimbo: boolean): Promis
   };
 };
 
-/** If the device isn't back after five minutes, the user is asked to check it. The message doesn't deny the restart. */
+/**
+ * If the device isn't back after five minutes, the user is asked to check it. The message doesn't say that the restart failed.
+ */
 const isAway = /has not come back/;
 
 testEveryCut({

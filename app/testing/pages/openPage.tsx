@@ -1,4 +1,4 @@
-// What the libraries have no stand-in for.
+// Mocks for libraries that don't work in tests.
 import '@shopify/flash-list/jestSetup';
 import { cleanup, fireEvent, render, screen } from '@testing-library/react-native/pure';
 import { currentNav, innermostRoute, navigate } from '#/core/navigation';
@@ -64,7 +64,7 @@ export type Opened = {
 export type Disturbance = { since: number; request: string; how: 'refused' | 'cut' };
 
 export const REFUSAL = 'Busy now';
-/** Devices refuse with a code of their own only what they don't know at all. */
+/** Devices answer with code 0 even if they refuse. Only unknown commands get an error code. */
 const BUSY_DEVICE = { code: 0, data: { code: 1, err: { msg: REFUSAL } } };
 const BUSY_CLOUD = { code: 1, success: false, msg: REFUSAL };
 
@@ -78,7 +78,7 @@ const requestOf = (asked: Asked) => nameOf(asked).replace(/[\da-f]{32,}/g, '…'
 /** Returns a function that opens a page on a new phone in a new world. */
 export const useOpenPage = () => {
   const { sim, line, beginWorld } = useNewWorld();
-  // React complains of tests that don't wait for it.
+  // React logs errors about tests that don't wait for it.
   beforeAll(() => void jest.spyOn(console, 'error').mockReturnValue());
 
   const untilQuiet = () => {
@@ -96,7 +96,7 @@ export const useOpenPage = () => {
 
   const readClaims = () => claimsOf(screen.toJSON() as never);
 
-  /** Types into the last field, or presses what has this name or a name that begins so. */
+  /** Types into the last field, or presses the control with this name, or else one whose name begins with it. */
   const take = async (step: string) => {
     if (step.startsWith('type ')) {
       fireEvent.changeText(screen.getAllByDisplayValue(/^/).at(-1), step.slice(5));

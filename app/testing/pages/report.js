@@ -1,4 +1,4 @@
-/** Prints one line for each fault that the pages have, the most telling first. */
+/** Prints one line for each fault that the pages have, the most serious first. */
 module.exports = class {
   onRunComplete(_, { testResults }) {
     const tests = testResults.flatMap((file) => [

@@ -118,7 +118,7 @@ export const measureWay = (
         tell({ way, ispName: operatorName(info.isp) });
         return;
       }
-      // This comes from an earlier test.
+      // Ignore what an earlier test still reports.
       if (startTime !== undefined && progress.startTime !== startTime) return;
       clearTimeout(silence);
       silence = wait();

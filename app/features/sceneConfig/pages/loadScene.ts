@@ -69,7 +69,7 @@ const readConfig = async ({ network, sceneSelected, isFirstEnter, isSetUp }: Sce
   const scene = (isSetUp && sceneKeyOf(cloud.sceneType)) || sceneSelected;
   const defaults = await comfireDefaultSceneConfig(network, structuredClone(allSceneConfig), scene);
   const present = cloud.code === 0 ? transNimboConfigToWorkConfig(network, cloud, defaults) : undefined;
-  // Only if the cloud hasn't read a new gateway yet. Else proposals would overwrite the customer's configuration.
+  // Proposals are used only while the cloud hasn't read a new gateway. Otherwise they would overwrite the customer's settings.
   const sn = network.gwLayerDevices?.[0]?.serialNumber;
   const isNew = isFirstEnter && cloud.code === 0 && !cloud.list?.some((row) => row.sn === sn);
   if (!present && !isNew) throw failed(cloud.msg);

@@ -23,7 +23,7 @@ export const usePoolOffer = (
   const offer = (vlan: string): boolean => {
     if (vlan === last.current) return false;
     last.current = vlan;
-    // A VLAN that an earlier try of this Wi-Fi has left isn't another network's.
+    // An earlier try may have put this Wi-Fi into the VLAN already. It doesn't count as another network.
     const own = allItemList.filter((one) => isOwnTry(one, item)).map((one) => one.vlan);
     const others = networkVlanDhcpList.filter(
       ({ vlanId }) => !isDefaultVlan(Number(vlanId)) && ![initState.vlan, ...own].includes(`${vlanId}`),

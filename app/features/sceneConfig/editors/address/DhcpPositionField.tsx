@@ -5,7 +5,7 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 
 type Position = SceneBusinessItem['dhcpPosition'];
 
-/** Which device gives out the addresses of a business. */
+/** Lets the user choose which device gives out the addresses of a business. */
 export const DhcpPositionField = ({ value, onChange }: { value: Position; onChange: (next: Position) => void }) => (
   <Field label={I18n.t('renderHighSetting2.dhcpPosition')}>
     <Segments

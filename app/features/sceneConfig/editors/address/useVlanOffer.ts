@@ -7,7 +7,7 @@ import { offerAddresses } from './offerAddresses';
 import { useGivenRange } from './useGivenRange';
 
 /**
- * Returns a function for the time before a business is saved. If the VLAN exists already, it offers the addresses there, once for
+ * Returns a function to call before a business is saved. If the VLAN exists already, it offers the addresses there, once for
  * each choice of a VLAN. It returns true if the user has to answer or to check new addresses first.
  */
 export const useVlanOffer = (place: Place, change: (fields: Partial<SceneBusinessItem>) => void) => {
