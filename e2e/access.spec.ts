@@ -4,21 +4,21 @@ import { begin, field, isolatedWorld, openTool, press, project, step } from './r
 const PASSWORD = 'Network-2026';
 
 test.describe('who may use the Internet', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   const openOffice = async (page: Page) => {
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
   };
   const rules = () => {
-    const lan = town.world.lans.find(({ id }) =>
-      town.world.devices.some((one) => one.networkId === 'maplestreet001' && one.lanId === id),
+    const lan = sim.world.lans.find(({ id }) =>
+      sim.world.devices.some((one) => one.networkId === 'maplestreet001' && one.lanId === id),
     );
     return lan?.documents.accessCtrl?.list ?? [];
   };
 
   test('one client has no Internet on workdays and at night', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'chooses a client', async () => {
       await openOffice(page);
@@ -56,7 +56,7 @@ test.describe('who may use the Internet', () => {
   });
 
   test('games are blocked for a range of addresses', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'begins a rule', async () => {
       await openOffice(page);
@@ -84,7 +84,7 @@ test.describe('who may use the Internet', () => {
   });
 
   test('a search can be ended when few clients are left', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'searches for a phone', async () => {
       await openOffice(page);
@@ -93,8 +93,8 @@ test.describe('who may use the Internet', () => {
       await page.getByRole('button', { name: /^Emma/ }).click();
     });
     await step(page, 'comes back when most have left', async () => {
-      const { lanId } = town.world.devices.find((one) => one.networkId === 'maplestreet001') ?? {};
-      const others = town.world.clients.filter((one) => one.lanId === lanId && one.online && !/^Emma/.test(one.name));
+      const { lanId } = sim.world.devices.find((one) => one.networkId === 'maplestreet001') ?? {};
+      const others = sim.world.clients.filter((one) => one.lanId === lanId && one.online && !/^Emma/.test(one.name));
       for (const client of others.slice(5)) client.online = false;
       // The list is read again only after some seconds.
       await page.waitForTimeout(5000);

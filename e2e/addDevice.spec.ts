@@ -15,10 +15,10 @@ import {
 } from './road';
 
 // The device that is added by its code would disturb other tests.
-const town = isolatedWorld();
+const sim = isolatedWorld();
 
 test('intl: a project begins with the code of an access point, and goes on after a restart', async ({ browser }) => {
-  const phoneOfHis = await browser.newContext({ baseURL: town.url });
+  const phoneOfHis = await browser.newContext({ baseURL: sim.url });
   let page = await phoneOfHis.newPage();
   const sn = `G1R${randomInt(1e9, 1e10)}`;
   const scan = async () => {
@@ -44,7 +44,7 @@ test('intl: a project begins with the code of an access point, and goes on after
     await expect(page.getByText('This project was begun before.')).toBeVisible();
     await press(page, 'Create');
     await expect(page.getByRole('heading', { name: 'The cloud has taken the device' })).toBeVisible();
-    const device = town.world.devices.find(({ serialNumber }) => serialNumber === sn);
+    const device = sim.world.devices.find(({ serialNumber }) => serialNumber === sn);
     expect(device?.networkName).toBe(`Kiosk ${sn}`);
   });
   await step(page, 'opens it', async () => {
@@ -54,8 +54,8 @@ test('intl: a project begins with the code of an access point, and goes on after
 });
 
 test('intl: a project begins with a gateway whose password is mistyped at first', async ({ browser }) => {
-  const page = await browser.newPage({ baseURL: town.url });
-  const gateway = town.world.devices.find(({ lanId, productType }) => lanId === 'cafe' && productType === 'VUX');
+  const page = await browser.newPage({ baseURL: sim.url });
+  const gateway = sim.world.devices.find(({ lanId, productType }) => lanId === 'cafe' && productType === 'VUX');
   Object.assign(gateway ?? {}, { networkId: '0', password: 'Gate-2026' });
   const type = async (password: string) => {
     await field(page, /^Device password/).fill(password);
@@ -93,8 +93,8 @@ test('default: the scanner for all codes opens the form for a device', async ({ 
 });
 
 test('on site a new smart switch joins through the cloud, without its label', async ({ browser }) => {
-  const page = await browser.newPage({ baseURL: town.url });
-  const { devices } = town.world;
+  const page = await browser.newPage({ baseURL: sim.url });
+  const { devices } = sim.world;
   // Turn the new device beside the network into a switch.
   const fresh = devices.find(({ lanId, networkId }) => lanId === 'office' && networkId === '0');
   Object.assign(fresh ?? {}, { productType: 'LOQ', productClass: 'LQ10-P', radios: [] });
@@ -115,8 +115,8 @@ test('on site a new smart switch joins through the cloud, without its label', as
 });
 
 test('from afar, an access point of another project is found and joins', async ({ browser }) => {
-  const page = await browser.newPage({ baseURL: town.url });
-  const moved = town.world.devices.find(({ hostName }) => hostName === 'Old branch');
+  const page = await browser.newPage({ baseURL: sim.url });
+  const moved = sim.world.devices.find(({ hostName }) => hostName === 'Old branch');
   await begin(page, 'intl', 'installer@example.com', 'Network-2026');
   await project(page, 'Maple Street Office').click();
   await press(page, /^Manage through the cloud/);

@@ -12,7 +12,7 @@ const between = async (page: Page, method: string, path: string, on: (route: Rou
 };
 
 test.describe('sharing clients out', () => {
-  const town = isolatedWorld({ forEach: true });
+  const sim = isolatedWorld({ forEach: true });
 
   const open = async (page: Page, tool: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -23,12 +23,12 @@ test.describe('sharing clients out', () => {
 
   test('access points are balanced in groups', async ({ browser }) => {
     test.slow();
-    const { devices, lans } = town.world;
+    const { devices, lans } = sim.world;
     const controller = devices.find(({ serialNumber }) => serialNumber === lans[0]?.mainSn);
     if (!controller) throw new Error('no main device');
     Object.assign(controller, { productType: 'DUX', productClass: 'DUX30' });
     const groups = () => controller.documents.ap_lb?.groupInfo ?? [];
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await open(page, 'Load balancing');
     await step(page, 'sees what groups are for', async () => {
       await expect(page.getByRole('heading', { name: 'No groups yet' })).toBeVisible();
@@ -81,10 +81,10 @@ test.describe('sharing clients out', () => {
 
   test('clients are led to 5 GHz', async ({ browser }) => {
     test.slow();
-    const { networks } = town.world;
+    const { networks } = sim.world;
     const hotel = networks.find(({ lnid }) => lnid === 'harborview0001');
     if (!hotel) throw new Error('no hotel');
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const { mend } = await between(page, 'GET', 'band_steering', (route) =>
       route.request().postData()?.includes('/ability') ? route.fallback() : route.abort(),
     );
@@ -113,7 +113,7 @@ test.describe('sharing clients out', () => {
       await mend();
     });
     await step(page, 'says after a week how it went', async () => {
-      hotel.documents.steeredSince = town.world.clock.now() - 8 * DAY;
+      hotel.documents.steeredSince = sim.world.clock.now() - 8 * DAY;
       await press(page, 'Back');
       await openTool(page, 'Prefer 5 GHz');
       await press(page, 'Yes, it is better');

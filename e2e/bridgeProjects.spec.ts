@@ -2,11 +2,11 @@ import { expect, test } from '@playwright/test';
 import { answer, begin, field, isolatedWorld, phone, press, project, step } from './road';
 
 test.describe('projects of wireless bridges', () => {
-  const town = isolatedWorld({ site: 'bridges' });
+  const sim = isolatedWorld({ site: 'bridges' });
 
   test('default: a bridge begins a project by its code', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
-    const pair = town.world.devices.filter(({ mac }) => /4A:2[12]$/.test(mac));
+    const page = await browser.newPage({ baseURL: sim.url });
+    const pair = sim.world.devices.filter(({ mac }) => /4A:2[12]$/.test(mac));
     const [, far] = pair;
     await begin(page, 'default', '19900000001', 'Network-2026');
     await step(page, 'scans it, and is brought to its Wi-Fi', async () => {
@@ -84,8 +84,8 @@ test.describe('projects of wireless bridges', () => {
   });
 
   test('the password of bridges is not asked for while they are out of reach', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
-    const bridges = town.world.devices.filter(({ networkId }) => networkId === 'quarrylink0001');
+    const page = await browser.newPage({ baseURL: sim.url });
+    const bridges = sim.world.devices.filter(({ networkId }) => networkId === 'quarrylink0001');
     for (const one of bridges) one.status = 'OFF';
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'learns on the Wi-Fi of a hotel that they have no power', async () => {
@@ -113,8 +113,8 @@ test.describe('projects of wireless bridges', () => {
   });
 
   test('the user is not told to restart bridges that install firmware', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
-    const { devices, networks } = town.world;
+    const page = await browser.newPage({ baseURL: sim.url });
+    const { devices, networks } = sim.world;
     const bridges = devices.filter(({ networkId }) => networkId === 'quarrylink0001');
     const [near, far] = bridges;
     const now = Date.now();
@@ -161,7 +161,7 @@ test.describe('projects of wireless bridges', () => {
     });
     documents.upgradeJobs = [];
     await step(page, 'brings them firmware on site, and comes back too early', async () => {
-      const quarry = town.world.lans.find(({ id }) => id === 'quarry');
+      const quarry = sim.world.lans.find(({ id }) => id === 'quarry');
       if (quarry) quarry.internet = false;
       await phone(page, 'wifi/join', { ssid: '@Tolvar-b6E10' });
       await page.reload();
@@ -183,8 +183,8 @@ test.describe('projects of wireless bridges', () => {
   });
 
   test('through the cloud a new bridge is added, and a long link is tuned', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
-    const broken = town.world.devices.find(({ hostName }) => hostName === 'Crane');
+    const page = await browser.newPage({ baseURL: sim.url });
+    const broken = sim.world.devices.find(({ hostName }) => hostName === 'Crane');
     if (broken) broken.status = 'OFF';
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'sees a bridge that belongs to no project', async () => {
@@ -201,7 +201,7 @@ test.describe('projects of wireless bridges', () => {
       await expect(page.getByText('New: PYK50 6E37').or(page.getByText(/^The bridges join/))).toBeHidden({
         timeout: 60000,
       });
-      const bridge = town.world.devices.find(({ mac }) => mac.endsWith('6E:37'));
+      const bridge = sim.world.devices.find(({ mac }) => mac.endsWith('6E:37'));
       expect(bridge).toMatchObject({ networkId: 'quarrylink0001', password: 'Network-2026' });
     });
     await step(page, 'removes the bridge that it replaces', async () => {
@@ -212,7 +212,7 @@ test.describe('projects of wireless bridges', () => {
       expect(broken).toMatchObject({ networkId: '0' });
       await press(page, 'Back');
     });
-    const head = town.world.devices.find(({ hostName }) => hostName === 'Harbour office');
+    const head = sim.world.devices.find(({ hostName }) => hostName === 'Harbour office');
     await step(page, 'opens a long link', async () => {
       await project(page, 'Harbour wall').click();
       await page.getByRole('textbox').fill('Network-2026');

@@ -6,12 +6,12 @@ const chooseWifi = (page: Page, ssid: string) =>
   page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: ssid }).click();
 
 test.describe('a pair of bridges over a quarry', () => {
-  const town = isolatedWorld();
-  const pair = () => town.world.devices.filter(({ mac }) => /4A:2[12]$/.test(mac));
+  const sim = isolatedWorld();
+  const pair = () => sim.world.devices.filter(({ mac }) => /4A:2[12]$/.test(mac));
 
   test('comes out of its box and tells how good its link is', async ({ browser }) => {
     test.setTimeout(240000);
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', await newAccount(page.request, 'intl'));
     await step(page, 'joins the Wi-Fi of a bridge', async () => {
       await press(page, 'New project');

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { acknowledge, begin, field, isolatedWorld, press, project, step } from './road';
 
 test.describe('cameras and recorders', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   const openHotel = async (page: Page) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -11,7 +11,7 @@ test.describe('cameras and recorders', () => {
   };
 
   test('an offline camera is found, and the power of its port restarted', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openHotel(page);
     await step(page, 'sees which camera is offline', async () => {
       await press(page, 'Cameras');
@@ -39,8 +39,8 @@ test.describe('cameras and recorders', () => {
 
   test('a recorder shows its cameras, and its web page can be opened by a link', async ({ browser }) => {
     test.slow();
-    const recorder = town.world.clients.find(({ kind, lanId }) => kind === 'nvr' && lanId === 'hotel');
-    const page = await browser.newPage({ baseURL: town.url });
+    const recorder = sim.world.clients.find(({ kind, lanId }) => kind === 'nvr' && lanId === 'hotel');
+    const page = await browser.newPage({ baseURL: sim.url });
     await openHotel(page);
     await step(page, 'has the cameras looked after', async () => {
       await page.getByRole('tab', { name: 'Cameras' }).click();

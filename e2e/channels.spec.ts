@@ -2,11 +2,11 @@ import { expect, test } from '@playwright/test';
 import { answer, begin, isolatedWorld, press, project, step } from './road';
 
 test.describe('channels', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('are optimised, and less disturbed afterwards', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     // Lets the test skip the half minute that the access points need.
     await page.clock.install();
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -18,7 +18,7 @@ test.describe('channels', () => {
       await expect(page.getByText('serious', { exact: true }).first()).toBeVisible();
     });
     await step(page, 'looks at the channels, and finds what was measured before', async () => {
-      const measured = () => town.world.networks.find(({ lnid }) => lnid === 'harborview0001')?.documents.radiosAsked;
+      const measured = () => sim.world.networks.find(({ lnid }) => lnid === 'harborview0001')?.documents.radiosAsked;
       const before = measured();
       await press(page, 'By hand');
       await expect(page.getByRole('button', { name: /^2.4 GHz/ }).first()).toBeVisible();
@@ -60,7 +60,7 @@ test.describe('channels', () => {
       await page.clock.fastForward(31000);
       await expect(page.getByText('Channels now')).toBeVisible();
       await expect(page.getByText('13', { exact: true })).toBeVisible();
-      expect(town.world.devices.filter(({ radios }) => radios[0]?.channel === 13)).toHaveLength(1);
+      expect(sim.world.devices.filter(({ radios }) => radios[0]?.channel === 13)).toHaveLength(1);
     });
     await step(
       page,
@@ -89,7 +89,7 @@ test.describe('channels', () => {
         await press(page, /^Optimise/);
         arrive();
         await expect(page.getByText('Channels now')).toBeVisible();
-        await expect.poll(() => town.world.devices.some(({ radios }) => radios[0]?.channel === 12)).toBe(true);
+        await expect.poll(() => sim.world.devices.some(({ radios }) => radios[0]?.channel === 12)).toBe(true);
         await expect(page.getByText('Channels now')).toBeVisible();
       },
     );

@@ -16,23 +16,23 @@ const openSite = async (page: Page) => {
 };
 
 test.describe('devices of the enterprise family, shown from the cloud', () => {
-  let town: Simulator;
+  let sim: Simulator;
   test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, site: 'kuma', devServer: process.env.BASE_URL });
+    sim = await startSimulator({ speed: 5, site: 'kuma', devServer: process.env.BASE_URL });
   });
-  test.afterAll(() => town.close());
-  const device = (name: string) => town.world.devices.find(({ hostName }) => hostName === name) as Device;
+  test.afterAll(() => sim.close());
+  const device = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
 
   test('a camera that sends nothing is found and restarted; an access point leaves', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openSite(page);
     await step(page, 'sees that one camera port of the switch has a fault', async () => {
       await press(page, /^Switches, /);
       await press(page, /Gallery switch/);
       await expect(page.getByText('Ports with a fault (1)')).toBeVisible();
     });
-    const silent = town.world.clients.find(
+    const silent = sim.world.clients.find(
       ({ lanId, kind, online }) => lanId === 'museum' && kind === 'camera' && !online,
     );
     await step(page, 'opens the port, and restarts its power, which wakes the camera', async () => {
@@ -68,7 +68,7 @@ test.describe('devices of the enterprise family, shown from the cloud', () => {
       await press(page, 'Remove from project');
       await answer(page, 'Remove');
       await expect(heading(page, 'Planetarium')).toBeHidden();
-      expect(town.world.devices.find((one) => one.serialNumber === serialNumber)?.networkId).toBe('0');
+      expect(sim.world.devices.find((one) => one.serialNumber === serialNumber)?.networkId).toBe('0');
     });
   });
 
@@ -76,7 +76,7 @@ test.describe('devices of the enterprise family, shown from the cloud', () => {
     test.slow();
     const router = device('Museum router');
     router.documents.verify = 'VERIFIED_PWD_ERR';
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openSite(page);
     const enter = async (password: string) => {
       await page.getByRole('textbox').last().fill(password);

@@ -3,19 +3,19 @@ import { type Simulator, startSimulator } from '../simulator/start';
 import { answer, begin, field, openTool, press, project, step } from './road';
 
 test.describe("networks that were made on the cloud's own pages", () => {
-  let town: Simulator;
+  let sim: Simulator;
   test.beforeAll(async () => {
-    town = await startSimulator({ site: 'kuma', speed: 5, devServer: process.env.BASE_URL });
-    for (const { documents, lnid } of town.world.networks) {
+    sim = await startSimulator({ site: 'kuma', speed: 5, devServer: process.env.BASE_URL });
+    for (const { documents, lnid } of sim.world.networks) {
       documents.isNameless = ['lakesidecamp01', 'sciencemuseum1'].includes(lnid);
     }
   });
-  test.afterAll(() => town.close());
+  test.afterAll(() => sim.close());
 
-  const wifisOf = (id: string) => town.world.lans.find((lan) => lan.id === id)?.documents.wireless.ssidList;
+  const wifisOf = (id: string) => sim.world.lans.find((lan) => lan.id === id)?.documents.wireless.ssidList;
 
   test('Wi-Fis are changed in the template, or in the access controller', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'opens the Wi-Fis of the museum', async () => {
       await project(page, 'Science Museum').click();

@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { begin, isolatedWorld, press, project, step } from './road';
 
 test.describe('a network with a residential area', () => {
-  const town = isolatedWorld({ site: 'kuma', forEach: true });
+  const sim = isolatedWorld({ site: 'kuma', forEach: true });
 
   const openProgramme = async (page: Page, network: string, programme: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -12,7 +12,7 @@ test.describe('a network with a residential area', () => {
   };
 
   test('an installer sees to its doors, cameras and gates', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await step(page, 'sees what is wrong', async () => {
       await openProgramme(page, 'Lakeside Campus', 'Community');
       await expect(page.getByRole('tab', { name: 'Open (2)' })).toBeVisible();
@@ -41,7 +41,7 @@ test.describe('a network with a residential area', () => {
   });
 
   test('an alarm among the notices leads to its device', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Lakeside Campus').click();
     await press(page, /^Manage through the cloud/);
@@ -55,7 +55,7 @@ test.describe('a network with a residential area', () => {
   });
 
   test('a programme is explained before it is set up', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await step(page, 'reads what guests get', async () => {
       await openProgramme(page, 'City Library', 'Guest Wi-Fi');
       await expect(page.getByRole('heading', { name: 'How it is set up' })).toBeVisible();

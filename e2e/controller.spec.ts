@@ -4,10 +4,10 @@ import { begin, isolatedWorld, press, project, step } from './road';
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name }).click();
 
 test.describe('a campus with an access controller', () => {
-  const town = isolatedWorld({ site: 'kuma', forEach: true });
+  const sim = isolatedWorld({ site: 'kuma', forEach: true });
 
   const openController = async (browser: Browser) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'opens the controller', async () => {
       await project(page, 'Lakeside Campus').click();
@@ -52,10 +52,10 @@ test.describe('a campus with an access controller', () => {
   });
 
   test('hundreds of clients come page by page, also after a failure', async ({ browser }) => {
-    const one = town.world.clients.find(({ ssid }) => ssid === 'Lakeside Campus');
-    const point = town.world.devices.find(({ hostName }) => hostName === 'Lecture hall 1');
+    const one = sim.world.clients.find(({ ssid }) => ssid === 'Lakeside Campus');
+    const point = sim.world.devices.find(({ hostName }) => hostName === 'Lecture hall 1');
     if (!one || !point) throw new Error('nobody is there');
-    town.world.clients = Array.from({ length: 650 }, (_, i) => ({
+    sim.world.clients = Array.from({ length: 650 }, (_, i) => ({
       ...one,
       online: true,
       mac: `3A:60:0C:01:${[i >> 8, i & 255].map((byte) => byte.toString(16).padStart(2, '0')).join(':')}`,

@@ -1,11 +1,11 @@
 import { type Browser, expect, test } from '@playwright/test';
 import { begin, field, isolatedWorld, newAccount, openTab, press, step } from './road';
 
-const town = isolatedWorld();
+const sim = isolatedWorld();
 
 /** Signs in on a phone that is not on site. */
 const start = async (browser: Browser) => {
-  const page = await browser.newPage({ baseURL: town.url });
+  const page = await browser.newPage({ baseURL: sim.url });
   await begin(page, 'default', await newAccount(page.request, 'default'));
   return page;
 };
@@ -37,9 +37,9 @@ test('default: an installer finds new devices on site', async ({ browser }) => {
 test('default: an installer finds the new devices of a site elsewhere', async ({ browser }) => {
   test.setTimeout(120000);
   const page = await start(browser);
-  const gateway = town.world.devices.find(({ lanId, parentSn }) => lanId === 'new' && !parentSn);
+  const gateway = sim.world.devices.find(({ lanId, parentSn }) => lanId === 'new' && !parentSn);
   const sn = `${gateway?.serialNumber}`;
-  town.world.tunnels.push({
+  sim.world.tunnels.push({
     ...{ id: 1, sn, targetSn: sn, remoteHost: '', remotePort: 80, remoteService: 'HTTP', port: 20077 },
     ...{ since: 0, readyAt: 0, until: Number.MAX_SAFE_INTEGER, failCode: 0, closed: false },
   });

@@ -15,14 +15,14 @@ import {
   step,
 } from './road';
 
-const town = isolatedWorld({ speed: 10 });
+const sim = isolatedWorld({ speed: 10 });
 
 const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
 const phones = (browser: Browser, count: number) =>
   Promise.all(
     Array.from({ length: count }, async () => {
-      const page = await (await browser.newContext({ baseURL: town.url })).newPage();
+      const page = await (await browser.newContext({ baseURL: sim.url })).newPage();
       page.setDefaultTimeout(25000);
       return page;
     }),
@@ -43,7 +43,7 @@ const invite = async (page: Page, owner: string, whom: RegExp): Promise<string> 
 
 /** The children's devices join the new Wi-Fi. */
 const joinClients = () => {
-  const { world } = town;
+  const { world } = sim;
   const lan = world.lans.find(({ id }) => id === 'new-router');
   if (lan) addClients(world, lan, 3, devicesAt(world, lan.id));
   Object.assign(world.clients.at(-1) ?? {}, { name: "Leo's tablet", kind: 'tablet', online: true });
@@ -73,8 +73,8 @@ test('homeDefault: a family’s first day with its new routers', async ({ browse
     await expect(mother.getByText('“Linden” is ready')).toBeVisible({ timeout: 60000 });
   });
   await step(mother, 'and the one for upstairs', async () => {
-    const upstairs = addLan(town.world, { id: 'upstairs', ssids: [{ name: '@Tolvar-m3C11' }] });
-    addDevice(town.world, upstairs, { productType: 'WIM', productClass: 'ZO-K1' });
+    const upstairs = addLan(sim.world, { id: 'upstairs', ssids: [{ name: '@Tolvar-m3C11' }] });
+    addDevice(sim.world, upstairs, { productType: 'WIM', productClass: 'ZO-K1' });
     await press(mother, /^Add another router/);
     await press(mother, 'Next');
     await press(mother, /^Add, ZO-K1/);

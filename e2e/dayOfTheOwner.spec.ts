@@ -2,10 +2,10 @@ import { randomInt } from 'node:crypto';
 import { type Browser, expect, type Page, test } from '@playwright/test';
 import { begin, field, isolatedWorld, newAccount, openTab, phone, press, project, step } from './road';
 
-const town = isolatedWorld();
+const sim = isolatedWorld();
 
 const answer = (page: Page, name: string) => page.getByRole('alertdialog').getByRole('button', { name }).click();
-const newPhone = async (browser: Browser) => (await browser.newContext({ baseURL: town.url })).newPage();
+const newPhone = async (browser: Browser) => (await browser.newContext({ baseURL: sim.url })).newPage();
 const share = async (page: Page, name: string) => {
   await page.getByRole('button', { name: `More about ${name}` }).click();
   await page.getByRole('menuitem', { name: 'Share' }).click();

@@ -10,7 +10,7 @@ const seesPage = (page: Page, text: string | RegExp) =>
   expect(inside(page).getByRole('img', { name: text }).first()).toBeVisible({ timeout: 40000 });
 
 test.describe('delivery report', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   const openReport = async (page: Page) => {
     await project(page, 'Maple Street Office').click();
@@ -23,7 +23,7 @@ test.describe('delivery report', () => {
 
   test('a delivery report with its pictures as a file', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     const logo = await page.getByRole('heading', { name: 'Projects' }).screenshot();
     await step(page, 'sees the report of a finished project', () => openReport(page));
@@ -89,7 +89,7 @@ test.describe('delivery report', () => {
   });
 
   test('the cameras of the site are added by hand', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'default', '19900000001', 'Network-2026');
     await step(page, 'is told of the cameras', async () => {
       await project(page, 'Maple Street Office').click();

@@ -4,11 +4,11 @@ import { answer, begin, field, isolatedWorld, openTool, phone, press, project, s
 const PASSWORD = 'Network-2026';
 
 test.describe('a room with many clients', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('is tested before the scheme is set up', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
@@ -42,7 +42,7 @@ test.describe('a room with many clients', () => {
       await expect(page.getByText(/^6 channels measured at 5 GHz\./)).toBeVisible();
     });
     await step(page, 'tests again, in air that others have filled', async () => {
-      const lan = town.world.lans.find(({ id }) => id === 'hotel');
+      const lan = sim.world.lans.find(({ id }) => id === 'hotel');
       if (lan) lan.documents.noisy = true;
       await press(page, 'Test again');
       await expect(page.getByText(/channels? measured at 5 GHz/)).toBeHidden();

@@ -4,19 +4,19 @@ import { begin, isolatedWorld, openOnSite, project, step } from './road';
 const PASSWORD = 'Network-2026';
 
 test.describe('a device that comes and goes while its page is open', () => {
-  const town = isolatedWorld({ forEach: true });
+  const sim = isolatedWorld({ forEach: true });
 
   const deviceCalled = (name: string) => {
-    const device = town.world.devices.find(({ hostName }) => hostName === name);
+    const device = sim.world.devices.find(({ hostName }) => hostName === name);
     if (!device) throw new Error(`no ${name}`);
     return device;
   };
-  const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
+  const openPage = (browser: Browser) => browser.newPage({ baseURL: sim.url });
   const state = (page: Page, text: string) => page.getByText(text, { exact: true }).last();
   const reload = (page: Page) => page.getByRole('button', { name: 'Load again' }).last().click();
 
   test('on site an access point is plugged in and gets its name', async ({ browser }) => {
-    const page = await inTown(browser);
+    const page = await openPage(browser);
     await begin(page, 'default', '19900000001', PASSWORD);
     const point = deviceCalled('Floor 2 room 205');
     await step(page, 'opens its page while it is offline', async () => {
@@ -37,7 +37,7 @@ test.describe('a device that comes and goes while its page is open', () => {
   });
 
   test('a router comes back, gets another name elsewhere and leaves again', async ({ browser }) => {
-    const page = await inTown(browser);
+    const page = await openPage(browser);
     await begin(page, 'default', '19900000001', PASSWORD);
     const router = deviceCalled('Villa router');
     await step(page, 'opens its page while it is offline', async () => {

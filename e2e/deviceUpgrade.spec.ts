@@ -10,16 +10,16 @@ const openDevice = async (page: Page, model: string, name: string) => {
 };
 
 test.describe('one device gets new firmware', () => {
-  let town: Simulator;
+  let sim: Simulator;
   test.beforeAll(async () => {
-    town = await startSimulator({ speed: 20, devServer: process.env.BASE_URL });
+    sim = await startSimulator({ speed: 20, devServer: process.env.BASE_URL });
   });
-  test.afterAll(() => town.close());
+  test.afterAll(() => sim.close());
 
-  const deviceCalled = (name: string) => town.world.devices.find(({ hostName }) => hostName === name);
+  const deviceCalled = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name);
 
   test('through the cloud only this device is upgraded', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'default', '19900000001', PASSWORD);
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
@@ -31,7 +31,7 @@ test.describe('one device gets new firmware', () => {
     await step(page, 'begins it, and finds it under way on the page of the device', async () => {
       const point = deviceCalled('Floor 1 room 102');
       await page.getByRole('button', { name: 'Upgrade now' }).click();
-      await expect.poll(() => point?.awayUntil).toBeGreaterThan(town.world.clock.now());
+      await expect.poll(() => point?.awayUntil).toBeGreaterThan(sim.world.clock.now());
       Object.assign(point ?? {}, { awayUntil: Number.POSITIVE_INFINITY });
       await page.getByRole('button', { name: 'Back' }).last().click();
       await expect(page.getByRole('button', { name: /^Installing the new firmware/ })).toBeVisible();
@@ -40,7 +40,7 @@ test.describe('one device gets new firmware', () => {
   });
 
   test('on site the phone brings it to an access point', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await openOnSite(page, 'Harbor View Hotel');
     await openDevice(page, 'KIV40', 'Floor 1 room 101');
@@ -55,7 +55,7 @@ test.describe('one device gets new firmware', () => {
     const point = deviceCalled('Floor 1 room 101');
     await step(page, 'leaves, and finds it under way on the page of the device', async () => {
       await page.getByRole('button', { name: 'Upgrade now' }).click();
-      await expect.poll(() => point?.awayUntil).toBeGreaterThan(town.world.clock.now());
+      await expect.poll(() => point?.awayUntil).toBeGreaterThan(sim.world.clock.now());
       Object.assign(point ?? {}, { awayUntil: Number.POSITIVE_INFINITY });
       await page.getByRole('button', { name: 'Back' }).last().click();
       await project(page, 'Harbor View Hotel').click();

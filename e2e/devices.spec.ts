@@ -30,13 +30,13 @@ const rename = async (page: Page, name: string) => {
 
 test.describe('a hotel with its devices', () => {
   // The tests restart devices, which would disturb others.
-  const town = isolatedWorld({ forEach: true });
+  const sim = isolatedWorld({ forEach: true });
 
-  const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
+  const openPage = (browser: Browser) => browser.newPage({ baseURL: sim.url });
 
   for (const { edition, installer, road } of visits) {
     test(`${edition}, ${road}: a gateway gets a name, restarts and comes back`, async ({ browser }) => {
-      const page = await inTown(browser);
+      const page = await openPage(browser);
       await begin(page, edition, installer, PASSWORD);
       await step(page, 'opens the gateway from the drawing of the network', async () => {
         await project(page, HOTEL).click();

@@ -3,7 +3,7 @@ import { acknowledge, answer, begin, field, isolatedWorld, openTab, press, step 
 
 const PASSWORD = 'Network-2026';
 
-const town = isolatedWorld();
+const sim = isolatedWorld();
 
 /** Sets a time of day on the phone's own sheet. */
 const setTime = async (page: Page, name: string, time: string) => {
@@ -23,7 +23,7 @@ const checkIn = async (request: APIRequestContext, userId: string, workshopCode:
 };
 
 const openWorkshops = async (browser: Browser) => {
-  const page = await (await browser.newContext({ baseURL: town.url })).newPage();
+  const page = await (await browser.newContext({ baseURL: sim.url })).newPage();
   await begin(page, 'intl', 'rina@example.com', PASSWORD);
   await openTab(page, 'Me');
   await page.getByRole('tab', { name: 'Company' }).click();

@@ -2,14 +2,14 @@ import { expect, test } from '@playwright/test';
 import { acknowledge, answer, field, isolatedWorld, open, phone, press, signIn, step } from './road';
 
 test.describe('a home owner', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
   const setPower = (name: string, status: 'ON' | 'OFF') => {
-    const device = town.world.devices.find(({ hostName }) => hostName === name);
+    const device = sim.world.devices.find(({ hostName }) => hostName === name);
     if (device) device.status = status;
   };
 
   test('sees at a glance how his homes are, who is there and what to do', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const state = (text: string) => expect(page.getByRole('status').filter({ hasText: text })).toBeVisible();
 
     await step(page, 'without a login there is one thing to do', async () => {

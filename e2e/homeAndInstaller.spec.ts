@@ -15,7 +15,7 @@ import {
 } from './road';
 
 test.describe('a home owner and his installer', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
   const HOME = 'Birch Road 7';
   const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
   const openSharing = async (page: Page) => {
@@ -28,13 +28,13 @@ test.describe('a home owner and his installer', () => {
     await press(page, /^Manage through the cloud/);
   };
   const guests = () =>
-    town.world.lans
+    sim.world.lans
       .find(({ id }) => id === 'home')
       ?.documents.wireless.ssidList.find(({ wlanId }: { wlanId: string }) => wlanId === '8');
 
   test('look after the same Wi-Fi, as long as the owner wants', async ({ browser }) => {
     test.slow();
-    const [owner, installer] = await Promise.all([1, 2].map(() => browser.newPage({ baseURL: town.url })));
+    const [owner, installer] = await Promise.all([1, 2].map(() => browser.newPage({ baseURL: sim.url })));
     if (!owner || !installer) return;
     for (const page of [owner, installer]) page.setDefaultTimeout(25000);
 

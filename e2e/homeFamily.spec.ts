@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { acknowledge, answer, isolatedWorld, open, press, signIn, step } from './road';
 
 test.describe('a family and its Wi-Fi', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
   const tile = (page: Page, text: RegExp) => expect(page.getByRole('button', { name: text })).toBeVisible();
   const pickTime = async (page: Page, name: string, time: string) => {
     await press(page, new RegExp(`^${name}`));
@@ -19,11 +19,11 @@ test.describe('a family and its Wi-Fi', () => {
     await expect(isOffNow.or(isUsed).first()).toBeVisible();
     if (await isOffNow.isVisible()) await isOffNow.click();
   };
-  const ssids = () => town.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
+  const ssids = () => sim.world.lans.find(({ id }) => id === 'home')?.documents.wireless.ssidList ?? [];
   const ssid = (name: string) => ssids().find(({ ssidName }: { ssidName: string }) => ssidName === name);
 
   test('guests leave, games go first and the Wi-Fi has its hours', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await open(page, 'homeIntl');
     await step(page, 'signs in', async () => {
       await page.getByRole('tab', { name: 'Family' }).click();
@@ -125,7 +125,7 @@ test.describe('a family and its Wi-Fi', () => {
     expect(ssid('Studio').tmngt.tmmode).toBe('all');
 
     await step(page, 'a change waits for the routers, which have no power', async () => {
-      for (const device of town.world.devices) if (device.lanId === 'home') device.status = 'OFF';
+      for (const device of sim.world.devices) if (device.lanId === 'home') device.status = 'OFF';
       await page.reload();
       await expect(page.getByText('Your home is offline')).toBeVisible();
       await page.getByRole('tab', { name: 'Family' }).click();

@@ -1,7 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
 import { isolatedWorld, open, press, signIn, step } from './road';
 
-const town = isolatedWorld({ speed: 1 });
+const sim = isolatedWorld({ speed: 1 });
 
 const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
 
@@ -11,17 +11,17 @@ const setTime = async (page: Page, days: number, time: string) => {
   const date = new Date();
   date.setDate(date.getDate() + days);
   date.setHours(hours ?? 0, minutes, 0, 0);
-  town.world.clock.moveTo(date.getTime());
+  sim.world.clock.moveTo(date.getTime());
   await page.clock.setSystemTime(date);
 };
 
 const isCutOff = async (page: Page) => {
-  const mac = town.world.clients.find(({ name }) => name === "Leo's tablet")?.mac;
-  return (await (await page.request.get(`${town.url}/world/clients/${mac}`)).json()).isCutOff;
+  const mac = sim.world.clients.find(({ name }) => name === "Leo's tablet")?.mac;
+  return (await (await page.request.get(`${sim.url}/world/clients/${mac}`)).json()).isCutOff;
 };
 
 test('home: a child’s tablet goes off at eight and on again in the morning', async ({ browser }) => {
-  const page = await browser.newPage({ baseURL: town.url });
+  const page = await browser.newPage({ baseURL: sim.url });
   await setTime(page, 0, '18:30');
   const openGuard = async () => {
     await tab(page, 'Family');

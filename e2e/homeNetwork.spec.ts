@@ -3,15 +3,15 @@ import { joinWifi } from '../simulator/air';
 import { acknowledge, field, isolatedWorld, open, press, signIn, step } from './road';
 
 test.describe('a home owner and his router', () => {
-  const town = isolatedWorld({ speed: 5 });
+  const sim = isolatedWorld({ speed: 5 });
 
   const openTab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true }).click();
   const title = (page: Page, name: string) => page.getByRole('heading', { name, exact: true }).last();
 
   test('looks after Wi-Fi and devices without knowing anything of networks', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     page.setDefaultTimeout(25000);
-    const routers = town.world.devices.filter(({ lanId }) => lanId === 'home');
+    const routers = sim.world.devices.filter(({ lanId }) => lanId === 'home');
     await open(page, 'homeIntl');
 
     await step(page, 'is led to the login', async () => {
@@ -54,11 +54,11 @@ test.describe('a home owner and his router', () => {
       await expect(page.getByRole('button', { name: 'Lights off' })).toBeVisible();
     });
     await step(page, 'is cut off by the provider, and enters the new account over the home’s Wi-Fi', async () => {
-      const { lans, phones } = town.world;
+      const { lans, phones } = sim.world;
       const home = lans.find(({ id }) => id === 'home');
       const account = { username: 'birch@isp', password: 'Dial-2026' };
       Object.assign(home ?? {}, { internet: false, line: { dial: 'pppoe', ...account } });
-      for (const phone of phones.values()) joinWifi(town.world, phone, 'BirchRoad7', 'Birch-2026');
+      for (const phone of phones.values()) joinWifi(sim.world, phone, 'BirchRoad7', 'Birch-2026');
       await page.reload();
       await openTab(page, 'Network');
       // No advice here: the router may be installing firmware, which only the first tab knows.

@@ -3,11 +3,11 @@ import { devicesAt } from '../simulator/air';
 import { addClients } from '../simulator/site/make';
 import { answer, type Edition, field, isolatedWorld, newAccount, open, phone, press, signIn, step } from './road';
 
-const town = isolatedWorld({ forEach: true });
+const sim = isolatedWorld({ forEach: true });
 
 /** Connects a tablet to the Wi-Fi at a place. */
 const joinTablet = (lanId: string) => {
-  const { world } = town;
+  const { world } = sim;
   const lan = world.lans.find(({ id }) => id === lanId);
   if (lan) addClients(world, lan, 1, devicesAt(world, lanId));
   Object.assign(world.clients.at(-1) ?? {}, { name: "Mia's tablet", online: true });
@@ -24,7 +24,7 @@ const signInAtHome = async (page: Page, edition: Edition, account: string) => {
 
 for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
   test(`${edition}: a new router, from its box to the first client`, async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const account = await newAccount(page.request, edition);
     await step(page, 'signs in where the application asks for it', async () => {
       await open(page, edition);
@@ -54,7 +54,7 @@ for (const edition of ['homeIntl', 'homeDefault'] satisfies Edition[]) {
       await expect(page.getByText('“Linden” is ready')).toBeVisible({ timeout: 90000 });
       await expect(page.getByText('This phone is on it already.')).toBeVisible();
       expect(await phone(page, 'wifi')).toMatchObject({ ssid: 'Linden' });
-      expect(town.world.networks).toContainEqual(expect.objectContaining({ name: 'Linden', sceneType: 'DEWELLING' }));
+      expect(sim.world.networks).toContainEqual(expect.objectContaining({ name: 'Linden', sceneType: 'DEWELLING' }));
     });
     await step(page, 'finds it on the home page, and there its first client', async () => {
       joinTablet('new-router');
@@ -99,7 +99,7 @@ for (const isReachable of [true, false]) {
     browser,
   }) => {
     test.setTimeout(240000);
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await page.addInitScript(() => {
       const put = IDBObjectStore.prototype.put;
       IDBObjectStore.prototype.put = function (this: IDBObjectStore, ...entry: Parameters<typeof put>) {
@@ -108,7 +108,7 @@ for (const isReachable of [true, false]) {
       };
     });
     const account = await newAccount(page.request, 'homeIntl');
-    const lan = town.world.lans.find(({ id }) => id === 'new-router');
+    const lan = sim.world.lans.find(({ id }) => id === 'new-router');
     Object.assign(lan ?? {}, { internet: false, line: { dial: 'static' } });
     await step(page, 'sets the router up, and learns that it has no Internet', async () => {
       await open(page, 'homeIntl');
@@ -149,9 +149,9 @@ for (const isReachable of [true, false]) {
 }
 
 test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => {
-  const page = await browser.newPage({ baseURL: town.url });
+  const page = await browser.newPage({ baseURL: sim.url });
   const dialog = (name: string) => page.getByRole('dialog', { name, exact: true });
-  const stubborn = town.world.devices.find(({ lanId }) => lanId === 'new-router')?.documents ?? {};
+  const stubborn = sim.world.devices.find(({ lanId }) => lanId === 'new-router')?.documents ?? {};
   await step(page, 'looks for it from the home page, and joins the home’s Wi-Fi', async () => {
     await open(page, 'homeIntl');
     await press(page, 'Add a router');
@@ -189,7 +189,7 @@ test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => 
     await expect(page.getByRole('button', { name: /^ZO-K1/ })).toBeVisible();
   });
   await step(page, 'takes it out of the home once it is broken', async () => {
-    const router = town.world.devices.find(({ lanId, hostName }) => lanId === 'home' && hostName === 'ZO-K1');
+    const router = sim.world.devices.find(({ lanId, hostName }) => lanId === 'home' && hostName === 'ZO-K1');
     Object.assign(router ?? {}, { status: 'OFF' });
     await press(page, /^ZO-K1/);
     await press(page, 'Remove from this home');

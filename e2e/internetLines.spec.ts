@@ -10,11 +10,11 @@ const openProject = async (page: Page, name: string) => {
 };
 
 test.describe('a depot with two Internet lines', () => {
-  const town = isolatedWorld({ site: 'twoLines' });
-  const depot = () => town.world.networks.find(({ lnid }) => lnid === 'twinrivers0001');
+  const sim = isolatedWorld({ site: 'twoLines' });
+  const depot = () => sim.world.networks.find(({ lnid }) => lnid === 'twinrivers0001');
 
   test('shares their load, gives the office its own and is told when one is full', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openProject(page, 'Twin Rivers Depot');
     await step(page, 'shares the load', async () => {
       await show(page, 'Internet lines');
@@ -24,7 +24,7 @@ test.describe('a depot with two Internet lines', () => {
     });
     const balancing = page.getByRole('switch', { name: 'Share the load among the lines' });
     await step(page, 'goes on doing so while the gateway is away', async () => {
-      const gateway = town.world.devices.find(({ hostName }) => hostName === 'Depot gateway');
+      const gateway = sim.world.devices.find(({ hostName }) => hostName === 'Depot gateway');
       Object.assign(gateway ?? {}, { status: 'OFF' });
       await balancing.click();
       await acknowledge(page, 'offline');
@@ -85,7 +85,7 @@ test.describe('a depot with two Internet lines', () => {
   });
 
   test('a clinic is reached from outside, until that is switched off', async ({ browser }) => {
-    const router = town.world.devices.find(({ hostName }) => hostName === 'Clinic-router');
+    const router = sim.world.devices.find(({ hostName }) => hostName === 'Clinic-router');
     const vpn = {
       vpdnEnalbe: true,
       ipLocalPool: '192.168.2.2 192.168.2.254',
@@ -94,7 +94,7 @@ test.describe('a depot with two Internet lines', () => {
       ipsecIntfAlais: 'Gi0/4',
     };
     Object.assign(router?.documents ?? {}, { vpn, vpnUsers: [{ username: 'ward-1', pswPlaintext: 'Ward-2026' }] });
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openProject(page, 'Riverside Clinic');
     await step(page, 'sees how to connect', async () => {
       await show(page, 'Remote office');

@@ -37,14 +37,14 @@ const isOneOf = (texts: Texts) => {
 };
 
 test.describe('on the narrowest phone', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   /** Opens the pages of a project as an installer, and checks all texts of each. */
   const walk = async (browser: Browser, language: string) => {
     const texts = readTexts(language);
     const isText = isOneOf(texts);
     const say = sayIn(texts);
-    const page = await browser.newPage({ baseURL: town.url, viewport: NARROWEST });
+    const page = await browser.newPage({ baseURL: sim.url, viewport: NARROWEST });
     const stop = (title: string, come: () => Promise<unknown>) =>
       step(page, title, async () => {
         await come();
@@ -104,7 +104,7 @@ test.describe('on the narrowest phone', () => {
   }
 
   test('the texts of a language with higher letters fit, if it is chosen in the settings', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url, viewport: NARROWEST });
+    const page = await browser.newPage({ baseURL: sim.url, viewport: NARROWEST });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'chooses Burmese', async () => {
       await openTab(page, 'Me');

@@ -19,20 +19,20 @@ const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: tru
 
 test.describe('the lines of an office', () => {
   // All clients there use these lines, so each test has a world of its own.
-  let town: Simulator;
+  let sim: Simulator;
   test.beforeEach(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-    town.world.newPhone.ssid = 'MapleStreet';
+    sim = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+    sim.world.newPhone.ssid = 'MapleStreet';
   });
   test.afterEach(async ({ browser }) => {
     for (const phone of browser.contexts()) await phone.close();
-    await town.close();
+    await sim.close();
   });
 
-  const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
+  const openPage = (browser: Browser) => browser.newPage({ baseURL: sim.url });
 
   test('it gets a second line, though the answer is lost', async ({ browser }) => {
-    const page = await inTown(browser);
+    const page = await openPage(browser);
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'adds a line through the cloud', async () => {
       await openLines(page, 'Manage through the cloud');
@@ -64,7 +64,7 @@ test.describe('the lines of an office', () => {
       await expect(page.getByRole('radio', { name: 'Two lines' })).toBeChecked();
       await expect(field(page, 'Account')).toHaveValue("maple's@isp");
     });
-    const gateway = town.world.devices.find(({ productClass }) => productClass === 'VU32');
+    const gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU32');
     expect(gateway?.documents).toMatchObject({
       network: { wan: [{ proto: 'dhcp' }, { proto: 'pppoe', password: 'line "2"' }] },
       mllb: { enable: '1', intf_cnt: 2 },
@@ -72,9 +72,9 @@ test.describe('the lines of an office', () => {
   });
 
   test('the speed of a line is set, which the gateway did not know', async ({ browser }) => {
-    const gateway = town.world.devices.find(({ productClass }) => productClass === 'VU32');
+    const gateway = sim.world.devices.find(({ productClass }) => productClass === 'VU32');
     Object.assign(gateway?.documents ?? {}, { flowctrl: { tcSwitch: 'off', list: [] } });
-    const page = await inTown(browser);
+    const page = await openPage(browser);
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await project(page, OFFICE).click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();

@@ -4,10 +4,10 @@ import { answer, begin, field, isolatedWorld, openTool, phone, press, project, r
 const PASSWORD = 'Network-2026';
 
 test.describe("a network's page", () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('on site it leads the phone to the right Wi-Fi', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'opens the hotel from somewhere else', async () => {
       await phone(page, 'wifi/leave');
@@ -29,7 +29,7 @@ test.describe("a network's page", () => {
       await field(page, /password/i).fill(PASSWORD);
       await page.getByRole('button', { name: 'OK', exact: true }).click();
       await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
-      const there = town.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+      const there = sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
       await expect(page.getByRole('button', { name: `Clients now ${there.length}` })).toBeVisible();
     });
     await step(page, 'goes out of reach, and is told', async () => {
@@ -40,7 +40,7 @@ test.describe("a network's page", () => {
   });
 
   test('the page reads the scene from the cloud only once for all its parts', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const questions: string[] = [];
     page.on('request', (request) => {
       const scene = /smartscene\/network\/\d+\/scene\?/.exec(request.postData() ?? '');
@@ -62,7 +62,7 @@ test.describe("a network's page", () => {
   });
 
   test('one press repeats all reads that have failed', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     let isCut = true;
     await page.route(/\/proxy\//, async (call) => {
@@ -83,13 +83,13 @@ test.describe("a network's page", () => {
   test('an installer finds what is offline and why, restarts the network and sees it come back', async ({
     browser,
   }) => {
-    let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+    let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     const open = async () => {
       await project(page, 'Harbor View Hotel').click();
       await page.getByRole('button', { name: 'Manage through the cloud' }).click();
     };
-    const restarting = () => town.world.devices.filter(({ awayUntil }) => awayUntil > town.world.clock.now());
+    const restarting = () => sim.world.devices.filter(({ awayUntil }) => awayUntil > sim.world.clock.now());
     await open();
     await step(page, 'learns which access points are off, and why', async () => {
       await expect(page.getByRole('button', { name: /^Devices online 27\/29/ })).toBeVisible();
@@ -120,8 +120,8 @@ test.describe("a network's page", () => {
   });
 
   test('through the cloud a lost connection is shown, and no number turns into 0', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
-    const there = town.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
+    const page = await browser.newPage({ baseURL: sim.url });
+    const there = sim.world.clients.filter(({ lanId, online }) => lanId === 'hotel' && online);
     const clients = page.getByRole('button', { name: `Clients now ${there.length}` });
     await begin(page, 'default', '19900000001', PASSWORD);
     await project(page, 'Harbor View Hotel').click();

@@ -2,10 +2,10 @@ import { expect, test } from '@playwright/test';
 import { begin, isolatedWorld, press, project, step } from './road';
 
 test.describe('notices', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('an access point goes off: its notice comes, and leads to the reason', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await step(page, 'looks after a network in which all is well', async () => {
       await project(page, 'Cedar Lane Villa').click();
@@ -13,7 +13,7 @@ test.describe('notices', () => {
       await expect(page.getByRole('button', { name: /^Devices online 2\/2/ })).toBeVisible();
     });
     await step(page, 'is told that an access point has gone off', async () => {
-      const point = town.world.devices.find(({ hostName }) => hostName === 'Upstairs');
+      const point = sim.world.devices.find(({ hostName }) => hostName === 'Upstairs');
       Object.assign(point ?? {}, { status: 'OFF', documents: { fault: ['B'] } });
       await press(page, 'Load again');
       await press(page, /^Device offline/);

@@ -2,15 +2,15 @@ import { expect, test } from '@playwright/test';
 import { begin, isolatedWorld, openOnSite, phone, press, project, restart, step } from './road';
 
 test.describe('access points are off', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
   const change = (changes: object) =>
-    Object.assign(town.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101') ?? {}, changes);
+    Object.assign(sim.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101') ?? {}, changes);
 
   for (const edition of ['intl', 'default'] as const) {
     test(`${edition}: the reason is one press away`, async ({ browser }) => {
       // It has power, but its cable leads nowhere.
       change({ status: 'OFF', documents: { fault: ['B'] } });
-      let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+      let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
       await begin(page, edition, edition === 'intl' ? 'installer@example.com' : '19900000001', 'Network-2026');
       const ask = async () => {
         await project(page, 'Harbor View Hotel').click();
@@ -44,15 +44,15 @@ test.describe('access points are off', () => {
 });
 
 test.describe('on site, without Internet', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('a broken access point is replaced, and the line is looked into', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await expect(project(page, 'Maple Street Office')).toBeVisible();
-    const broken = town.world.devices.find(({ hostName }) => hostName === 'Meeting room');
+    const broken = sim.world.devices.find(({ hostName }) => hostName === 'Meeting room');
     Object.assign(broken ?? {}, { status: 'OFF' });
-    for (const lan of town.world.lans) lan.internet = false;
+    for (const lan of sim.world.lans) lan.internet = false;
     await page.context().route(/^https?:\/\/[^/]+\/(cloud|pages)/, (call) => call.abort());
     await phone(page, 'cellular', { on: false });
     await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });

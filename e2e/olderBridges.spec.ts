@@ -40,11 +40,11 @@ const keep = (page: Page, key: string, text: string) =>
   );
 
 test.describe('an older bridge project', () => {
-  const town = isolatedWorld({ site: 'bridges' });
+  const sim = isolatedWorld({ site: 'bridges' });
 
   test("taken over from an earlier version's storage", async ({ browser }) => {
     test.setTimeout(120000);
-    let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+    let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
     const account = await newAccount(page.request, 'intl');
     await begin(page, 'intl', account);
     await step(page, 'finds it in the list after the update', async () => {
@@ -85,7 +85,7 @@ test.describe('an older bridge project', () => {
 
   test('begun with a bridge of an older model', async ({ browser }) => {
     test.setTimeout(120000);
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const choose = async (ssid: string) => {
       const wifis = page.getByRole('dialog', { name: 'Wi-Fi', exact: true });
       await wifis.getByRole('button', { name: ssid }).click();
@@ -105,7 +105,7 @@ test.describe('an older bridge project', () => {
       await press(page, 'Add a bridge');
       await press(page, 'Scan the code');
     });
-    const bridge = (end: string) => town.world.devices.find(({ mac }) => mac.endsWith(end)) as Device;
+    const bridge = (end: string) => sim.world.devices.find(({ mac }) => mac.endsWith(end)) as Device;
     const scan = ({ serialNumber, mac }: Device) =>
       phone(page, 'camera', { show: `https://x.example/b?s=${serialNumber}&d=PYK01&m=${mac.replaceAll(':', '')}` });
     const [head, far] = [bridge('3C:31'), bridge('3C:32')];

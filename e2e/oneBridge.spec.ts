@@ -9,8 +9,8 @@ const agree = async (page: Page, effect: string, answer: string) => {
 };
 
 test.describe('the bridges of a quarry', () => {
-  const town = isolatedWorld({ site: 'bridges', forEach: true });
-  const named = (name: string) => town.world.devices.find(({ hostName }) => hostName === name) as Device;
+  const sim = isolatedWorld({ site: 'bridges', forEach: true });
+  const named = (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device;
 
   const openQuarry = async (page: Page) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -20,7 +20,7 @@ test.describe('the bridges of a quarry', () => {
 
   test('one of them is named, tuned and restarted', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const [head, crane] = ['Gatehouse', 'Crane'].map(named) as [Device, Device];
     await openQuarry(page);
     await step(page, 'only looks at a bridge of another project', async () => {
@@ -118,7 +118,7 @@ test.describe('the bridges of a quarry', () => {
   });
 
   test('all get names, a Wi-Fi and a password', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const bridges = ['Gatehouse', 'Crane'].map(named);
     await openQuarry(page);
     await step(page, 'names two of them', async () => {
@@ -137,7 +137,7 @@ test.describe('the bridges of a quarry', () => {
       await expect(page.getByText('Phones on this Wi-\u2060Fi have to join it again.')).toBeVisible();
       await press(page, 'Save');
       await expect(page.getByText('Saved')).toBeVisible();
-      const [shared] = town.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless.ssidList ?? [];
+      const [shared] = sim.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless.ssidList ?? [];
       expect(shared).toMatchObject({ ssidName: 'Quarry gate', ishidden: 'true' });
     });
     await step(page, 'gives them another password', async () => {

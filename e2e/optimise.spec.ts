@@ -9,11 +9,11 @@ const openSite = async (page: Page, name: string) => {
 };
 
 test.describe('optimising by itself', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('an installer tunes a site, and has it tune itself every week', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'default', '19900000001', 'Network-2026');
     await step(page, 'starts the tuning', async () => {
       await openSite(page, 'Harbor View Hotel');
@@ -40,19 +40,19 @@ test.describe('optimising by itself', () => {
       await press(page, 'Save');
       await expect(page.getByText('Wednesday 03:00')).toBeVisible();
       // The page shows the new time before the devices have it.
-      const schedules = () => town.world.devices.map(({ documents }) => documents.zar_time).filter(Boolean);
+      const schedules = () => sim.world.devices.map(({ documents }) => documents.zar_time).filter(Boolean);
       await expect.poll(schedules).toEqual([{ enable: '1', week: '3', time: '03:00' }]);
     });
   });
 
   test('the cloud tunes the access points of the other family, or says that it failed', async ({ browser }) => {
     test.slow();
-    const { devices, networks } = town.world;
+    const { devices, networks } = sim.world;
     for (const device of devices) if (device.networkId === OFFICE && device.radios.length) device.productType = 'AP';
     const network = networks.find(({ lnid }) => lnid === OFFICE);
     if (!network) throw new Error(OFFICE);
     network.documents.rrmFails = true;
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     const optimise = async () => {
       await press(page, 'Optimise');

@@ -25,10 +25,10 @@ const openPosters = async (page: Page) => {
 };
 
 test.describe('posters for visitors', () => {
-  const town = isolatedWorld({ forEach: true });
+  const sim = isolatedWorld({ forEach: true });
 
   test('a café owner gets a poster with the Wi-Fi’s code', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const choose = async (name: string, picture: Buffer) => {
       const chooser = page.waitForEvent('filechooser');
       await press(page, name);
@@ -101,16 +101,16 @@ test.describe('posters for visitors', () => {
       await press(page, 'Delete');
       await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click();
       await expect(page.getByRole('button', { name: 'Set it up', exact: true })).toBeVisible();
-      expect(town.world.documents.materials).toEqual([]);
+      expect(sim.world.documents.materials).toEqual([]);
     });
   });
 
   test('a poster that would not work is not printed', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const save = page.getByRole('button', { name: 'Save picture' });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     const data = await page.getByRole('heading', { name: 'Projects' }).screenshot();
-    const { world } = town;
+    const { world } = sim;
     const office = world.networks.find(({ name }) => name === 'Maple Street Office') as Network;
     const ssids = ssidsOf(world, office);
     office.documents.posters = ssids.map(({ wlanId }) => ({ wlanId: Number(wlanId), confTemplate: 'simple' }));

@@ -2,12 +2,12 @@ import { expect, test } from '@playwright/test';
 import { begin, field, isolatedWorld, openTool, press, project, secondPhone, step } from './road';
 
 test.describe('the printers of a network', () => {
-  const town = isolatedWorld({ speed: 5 });
+  const sim = isolatedWorld({ speed: 5 });
 
   test('a printer is used through its share link', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
-    const office = town.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
-    const printer = town.world.clients.find(({ kind, lanId }) => kind === 'printer' && lanId === 'office');
+    const page = await browser.newPage({ baseURL: sim.url });
+    const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+    const printer = sim.world.clients.find(({ kind, lanId }) => kind === 'printer' && lanId === 'office');
     await begin(page, 'default', '19900000001', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);

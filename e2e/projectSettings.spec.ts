@@ -4,10 +4,10 @@ import { answer, begin, isolatedWorld, openOnSite, openTool, phone, press, proje
 const day = (page: Page, name: string) => page.getByRole('checkbox', { name, exact: true });
 
 test.describe('small settings of a project', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('a network restarts at night, and no longer complains of its switches', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
@@ -36,7 +36,7 @@ test.describe('small settings of a project', () => {
   });
 
   test('a score is explained, and devices are counted only while they can be', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
@@ -50,7 +50,7 @@ test.describe('small settings of a project', () => {
     await step(page, 'sees a device come back', async () => {
       await openTool(page, 'Monitor');
       await expect(page.getByText('27', { exact: true }).last()).toBeVisible();
-      const away = town.world.devices.find(
+      const away = sim.world.devices.find(
         ({ status, networkId }) => networkId === 'harborview0001' && status === 'OFF',
       );
       Object.assign(away ?? {}, { status: 'ON' });
@@ -63,7 +63,7 @@ test.describe('small settings of a project', () => {
   });
 
   test('a form with changes closes only after the user has confirmed it', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
@@ -99,7 +99,7 @@ test.describe('small settings of a project', () => {
   });
 
   test('television goes through an access point', async ({ browser }) => {
-    const [point] = town.world.devices.filter(
+    const [point] = sim.world.devices.filter(
       ({ networkId, productType }) => networkId === 'maplestreet001' && productType === 'KIV',
     );
     Object.assign(point ?? {}, {
@@ -107,7 +107,7 @@ test.describe('small settings of a project', () => {
       productClass: 'HUX30',
       software: 'AP_3.0(1)B11P28, Release(05232710)',
     });
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
     await openOnSite(page, 'Maple Street Office');

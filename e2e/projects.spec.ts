@@ -137,19 +137,19 @@ const changeHisMind = (search: Locator) =>
   });
 
 test.describe('among 5,000 networks', () => {
-  let town: Simulator;
+  let sim: Simulator;
   test.beforeAll(async () => {
     // With `BASE_URL` the pages come from the bundler, as in the other tests.
-    town = await startSimulator({ site: 'large', networks: 5000, speed: 5, devServer: process.env.BASE_URL });
+    sim = await startSimulator({ site: 'large', networks: 5000, speed: 5, devServer: process.env.BASE_URL });
   });
-  test.afterAll(() => town.close());
+  test.afterAll(() => sim.close());
 
-  const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
+  const openPage = (browser: Browser) => browser.newPage({ baseURL: sim.url });
 
   for (const { edition, installer } of editions) {
     test(`${edition}: an office with warnings is found and opened`, async ({ browser }) => {
       test.slow();
-      const page = await inTown(browser);
+      const page = await openPage(browser);
       await begin(page, edition, installer, 'Network-2026');
       await step(page, 'types a part of the name', async () => {
         const search = page.getByRole('searchbox', { name: 'Search projects' });

@@ -136,21 +136,21 @@ export const isolatedWorld = ({
   forEach = false,
   ...options
 }: SimulatorOptions & { forEach?: boolean } = {}): Simulator => {
-  const town = {} as Simulator;
+  const sim = {} as Simulator;
   const begin = async () => {
-    Object.assign(town, await startSimulator({ speed: 5, devServer: process.env.BASE_URL, ...options }));
+    Object.assign(sim, await startSimulator({ speed: 5, devServer: process.env.BASE_URL, ...options }));
   };
   if (forEach) {
     test.beforeEach(begin);
     test.afterEach(async ({ browser }) => {
       for (const phone of browser.contexts()) await phone.close();
-      await town.close();
+      await sim.close();
     });
   } else {
     test.beforeAll(begin);
-    test.afterAll(() => town.close());
+    test.afterAll(() => sim.close());
   }
-  return town;
+  return sim;
 };
 
 type Request = APIRequestContext;

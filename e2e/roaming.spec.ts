@@ -4,7 +4,7 @@ import { acknowledge, answer, begin, field, isolatedWorld, openTool, phone, pres
 const PASSWORD = 'Network-2026';
 
 test.describe('roaming', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   const open = async (page: Page, site: string) => {
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
@@ -14,8 +14,8 @@ test.describe('roaming', () => {
 
   test('is tested on a walk through the building', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
-    const points = town.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
+    const page = await browser.newPage({ baseURL: sim.url });
+    const points = sim.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
     const standBeside = (at: number) => phone(page, 'walk', { past: [points[at]?.serialNumber] });
     await open(page, 'Maple Street Office');
     await step(page, 'goes to the site', async () => {
@@ -54,7 +54,7 @@ test.describe('roaming', () => {
   });
 
   test('is set up from afar', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await open(page, 'Harbor View Hotel');
     await step(page, 'names the kind of place', async () => {
       await openTool(page, 'Roaming');

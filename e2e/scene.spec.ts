@@ -2,10 +2,10 @@ import { expect, test } from '@playwright/test';
 import { begin, isolatedWorld, openTool, press, project, step } from './road';
 
 test.describe('how a network serves its clients', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('an installer sees the last day of a hotel, sets a limit and finds the earlier page', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();

@@ -2,16 +2,16 @@ import { expect, test } from '@playwright/test';
 import { answer, begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 test.describe('a network is set up for what it is for', () => {
-  const town = isolatedWorld({ speed: 5 });
+  const sim = isolatedWorld({ speed: 5 });
 
   test('the cameras of an office get their own network; a device refuses, and takes it at the second try', async ({
     browser,
   }) => {
-    const { devices, networks } = town.world;
+    const { devices, networks } = sim.world;
     const office = networks.find(({ lnid }) => lnid === 'maplestreet001');
     const access = devices.find(({ hostName }) => hostName === 'Office switch');
     if (!office || !access) throw new Error('there is no such office');
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
@@ -45,14 +45,14 @@ test.describe('a network is set up for what it is for', () => {
   });
 
   test('the user can apply while the devices are busy, and keeps his work if it is refused', async ({ browser }) => {
-    const office = town.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
-    const gateway = town.world.devices.find(({ hostName }) => hostName === 'Office gateway');
+    const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+    const gateway = sim.world.devices.find(({ hostName }) => hostName === 'Office gateway');
     const passwords = () =>
-      town.world.lans
+      sim.world.lans
         .find(({ id }) => id === 'office')
         ?.documents.wireless.ssidList.map(({ password }: { password: string }) => password);
     if (!office || !gateway) throw new Error('there is no such office');
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);
@@ -85,7 +85,7 @@ test.describe('a network is set up for what it is for', () => {
       await page.unroute(/proxy/);
     });
     await step(page, 'changes his mind while the devices still take what a colleague has sent', async () => {
-      const running = { id: 1, devSn: gateway.serialNumber, status: 'RUNNING', createTime: town.world.clock.now() };
+      const running = { id: 1, devSn: gateway.serialNumber, status: 'RUNNING', createTime: sim.world.clock.now() };
       office.documents.sceneLog = [running];
       await press(page, 'Apply');
       await expect(page.getByText(/^The devices are still taking the last change/)).toBeVisible();

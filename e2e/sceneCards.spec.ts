@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { answer, begin, field, isolatedWorld, openOnSite, openTool, phone, press, project, step } from './road';
 
 test.describe('what a network offers beside its Wi-Fi', () => {
-  const town = isolatedWorld({ forEach: true });
+  const sim = isolatedWorld({ forEach: true });
 
   const openOffice = async (page: Page, programme: string) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -12,8 +12,8 @@ test.describe('what a network offers beside its Wi-Fi', () => {
   };
 
   test('a recorder is reached from afar', async ({ browser }) => {
-    const recorder = town.world.clients.find(({ lanId, online }) => lanId === 'office' && online);
-    const context = await browser.newContext({ baseURL: town.url, permissions: ['clipboard-read', 'clipboard-write'] });
+    const recorder = sim.world.clients.find(({ lanId, online }) => lanId === 'office' && online);
+    const context = await browser.newContext({ baseURL: sim.url, permissions: ['clipboard-read', 'clipboard-write'] });
     const page = await context.newPage();
     await openOffice(page, 'Remote access');
     await step(page, 'says where it is', async () => {
@@ -36,7 +36,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
     await step(page, 'closes it again', async () => {
       await way.click();
       await expect(page.getByText('Closed')).toBeVisible();
-      expect(town.world.tunnels.filter(({ remoteHost }) => remoteHost)).toMatchObject([{ closed: true }]);
+      expect(sim.world.tunnels.filter(({ remoteHost }) => remoteHost)).toMatchObject([{ closed: true }]);
     });
     await step(page, 'deletes it, and nothing is left', async () => {
       await press(page, 'More: Recorder');
@@ -46,8 +46,8 @@ test.describe('what a network offers beside its Wi-Fi', () => {
   });
 
   test('guests have no Wi-Fi any more', async ({ browser }) => {
-    const ssids = () => town.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;
-    const page = await browser.newPage({ baseURL: town.url });
+    const ssids = () => sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;
+    const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page, 'Guest Wi-Fi');
     const isOn = page.getByRole('switch', { name: 'Guest Wi-Fi' });
     await step(page, 'looks at the hours for the Internet', async () => {
@@ -75,7 +75,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
     });
     await step(page, 'sets one up again, and leaves before the devices have it', async () => {
       // Slow down the devices.
-      const { clock } = town.world;
+      const { clock } = sim.world;
       const after = clock.after.bind(clock);
       clock.after = (ms, work) => after(10 * ms, work);
       await press(page, 'Set it up');
@@ -91,7 +91,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
   });
 
   test('the addresses are divided on site, and the user comes back to the right page', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
     await openOnSite(page, 'Maple Street Office');
@@ -119,7 +119,7 @@ test.describe('what a network offers beside its Wi-Fi', () => {
       await press(page, 'More');
       await page.getByRole('menuitem', { name: 'Name all' }).click();
       const names = page.getByRole('textbox', { name: /^Name/ });
-      const aliases = () => Object.values(town.world.documents.aliases ?? {});
+      const aliases = () => Object.values(sim.world.documents.aliases ?? {});
       await names.first().fill('Till');
       let deliver = () => {};
       const sent = new Promise<void>((resolve) => {

@@ -2,10 +2,10 @@ import { expect, type Page, test } from '@playwright/test';
 import { answer, begin, isolatedWorld, openTool, press, project, step } from './road';
 
 test.describe('what a scene consists of', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('a shop within the office gets its own network, television and share of the line', async ({ browser }) => {
-    const page: Page = await browser.newPage({ baseURL: town.url });
+    const page: Page = await browser.newPage({ baseURL: sim.url });
     const port = (name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}(,|$)`) });
     const field = (name: string) => page.getByRole('textbox', { name, exact: true });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');

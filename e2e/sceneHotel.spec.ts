@@ -6,7 +6,7 @@ import { begin, field, isolatedWorld, press, project, step } from './road';
 const LNID = 'harborview0001';
 
 test.describe('a hotel', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   const apply = async (page: Page) => {
     await press(page, 'Apply');
@@ -28,7 +28,7 @@ test.describe('a hotel', () => {
   };
 
   test('has its guests, its work and its cameras apart; later the guests get a new password', async ({ browser }) => {
-    const { devices, lans } = town.world;
+    const { devices, lans } = sim.world;
     const own = devices.filter(({ networkId }) => networkId === LNID);
     for (const device of own) device.status = 'ON';
     const named = (name: string) => own.find(({ hostName }) => hostName === name) as Device;
@@ -36,7 +36,7 @@ test.describe('a hotel', () => {
     const before = structuredClone(onAir());
     switching(named('Core switch')).snooping = { enable: true, option82: false, ports: [0] };
 
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
     await press(page, /^Manage through the cloud/);

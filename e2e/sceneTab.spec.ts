@@ -7,14 +7,14 @@ import { begin, openTool, press, project, step } from './road';
 const LNID = 'maplestreet001';
 
 test.describe('the scene of a network', () => {
-  let town: Simulator;
+  let sim: Simulator;
   let gateway: Device;
   let point: Device;
   let office: Network;
   test.beforeAll(async () => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+    sim = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
     // The settings that the office has already.
-    const { devices, networks, lans } = town.world;
+    const { devices, networks, lans } = sim.world;
     const deviceOf = (type: string) =>
       devices.find(({ networkId, productType }) => networkId === LNID && productType === type) as Device;
     const access = deviceOf('LOQ');
@@ -34,10 +34,10 @@ test.describe('the scene of a network', () => {
     switching(access).guard.enable = true;
     lan.documents.wireless.ssidList[1].tmngt = { tmngtName: 'Opening hours', tmmode: 'def', ssidTmngInfo: {} };
   });
-  test.afterAll(() => town.close());
+  test.afterAll(() => sim.close());
 
   test('is shown and changed on its tab, which also names obstacles', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();
@@ -85,9 +85,9 @@ test.describe('the scene of a network', () => {
   });
 
   test('is chosen if the cloud has none, and decides what the cloud offers', async ({ browser }) => {
-    const hotel = town.world.networks.find(({ lnid }) => lnid === 'harborview0001') as Network;
+    const hotel = sim.world.networks.find(({ lnid }) => lnid === 'harborview0001') as Network;
     hotel.sceneType = '';
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();

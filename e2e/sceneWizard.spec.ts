@@ -5,13 +5,13 @@ import { begin, field, isolatedWorld, openTool, press, project, step } from './r
 const LNID = 'maplestreet001';
 
 test.describe('a network that has no scene', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('gets one once all its devices are there', async ({ browser }) => {
-    const { networks, devices } = town.world;
+    const { networks, devices } = sim.world;
     const office = networks.find(({ lnid }) => lnid === LNID) as Network;
     Object.assign(office, { sceneType: '', keyValues: { networkScene: 'normal' } });
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Maple Street Office').click();
     await press(page, /^Manage through the cloud/);

@@ -12,13 +12,13 @@ const openSite = async (page: Page, way: 'on site' | 'through the cloud') => {
 };
 
 test.describe('an office', () => {
-  let town: Simulator;
-  test.afterEach(() => town.close());
+  let sim: Simulator;
+  test.afterEach(() => sim.close());
 
   test('whose switch has a slow port: the speed test names the weak link', async ({ browser }) => {
     // The phone measures in real time.
-    town = await startSimulator({ devServer: process.env.BASE_URL });
-    const { devices, newPhone } = town.world;
+    sim = await startSimulator({ devServer: process.env.BASE_URL });
+    const { devices, newPhone } = sim.world;
     newPhone.near = ['office'];
     const office = devices.filter(({ lanId }) => lanId === 'office');
     const point = office.find(({ hostName }) => hostName === 'Open space');
@@ -27,11 +27,11 @@ test.describe('an office', () => {
       ?.ports.find(({ name }) => name === point?.parentPort);
     if (!point || !port) throw new Error('the access point hangs nowhere');
     port.speed = 10;
-    expect(uplinkRate(town.world, point)).toBe(10);
+    expect(uplinkRate(sim.world, point)).toBe(10);
     // With this firmware the devices can't measure by themselves.
     for (const device of office) device.software = device.software.replace('B62P2', 'B9P2');
 
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'opens the site on its Wi-Fi', async () => {
       await phone(page, 'wifi/join', { ssid: 'MapleStreet', password: 'Maple-2026' });
@@ -54,10 +54,10 @@ test.describe('an office', () => {
   });
 
   test('with risks: the cloud repairs them while the phone is away', async ({ browser }) => {
-    town = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
-    const point = town.world.devices.find(({ hostName }) => hostName === 'Reception');
+    sim = await startSimulator({ speed: 5, devServer: process.env.BASE_URL });
+    const point = sim.world.devices.find(({ hostName }) => hostName === 'Reception');
     for (const radio of point?.radios ?? []) radio.power = 25;
-    let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+    let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'checks the site', async () => {
       await openSite(page, 'through the cloud');
@@ -66,7 +66,7 @@ test.describe('an office', () => {
       await expect(page.getByRole('progressbar', { name: 'Checking the project' })).toBeVisible();
       await expect(page.getByRole('heading', { name: 'Crowded channels' })).toBeVisible();
     });
-    const [check] = town.world.networks.find(({ name }) => name === SITE)?.documents.riskChecks ?? [];
+    const [check] = sim.world.networks.find(({ name }) => name === SITE)?.documents.riskChecks ?? [];
     await step(page, 'begins the repair', async () => {
       await press(page, 'Repair');
       await expect.poll(() => check.repairs.length).toBe(2);
@@ -84,7 +84,7 @@ test.describe('an office', () => {
       await expect(page.getByRole('progressbar', { name: 'Repairing' })).toBeVisible();
     });
     await step(page, 'reads what is left to do by hand', async () => {
-      check.repairs[0].ends = town.world.clock.now();
+      check.repairs[0].ends = sim.world.clock.now();
       await expect(page.getByText('1 left to do by hand')).toBeVisible();
       await expect(page.getByRole('heading', { name: 'Wi-Fi without a password' })).toBeVisible();
     });

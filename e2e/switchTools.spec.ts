@@ -14,12 +14,12 @@ const choose = async (page: Page, ...ports: number[]) => {
 };
 
 test.describe('the tools of switches', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('ports get VLANs and are joined, and the network is guarded', async ({ browser }) => {
     test.slow();
-    const core = town.world.devices.find(({ hostName }) => hostName === 'Core switch') as Device;
-    const page = await browser.newPage({ baseURL: town.url });
+    const core = sim.world.devices.find(({ hostName }) => hostName === 'Core switch') as Device;
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await project(page, 'Harbor View Hotel').click();
     await page.getByRole('button', { name: 'Manage through the cloud' }).click();

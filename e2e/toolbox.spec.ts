@@ -12,11 +12,11 @@ const openSite = async (page: Page) => {
 const online = (page: Page, count: string) => page.getByRole('button', { name: `Devices online ${count}` });
 
 test.describe('the toolbox', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('restarts a network from afar, and resets it on site', async ({ browser }) => {
     test.slow();
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'need not wait for a silent cloud', async () => {
       await openSite(page);
@@ -35,7 +35,7 @@ test.describe('the toolbox', () => {
       await openTool(page, 'Restart');
       await answer(page, 'Restart');
       await expect(page.getByRole('alertdialog')).toContainText('are restarting');
-      const away = town.world.devices.filter(({ networkId, awayUntil }) => networkId === LNID && awayUntil);
+      const away = sim.world.devices.filter(({ networkId, awayUntil }) => networkId === LNID && awayUntil);
       expect(away.map(({ productType }) => productType)).toEqual(['KIV', 'KIV', 'KIV']);
       await answer(page, 'Got it');
     });

@@ -22,22 +22,22 @@ const openUpgrade = async (page: Page, name: string) => {
 };
 
 test.describe('firmware', () => {
-  let town: Simulator;
+  let sim: Simulator;
   test.beforeAll(async () => {
-    town = await startSimulator({ speed: 10, devServer: process.env.BASE_URL });
+    sim = await startSimulator({ speed: 10, devServer: process.env.BASE_URL });
   });
-  test.afterAll(() => town.close());
+  test.afterAll(() => sim.close());
 
   for (const { edition, installer, name, well, ill } of sites) {
     test(`${edition}: an installer upgrades a site and reads the result`, async ({ browser }) => {
-      const { devices, networks, clock } = town.world;
+      const { devices, networks, clock } = sim.world;
       for (const device of devices) {
         if (device.hostName === well) device.recommended = NEW_FIRMWARE;
         if (device.hostName === ill)
           Object.assign(device, { recommended: NEW_FIRMWARE, documents: { firmware: 'kept' } });
       }
       const jobs = () => networks.find((network) => network.name === name)?.documents.upgradeJobs ?? [];
-      let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+      let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
       await begin(page, edition, installer, 'Network-2026');
       await step(page, 'starts the upgrade', async () => {
         await openUpgrade(page, name);

@@ -2,10 +2,10 @@ import { expect, test } from '@playwright/test';
 import { begin, field, isolatedWorld, openTool, phone, press, project, step } from './road';
 
 test.describe('the VPN of a network', () => {
-  const town = isolatedWorld({ speed: 5 });
+  const sim = isolatedWorld({ speed: 5 });
 
   test('an employee at home reaches the office', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     page.setDefaultTimeout(25000);
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
     await project(page, 'Riverside Clinic').click();

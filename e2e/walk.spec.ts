@@ -4,12 +4,12 @@ import { begin, field, isolatedWorld, phone, press, project, restart, step } fro
 const PASSWORD = 'Network-2026';
 
 test.describe('the acceptance check', () => {
-  const town = isolatedWorld();
+  const sim = isolatedWorld();
 
   test('ends with a report for the customer', async ({ browser }) => {
     test.slow();
-    let page = await (await browser.newContext({ baseURL: town.url })).newPage();
-    const points = town.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
+    let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
+    const points = sim.world.devices.filter(({ lanId, radios }) => lanId === 'office' && radios.length);
     const standBeside = (at: number) => phone(page, 'walk', { past: [points[at]?.serialNumber] });
     await begin(page, 'intl', 'installer@example.com', PASSWORD);
     await step(page, 'opens the check on site', async () => {

@@ -26,13 +26,13 @@ const save = (page: Page) => page.getByRole('button', { name: 'Save', exact: tru
 
 test.describe('the Wi-Fi of a hotel', () => {
   // All clients there use it, so each test has a world of its own.
-  const town = isolatedWorld({ forEach: true });
+  const sim = isolatedWorld({ forEach: true });
 
-  const inTown = (browser: Browser) => browser.newPage({ baseURL: town.url });
+  const openPage = (browser: Browser) => browser.newPage({ baseURL: sim.url });
 
   for (const { edition, installer } of editions) {
     test(`${edition}: a password is changed on site and through the cloud, and shows in both`, async ({ browser }) => {
-      const page = await inTown(browser);
+      const page = await openPage(browser);
       await begin(page, edition, installer, PASSWORD);
       await step(page, 'opens the Wi-Fi on site', () => openWifi(page, 'Manage on site', PASSWORD));
       await step(page, 'gives it another password', async () => {
@@ -81,7 +81,7 @@ test.describe('the Wi-Fi of a hotel', () => {
         await add('Kitchen');
         deliver();
         const names = () =>
-          town.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless.ssidList.map((one: Doc) => one.ssidName);
+          sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless.ssidList.map((one: Doc) => one.ssidName);
         await expect.poll(names).toContain('Bar');
         await save(page);
         await acknowledge(page, 'The Wi-Fi settings are saved');

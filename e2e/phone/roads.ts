@@ -12,11 +12,11 @@ import { Phone } from './phone';
 
 const PASSWORD = 'Network-2026';
 
-let town: Simulator;
+let sim: Simulator;
 test.beforeEach(async () => {
-  town = await startSimulator({ speed: CLOCK_SPEED });
+  sim = await startSimulator({ speed: CLOCK_SPEED });
 });
-test.afterEach(() => town.close());
+test.afterEach(() => sim.close());
 
 const signIn = async (phone: Phone, account: string) => {
   await phone.press('Sign in');
@@ -37,7 +37,7 @@ const installers = [
 
 for (const { edition, account } of installers) {
   test(`an installer looks after his projects, ${edition}`, async () => {
-    let phone = new Phone({ simulator: town.url, edition });
+    let phone = new Phone({ simulator: sim.url, edition });
     await signIn(phone, account);
 
     await test.step('opens a project through the cloud', async () => {
@@ -78,13 +78,13 @@ for (const { edition, account } of installers) {
 }
 
 test('a home owner looks after his Wi-Fi', async () => {
-  const phone = new Phone({ simulator: town.url, edition: 'homeIntl' });
+  const phone = new Phone({ simulator: sim.url, edition: 'homeIntl' });
   await signIn(phone, 'owner@example.com');
   await phone.see("Liam's phone");
 });
 
 test('an iPhone starts and signs in', async () => {
-  const phone = new Phone({ simulator: town.url, edition: 'intl', platform: 'ios' });
+  const phone = new Phone({ simulator: sim.url, edition: 'intl', platform: 'ios' });
   await signIn(phone, 'installer@example.com');
   await phone.see('Harbor View Hotel');
 });
