@@ -10,7 +10,7 @@ import { otherMasters } from './leader';
 const CLOUD_TIMEOUT_MS = 2000;
 
 /** Returns the record as offline, also under the names that devices use for its fields. */
-const silent = (record: DeviceRecord): DeviceRecord => {
+const asOffline = (record: DeviceRecord): DeviceRecord => {
   const { aliasName, localIp, productClass, productType, softwareVersion } = record;
   return {
     ...record,
@@ -45,7 +45,7 @@ export const silentDevices = async (
   const seesAll = knowsSwitches && !otherMasters(network).length;
   const isSilent = ({ serialNumber, productType, onlineStatus }: DeviceRecord) =>
     !seen.has(serialNumber) && (!['ON', 'UNKNOWN'].includes(onlineStatus) || (seesAll && productType === 'LOQ'));
-  return (network.neighbors ?? []).filter(isSilent).map(silent);
+  return (network.neighbors ?? []).filter(isSilent).map(asOffline);
 };
 
 /** Remembers the smart switches that were seen on site. So a silent one is missed even if the cloud has told nothing. */

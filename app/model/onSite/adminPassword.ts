@@ -31,7 +31,7 @@ export const keepingPassword = async (
  * Returns a check whether the main device accepts the password. A refused one isn't sent again, because the device
  * counts them.
  */
-const takes = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
+const passwordCheck = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
   const { open } = deviceAt(mainDeviceUrl || settings.endpoints.kestro);
   let isRefused = false;
   return async () => {
@@ -51,6 +51,6 @@ export const kestroSetKestroPassword = async (
   store = true,
 ) => {
   const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
-  await keepingPassword(network, newPassword, store, () => writeAndVerify(change, takes(network, newPassword)));
+  await keepingPassword(network, newPassword, store, () => writeAndVerify(change, passwordCheck(network, newPassword)));
   return true;
 };

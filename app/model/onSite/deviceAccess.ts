@@ -25,7 +25,7 @@ type DeviceAccess = {
   setPassword(sid: string, password: string, identity: Identity): Promise<unknown>;
 };
 
-const taken = async (reply: Promise<{ code: number; msg?: string }>) => {
+const demandAccepted = async (reply: Promise<{ code: number; msg?: string }>) => {
   const { code, msg } = await reply;
   if (code !== 0) throw new Error(msg || I18n.t('domain.devRefused'));
 };
@@ -38,8 +38,8 @@ export const routerAt = (ip: string): DeviceAccess => ({
     if (code !== 0 || !kestroSid) throw new Error(msg || I18n.t('domain.devUnreachable'));
     return kestroSid;
   },
-  join: (sid, identity) => taken(kovSetNetworkIdInfo(ip, sid, identity)),
-  setPassword: (sid, password) => taken(kovSetWebPassword(ip, sid, password)),
+  join: (sid, identity) => demandAccepted(kovSetNetworkIdInfo(ip, sid, identity)),
+  setPassword: (sid, password) => demandAccepted(kovSetWebPassword(ip, sid, password)),
 });
 
 /** A device with the web API, by its address or URL. `tryLimit`: how often it is asked again if it gives no clear answer. */
@@ -54,7 +54,7 @@ export const deviceAt = (address: string, tryLimit = 0, stopFlag = { stop: false
       if (!sid) throw new WrongPassword(I18n.t('domain.passwordError'));
       return sid;
     },
-    join: (sid, identity) => taken(kestroSetNetworkId(host, sid, identity)),
+    join: (sid, identity) => demandAccepted(kestroSetNetworkId(host, sid, identity)),
     setPassword: (sid, password, { networkId: lnid, groupId: lgid }) =>
       changeNetworkPassword({ mainDeviceUrl: host, kestroUserToken: sid, lnid, lgid }, password),
   };

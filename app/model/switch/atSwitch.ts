@@ -6,21 +6,22 @@ import type { ServiceResult } from '#/services/switch/SwitchPort';
 import { type AskSwitch, askSwitch } from './askSwitch';
 import type { SwitchTarget } from './SwitchTarget';
 
-type Road = Pick<SwitchTarget, 'network' | 'item' | 'fromNimbo'>;
+type SwitchAccess = Pick<SwitchTarget, 'network' | 'item' | 'fromNimbo'>;
 
 /** Asks about a switch: the cloud, or the switch itself. Throws as `ensureSuccess` does. */
 export const atSwitch = <Far, Near extends Pick<ServiceResult, 'code'>>(
-  road: Road,
-  far: () => Promise<Far>,
-  near: AskSwitch<Near>,
-): Promise<Far | Near> => (road.fromNimbo ? atCloud(road.network, far) : ensureSuccess(askSwitch(road, near)));
+  device: SwitchAccess,
+  inCloud: () => Promise<Far>,
+  onSite: AskSwitch<Near>,
+): Promise<Far | Near> =>
+  device.fromNimbo ? atCloud(device.network, inCloud) : ensureSuccess(askSwitch(device, onSite));
 
 /** The phone is on none of the network's Wi-Fis: nothing was sent. */
 export class OffWifi extends Error {}
 
 /** Changes something at the switch itself. `isDone` is that of `makeChange`. */
 export const changeOnSite = async (
-  device: Pick<Road, 'network' | 'item'>,
+  device: Pick<SwitchAccess, 'network' | 'item'>,
   ask: AskSwitch<Pick<ServiceResult, 'code'>>,
   isDone?: () => Promise<boolean>,
 ): Promise<void> => {
@@ -32,8 +33,9 @@ export const changeOnSite = async (
 
 /** Changes something of a switch: through the cloud, or at the switch itself. */
 export const changeAtSwitch = (
-  road: Road,
-  far: () => Promise<unknown>,
-  near: AskSwitch<Pick<ServiceResult, 'code'>>,
+  device: SwitchAccess,
+  inCloud: () => Promise<unknown>,
+  onSite: AskSwitch<Pick<ServiceResult, 'code'>>,
   isDone?: () => Promise<boolean>,
-): Promise<void> => (road.fromNimbo ? changeAtCloud(road.network, far, isDone) : changeOnSite(road, near, isDone));
+): Promise<void> =>
+  device.fromNimbo ? changeAtCloud(device.network, inCloud, isDone) : changeOnSite(device, onSite, isDone);

@@ -26,7 +26,7 @@ export const clearSyncingFlag = (run = current): void => {
   leaveLogin();
   const waited = waiting;
   waiting = [];
-  for (const goOn of waited) goOn();
+  for (const resume of waited) resume();
 };
 
 /** Begins a run. Returns undefined if nobody is logged in or another run is under way. */

@@ -64,7 +64,13 @@ const zoneOf = ({ timezone }: CloudGroup, record: NetworkRecord) =>
   Constant.isHomeApp() && record.timezoneConfigId ? record.timezone : (timezone ?? record.timezone);
 
 /** Brings the record of one network in line with the cloud's. */
-const take = (run: SyncRun, group: CloudGroup, own: Partial<NetworkRecord>, record: NetworkRecord, known: Known) => {
+const updateFromGroup = (
+  run: SyncRun,
+  group: CloudGroup,
+  own: Partial<NetworkRecord>,
+  record: NetworkRecord,
+  known: Known,
+) => {
   const home = store.getState().app.defaultTenantId ?? -1;
   const now = Date.now();
   const isRenamed = isRenamedByNimbo2('SYNCOK', record.cloudResetName, own.networkName);
@@ -117,7 +123,7 @@ export const takeGroups = async <G extends CloudGroup>(
     const lnid = lnidOf(group);
     const existing = records.get(lnid);
     if (!!existing !== known.has(lnid) || (existing && isKept(existing))) continue;
-    take(run, group, fieldsOf(group), existing ?? { lnid }, known);
+    updateFromGroup(run, group, fieldsOf(group), existing ?? { lnid }, known);
   }
   void networkStore.flushDb();
 };

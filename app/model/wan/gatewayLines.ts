@@ -26,14 +26,14 @@ import {
   withoutReading,
 } from './WanConfig';
 
-type Door = { host: Host; sid: Sid };
+type DeviceSession = { host: Host; sid: Sid };
 
 /** Returns the address of the device at the exit, with a session there. `kestroSid`: the session at the main device. */
 export const egressOf = (
   { routeDevice, mainDeviceUrl }: EgressNetwork,
   kestroSid: string,
   mainDevice: { serialNumber?: string },
-): Door =>
+): DeviceSession =>
   !routeDevice || routeDevice.serialNumber === mainDevice.serialNumber
     ? { host: mainDeviceUrl || Urls.kestro, sid: kestroSid }
     : { host: routeDevice.localIp, sid: routeDevice.kestroSid };
@@ -57,7 +57,7 @@ const asConfig = (line: WanLine, index: number): WanConfig => ({
   wanName: `WAN${index}`,
 });
 
-export const readGatewayLines = async (network: EgressNetwork, { host, sid }: Door): Promise<WanState> => {
+export const readGatewayLines = async (network: EgressNetwork, { host, sid }: DeviceSession): Promise<WanState> => {
   const several = mayHaveSeveral(network);
   const maxLines = several ? await kestroGetWanNumberCap(host, sid) : 1;
   const wanRouteList = getWanRouteList(maxLines, several ? await kestroGetDefaultWanNumberCap(host, sid) : 1);
@@ -67,7 +67,7 @@ export const readGatewayLines = async (network: EgressNetwork, { host, sid }: Do
   return { wanRouteList, wanConfig: lines?.map(asConfig) ?? withoutReading(fewest), isRead: !!lines?.length };
 };
 
-export const readTagSkill = ({ host, sid }: Door) => kestroGetWanTagSkill(host, sid);
+export const readTagSkill = ({ host, sid }: DeviceSession) => kestroGetWanTagSkill(host, sid);
 
 const done: StepResult = { code: 0, msg: '' };
 const notSet = (): StepResult => ({ code: 1001, msg: Errorcode.pzxa_setNetworkTimeout.code });
@@ -112,7 +112,7 @@ const isBalanced = ({ enable, intf_cnt }: LineBalancing, lineCount: number) =>
   lineCount > 1 ? enable === '1' && Number(intf_cnt) === lineCount : enable !== '1';
 
 /** Whether traffic may still be shared, though an earlier attempt has left a single line. Returns true without an answer. */
-const mayBeShared = async ({ host, sid }: Door) => {
+const mayBeShared = async ({ host, sid }: DeviceSession) => {
   const read = unlessRefused(() => ensureSuccess(kestroGetWanMllbConfig(host, sid)));
   return read.then(
     (reply) => !!reply?.data && !isBalanced(reply.data, 1),
@@ -120,7 +120,7 @@ const mayBeShared = async ({ host, sid }: Door) => {
   );
 };
 
-const setBalance = async (lineCount: number, { host, sid }: Door): Promise<StepResult> => {
+const setBalance = async (lineCount: number, { host, sid }: DeviceSession): Promise<StepResult> => {
   const { success, data } = await kestroGetWanMllbConfig(host, sid);
   if (!success || !data) return notSet();
   return isBalanced(data, lineCount) ? done : setWanLoadBalance(lineCount, host, sid, data);
@@ -145,7 +145,7 @@ const isSame = (line: WanLine, present: WanLine) =>
 const ANSWER_POLL = { every: 1000, tries: 20 };
 
 /** Waits until the gateway answers. That the session has expired is an answer, too. */
-export const untilItAnswers = ({ host, sid }: Door) =>
+export const untilItAnswers = ({ host, sid }: DeviceSession) =>
   poll(
     () => kestroGetNetworkId(host, sid),
     ({ code, isSessionOver }) => code === 0 || !!isSessionOver,
@@ -154,7 +154,7 @@ export const untilItAnswers = ({ host, sid }: Door) =>
 
 /** Sets the gateway's internet lines to those in use. Writes only what differs. */
 export const setGatewayLines = async (
-  { host, sid }: Door,
+  { host, sid }: DeviceSession,
   networkId: string,
   timeStamp: number,
   { wanConfigMap, currentRoute, isSupportWanTag }: WanRequest,

@@ -23,7 +23,8 @@ import {
   withoutReading,
 } from './WanConfig';
 
-const NAME = { before: /\/.*$/s, after: /^[^/]*\// };
+const FROM_SLASH_ON = /\/.*$/s;
+const UP_TO_SLASH = /^[^/]*\//;
 
 const byName =
   <K extends string>(key: K) =>
@@ -37,7 +38,7 @@ const labelOf = (labels: PortLabel[], ...interfaces: (string | undefined)[]) =>
 const wanLines = (wan: WanInterface[], labels: PortLabel[], dns: string): WanConfig[] => {
   const lines = new Map<string, WanConfig>();
   for (const { type: proto, name, ip, mask, nexthop: gateway, relate, username, password } of wan) {
-    const wanName = labelOf(labels, name, relate || undefined)?.replace(NAME.after, '');
+    const wanName = labelOf(labels, name, relate || undefined)?.replace(UP_TO_SLASH, '');
     // A dialer stands for the port under it.
     if (wanName === undefined || lines.get(wanName)?.relate) continue;
     lines.set(wanName, { proto, name, ip, mask, gateway, dns, relate, username, password, wanName });
@@ -50,7 +51,7 @@ const wanLines = (wan: WanInterface[], labels: PortLabel[], dns: string): WanCon
 const lanLines = (lan: LanInterface[], labels: PortLabel[]): LanConfig[] => {
   const lines = new Map<string, LanConfig>();
   for (const { name, ip, mask, lineStatus } of lan) {
-    const lanName = labelOf(labels, name)?.replace(NAME.before, '');
+    const lanName = labelOf(labels, name)?.replace(FROM_SLASH_ON, '');
     if (lanName !== undefined) {
       lines.set(lanName, { name, ip, mask, lineStatus, lanName, isSelected: lanName === 'LAN0' });
     }

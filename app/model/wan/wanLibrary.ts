@@ -35,6 +35,6 @@ export const configNetworkConfig = async (
 ): Promise<WanResult> => {
   const { routeDevice, masterList } = networkData;
   if (routeDevice && hasRouter(networkData)) return configKovNetwork(routeDevice, request);
-  const door = egressOf({ routeDevice, mainDeviceUrl: kestroAddress }, kestroSid, masterList?.[0] ?? {});
-  return setGatewayLines(door, networkId, timeStamp, request, mayHaveSeveral(networkData));
+  const session = egressOf({ routeDevice, mainDeviceUrl: kestroAddress }, kestroSid, masterList?.[0] ?? {});
+  return setGatewayLines(session, networkId, timeStamp, request, mayHaveSeveral(networkData));
 };
