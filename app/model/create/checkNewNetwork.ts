@@ -50,8 +50,8 @@ export const checkNewNetwork = async (
   if (!network) return check;
 
   const host = mainDeviceUrl ?? Urls.kestro;
-  const begun = Date.now();
-  let reached = 0;
+  const startedAt = Date.now();
+  let reachedAt = 0;
   const read = (sid = network.kestroUserToken) => kestroGetNetworkId(host, sid, true);
   /** Signs in again: the new lines may have restarted the device, which ends its sessions. */
   const readAnew = async () => {
@@ -64,14 +64,14 @@ export const checkNewNetwork = async (
   };
   const look = async () => {
     check.isOnWifi = !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
-    if (!check.isOnWifi) return Date.now() - begun > WIFI_TIMEOUT_MS;
+    if (!check.isOnWifi) return Date.now() - startedAt > WIFI_TIMEOUT_MS;
     const answer = await read();
     const identity = answer.code === UNKNOWN_SESSION ? await readAnew() : answer;
     check.isConnectNetwork = `${identity?.data?.networkId}` === lnid;
     if (!check.isConnectNetwork) return check.isRefused || !!identity?.data;
-    reached ||= Date.now();
+    reachedAt ||= Date.now();
     check.isOnline = (await kestroNetworkConnect(network.kestroUserToken, false, host)).data?.connnected === 'true';
-    return check.isOnline || Date.now() - reached > INTERNET_TIMEOUT_MS;
+    return check.isOnline || Date.now() - reachedAt > INTERNET_TIMEOUT_MS;
   };
   const lookAgain = (error: unknown) => {
     console.log('the new network gives no clear answer:', errorMessage(error));
@@ -80,7 +80,7 @@ export const checkNewNetwork = async (
   await poll(
     () => look().catch(lookAgain),
     (isOver) => isOver,
-    { every: 3000, until: begun + DEVICE_TIMEOUT_MS, stopFlag },
+    { every: 3000, until: startedAt + DEVICE_TIMEOUT_MS, stopFlag },
   );
 
   if (check.isOnWifi && !stopFlag.stop) {

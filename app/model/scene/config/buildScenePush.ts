@@ -159,11 +159,11 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
     if (!is || isDefault(is.vlan)) continue;
     const vlanId = Number(is.vlan);
     const row = rows.find((one) => one.vlanId === vlanId);
-    const isMoved = !!was && !same(was as SceneBusinessItem, is as SceneBusinessItem, 'dhcpPosition');
-    const stays = !isMoved && (!was || same(was, is, 'vlan'));
+    const hasNewServer = !!was && !same(was as SceneBusinessItem, is as SceneBusinessItem, 'dhcpPosition');
+    const stays = !hasNewServer && (!was || same(was, is, 'vlan'));
     // Another user may have deleted the VLAN meanwhile, or given it another number.
-    const isLeft = 'wireCfg' in is && is.workType === 'wireless' && !ssids.some((one) => one.vlanId === vlanId);
-    if (!row && (isLeft || isUntouched(change, was, is))) continue;
+    const isUnused = 'wireCfg' in is && is.workType === 'wireless' && !ssids.some((one) => one.vlanId === vlanId);
+    if (!row && (isUnused || isUntouched(change, was, is))) continue;
     if (row && stays && same(was, is, 'ipRange', 'workName')) continue;
     const made = is.key === 'iptv' ? iptvVlan(is as IptvItem, now.gateway.sn) : vlanRow(is as SceneBusinessItem);
     const keepsRange = was ? same(was, is, 'ipRange') : !row || keepsAddressesOf(row, is, after);
@@ -173,7 +173,8 @@ const vlansFor = (change: SceneChange, ssids: { vlanId?: number }[]): SceneVlanD
       row && stays && keepsRange ? { ...row, desc: is.workName } : own ? withOwn(made, own, keepsRange) : made;
     if (row?.vuxLanMac) next.vuxLanMac = row.vuxLanMac;
     // The cloud chooses one of several switches.
-    if (isMoved) Object.assign(next, 'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: now.gateway.sn });
+    if (hasNewServer)
+      Object.assign(next, 'swDhcpPoolSn' in made ? { swDhcpPoolSn: '' } : { gwDhcpPoolSn: now.gateway.sn });
     rows = [...rows.filter((one) => one !== row), next];
   }
   return rows;

@@ -55,7 +55,7 @@ const isFor = ({ comment }: IpFlowPolicy, one: Limited, others: Limited[]) => {
  * Works out which speed limits stay when businesses leave their VLANs, and which move along. A limit moves with the business it
  * was set for. A Wi-Fi that stays keeps a copy under its own name; a wired network doesn't, because its form couldn't show it.
  */
-const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: LimitChange) => {
+const limitsAfterLeaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: LimitChange) => {
   const left = new Map(present);
   const brought = new Map<Pair, IpFlowPolicy>();
   const orphaned = new Set<IpFlowPolicy>();
@@ -93,7 +93,7 @@ const leaving = (rules: IpFlowPolicy[], present: Held, { now, pairs, others }: L
 export const limitsAfter = (rules: IpFlowPolicy[], change: LimitChange): IpFlowPolicy[] => {
   const { now, next, pairs, others } = change;
   const present: Held = new Map([...now].map(([vlan, addresses]) => [vlan, limitOf(rules, addresses)]));
-  const { left: wanted, brought, orphaned } = leaving(rules, present, change);
+  const { left: wanted, brought, orphaned } = limitsAfterLeaving(rules, present, change);
   const all = [...others, ...pairs.flatMap(({ is }) => is ?? [])];
 
   // Businesses with a limit come last, so that theirs applies.

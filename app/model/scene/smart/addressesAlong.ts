@@ -83,10 +83,11 @@ const moveRoutes = async (
 ) => {
   const now = await readRoutesIfAny(network);
   const moved = known.flatMap((route) => routeAfter(route, moves) ?? []);
-  const hasCome = ({ lanIp }: PolicyRouteEntry) => moves.some(([, to]) => to && isIn(lanIp, to));
-  const strange = now.filter((one) => !hasRoute([...known, ...moved, ...staying], one));
-  const others = strange.filter((one) => !hasCome(one));
-  const isTaken = ({ lanIp }: PolicyRouteEntry) => strange.some((one) => hasCome(one) && one.lanIp === lanIp);
+  const isAtDestination = ({ lanIp }: PolicyRouteEntry) => moves.some(([, to]) => to && isIn(lanIp, to));
+  const addedByOthers = now.filter((one) => !hasRoute([...known, ...moved, ...staying], one));
+  const others = addedByOthers.filter((one) => !isAtDestination(one));
+  const isTaken = ({ lanIp }: PolicyRouteEntry) =>
+    addedByOthers.some((one) => isAtDestination(one) && one.lanIp === lanIp);
   const isThere = (one?: PolicyRouteEntry) => !!one && hasRoute(now, one);
   const own = [...known.filter((one) => isThere(one) || isThere(routeAfter(one, moves))), ...others];
   const wanted = own.flatMap((route) => routeAfter(route, moves) ?? []);

@@ -108,10 +108,10 @@ const present = () => store.getState().internet.smartSceneArray as SmartSceneBus
 type Known = Pick<NetworkRecord, 'lnid'>;
 
 /** Networks that have been changed since their programmes were read. */
-const changed = new Set<string>();
+const outdatedNetworks = new Set<string>();
 
 /** Call it after a change that may start or end a programme: the network's programmes are then read again. */
-export const expectPrograms = ({ lnid }: Known) => void changed.add(lnid);
+export const expectPrograms = ({ lnid }: Known) => void outdatedNetworks.add(lnid);
 
 const isListed = ({ lnid }: Known, fromNimbo: boolean): boolean => {
   const [first] = present();
@@ -120,10 +120,10 @@ const isListed = ({ lnid }: Known, fromNimbo: boolean): boolean => {
 
 /** Whether the store has the present programmes of this network, for the same way of access. */
 export const hasProgramsOf = (network: Known, fromNimbo: boolean): boolean =>
-  isListed(network, fromNimbo) && !changed.has(network.lnid);
+  isListed(network, fromNimbo) && !outdatedNetworks.has(network.lnid);
 
 /** The cloud's last answer that told of a network's programmes. */
-let told: { lnid: string; scene: Scene } | undefined;
+let lastScene: { lnid: string; scene: Scene } | undefined;
 
 const tells = ({ success, businessList, supportSmartScene }: Scene) =>
   success && (!!businessList || supportSmartScene !== undefined);
@@ -147,20 +147,20 @@ export const askForScene = (network: NetworkRecord) => callInTenant(network, () 
 
 const ANSWER_LIFETIME_MS = 8000;
 
-let latest: { lnid: string; until: number; answer: Promise<Scene> } | undefined;
+let recentAnswer: { lnid: string; until: number; answer: Promise<Scene> } | undefined;
 
 /**
  * Returns the answer that the network's page has just asked for, so that the plan needn't ask again. Works only once: when the
  * plan is read again, it asks the cloud.
  */
 export const takeScene = async (network: NetworkRecord): Promise<Scene> => {
-  const { lnid, until = 0, answer } = latest ?? {};
-  latest = undefined;
+  const { lnid, until = 0, answer } = recentAnswer ?? {};
+  recentAnswer = undefined;
   const given = lnid === network.lnid && Date.now() < until ? await answer : undefined;
   return given?.success ? given : askForScene(network);
 };
 
-let asked = 0;
+let lastReadId = 0;
 
 /**
  * Reads the network's programmes into the store. If several reads run at the same time, the one that began last counts. `answer`:
@@ -171,20 +171,20 @@ export const initSmartScene = async (
   fromNimbo: boolean,
   answer = network.nimboGroupId ? askForScene(network) : undefined,
 ): Promise<void> => {
-  const mine = ++asked;
+  const readId = ++lastReadId;
   if (!answer) {
     if (present().length) store.dispatch(appActions.setSmartSceneArray([]));
     return;
   }
   const { lnid } = network;
-  const isDue = changed.delete(lnid);
-  latest = { lnid, until: Date.now() + ANSWER_LIFETIME_MS, answer };
+  const isDue = outdatedNetworks.delete(lnid);
+  recentAnswer = { lnid, until: Date.now() + ANSWER_LIFETIME_MS, answer };
   const reply = await answer;
   const isTold = tells(reply);
   if (!isTold && isDue) expectPrograms(network);
-  if (mine !== asked || (!isTold && isListed(network, fromNimbo))) return;
-  if (isTold) told = { lnid, scene: reply };
-  const known = told?.lnid === lnid ? told.scene : undefined;
+  if (readId !== lastReadId || (!isTold && isListed(network, fromNimbo))) return;
+  if (isTold) lastScene = { lnid, scene: reply };
+  const known = lastScene?.lnid === lnid ? lastScene.scene : undefined;
   const own = { lnid, fromNimbo, isUnread: !known };
   const rows = rowsOf(known ?? reply, fromNimbo).map((row) => ({ ...row, ...own }));
   const before = present();

@@ -63,7 +63,7 @@ const enableLimits = async (network: NetworkRecord, known: GlobalFlowPort[]): Pr
       const open = await readOpen();
       return list.every(({ portName }) => open.includes(portName));
     },
-    // If limits were off before, undo switches them off again.
+    // If limits were off before, undo switches them off again: those of other networks would apply, too.
     undo: known.some(({ isEnable }) => isEnable) ? undefined : closing,
   };
 };
@@ -91,7 +91,7 @@ const isSameRule = (one: IpFlowPolicy, other: IpFlowPolicy) =>
  * Finds the rule that a written one replaces: the cloud looks for its name, then for its first address. Two
  * networks may have the same name.
  */
-const find = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
+const findReplaced = (rules: IpFlowPolicy[], { comment, ipStart }: IpFlowPolicy) =>
   rules.find((one) => one.comment === comment) ?? rules.find((one) => one.ipStart === ipStart);
 
 /** Whether two limits differ only in name and addresses. */
@@ -133,7 +133,7 @@ const replacing = (
     if (!now) return owed.rule && { next: { ...owed.rule, ...changesOf(owed.rule) } };
     const changes = changesOf(now);
     const next = { ...now, ...changes };
-    return Object.keys(changes).length ? { now, next, isAlone: find(rules, next) === now } : undefined;
+    return Object.keys(changes).length ? { now, next, isAlone: findReplaced(rules, next) === now } : undefined;
   };
   const run = async () => {
     const change = await readChange();
@@ -161,7 +161,12 @@ const removal = (network: NetworkRecord, policy: IpFlowPolicy, wanted: IpFlowPol
   return { ...removing(network, policy), undo: { run: async () => !(await isTaken()) && back.run(), isDone: isTaken } };
 };
 
-const change = (network: NetworkRecord, policy: IpFlowPolicy, others: IpFlowPolicy[], before?: IpFlowPolicy): Step => {
+const changeStep = (
+  network: NetworkRecord,
+  policy: IpFlowPolicy,
+  others: IpFlowPolicy[],
+  before?: IpFlowPolicy,
+): Step => {
   if (before) {
     const owed: Owed = { others };
     const undo = replacing(network, before, policy, owed, true);
@@ -188,11 +193,11 @@ const stepsBetween = (network: NetworkRecord, rules: IpFlowPolicy[], wanted: IpF
   let gone = rules.filter((rule) => !isIn(wanted, rule));
   const come = wanted.filter((rule) => !isIn(rules, rule));
   const written = come.map((rule) => {
-    const own = gone.find((one) => isSameRule(one, rule)) ?? find(gone, rule);
+    const own = gone.find((one) => isSameRule(one, rule)) ?? findReplaced(gone, rule);
     const before = own ?? gone.find((one) => isSameLimit(one, rule));
     gone = gone.filter((one) => one !== before);
     const others = rules.filter((one) => one !== before);
-    return { isNew: !before, step: change(network, rule, others, before) };
+    return { isNew: !before, step: changeStep(network, rule, others, before) };
   });
   const inOrder = [...written.filter(({ isNew }) => isNew), ...written.filter(({ isNew }) => !isNew)];
   return [...inOrder.map(({ step }) => step), ...gone.map((rule) => removal(network, rule, wanted))];

@@ -39,7 +39,7 @@ export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: 
   const isClosed = (one: VlanUser) => one.canGotoOtherLan === false || areGuests(one);
   const refused = before.filter(isClosed).map(({ vlan }) => Number(vlan));
   const wanted = refusedAfter(refused, 'canGotoOtherLan', { before, after, pairs: [{ was, is }] });
-  // Another user may have lifted the block of the guests' VLAN.
+  // The guests' VLAN is always included: another user may have lifted its block.
   const closed = new Set(wanted.filter((vlan) => !refused.includes(vlan)));
   if (is && areGuests(is)) closed.add(Number(is.vlan));
   const closing = await Promise.all([...closed].map((vlan) => isolation(network, vlan, true)));
@@ -59,7 +59,8 @@ export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: 
 };
 
 /**
- * Returns the steps that block the VLANs `to` which guests move from other networks, and lift the block of those that they leave.
+ * Returns the steps for guests who move to other VLANs: these are blocked from other networks, and the block of
+ * the former ones is lifted.
  */
 export const guestSteps = async (network: NetworkRecord, from: string[], to: string[]): Promise<Step[]> => {
   if ([...from, ...to].every((vlan) => isDefaultVlan(Number(vlan)))) return [];

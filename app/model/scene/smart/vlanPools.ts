@@ -131,16 +131,16 @@ const vlanAt = (network: NetworkRecord, { vlanId }: VlanPool, program: string) =
 /** Writes the record of a VLAN. What doesn't differ from `former` stays as it is at that moment. */
 const putting = (network: NetworkRecord, record: VlanPool, program: string, former?: VlanPool): Step => {
   const { read, write } = vlanAt(network, record, program);
-  const isNamed = record.desc !== former?.desc;
-  const isMoved = !former || hasOtherPool(record, former);
+  const isRenamed = record.desc !== former?.desc;
+  const hasNewPool = !former || hasOtherPool(record, former);
   return {
     run: async () => {
       const now = former && (await read());
-      await write({ ...record, ...(now && !isNamed && { desc: now.desc }), ...(now && !isMoved && poolOf(now)) });
+      await write({ ...record, ...(now && !isRenamed && { desc: now.desc }), ...(now && !hasNewPool && poolOf(now)) });
     },
     isDone: async () => {
       const now = await read();
-      return !!now && (!isNamed || now.desc === record.desc) && (!isMoved || hasAddressesOf(now, record));
+      return !!now && (!isRenamed || now.desc === record.desc) && (!hasNewPool || hasAddressesOf(now, record));
     },
   };
 };
@@ -172,13 +172,16 @@ const claiming = (network: NetworkRecord, record: VlanPool, program: string): St
 const restoring = (network: NetworkRecord, former: VlanPool, program: string, made?: VlanPool): Step => {
   const { read, write } = vlanAt(network, former, program);
   return editing({ read, write: (next = former) => write(next) }, (now = former) => {
-    const isNamed = now.desc === made?.desc;
-    const isMoved = !!made && hasOtherPool(made, former) && hasAddressesOf(now, made);
-    return { ...now, ...(isNamed && { desc: former.desc }), ...(isMoved && poolOf(former)) };
+    const hasNewName = now.desc === made?.desc;
+    const hasNewPool = !!made && hasOtherPool(made, former) && hasAddressesOf(now, made);
+    return { ...now, ...(hasNewName && { desc: former.desc }), ...(hasNewPool && poolOf(former)) };
   });
 };
 
-/** Called just before a VLAN is deleted: another business may have joined it since the change began. */
+/**
+ * Returns whether a VLAN has to stay. Called just before it is deleted: another business may have joined it since the change
+ * began.
+ */
 type IsKept = (vlan: VlanPool) => Promise<boolean>;
 
 const removing = (network: NetworkRecord, record: VlanPool, program: string, isKept: IsKept): Step => ({
