@@ -1,7 +1,10 @@
 /** The general kind that the cloud sends with a product type. `QO` are routers. */
 type CommonType = 'GATEWAY' | 'QO' | 'AC' | 'SWITCH' | 'AP';
 
-/** Shows which devices a network mixes. `kuma` devices run the maker's enterprise system, `vanlo` devices the other one. */
+/**
+ * Some tools don't serve a network that mixes families. `kuma` devices run the maker's enterprise
+ * system, `vanlo` devices the other one.
+ */
 export type Family =
   'kumaAp' | 'vanloAp' | 'homeRouter' | 'wifiRouter' | 'kumaSwitch' | 'vanloSwitch' | 'kumaGateway' | 'vanloGateway';
 

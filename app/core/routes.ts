@@ -13,7 +13,7 @@ type RouteEntry<Props> = {
   navigationOptions?: object;
 };
 
-/** Screens by their names. A screen takes what its name is declared with in `Routes`. */
+/** Screens by name. Each takes the parameters that `Routes` declares for it. */
 export type RouteSet = { [Name in RouteName]?: RouteEntry<ScreenProps<Name>> };
 
 /** A screen that the global search finds by the text of `key`, in the current language. */

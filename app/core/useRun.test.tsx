@@ -26,7 +26,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
 
 const KEY = ['channels', 7];
 const pass = async (ms: number) => {
-  // What an answer changes is drawn in the second step.
+  // Changes from an answer are drawn in the second step.
   for (const step of [ms, 0]) await act(() => jest.advanceTimersByTimeAsync(step));
 };
 const renew = async () => {

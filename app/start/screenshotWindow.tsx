@@ -26,7 +26,7 @@ function Thumbnail({ uri }: { uri: string }) {
   );
 }
 
-/** Offers for some seconds to send feedback with the screenshot that was just taken, in place of an earlier one. */
+/** Offers for some seconds to send feedback with a new screenshot. Replaces the offer for an earlier one. */
 export const showScreenshot = (uri?: string) => {
   close();
   if (!uri) return;

@@ -1,6 +1,6 @@
 import { numberText, withUnit } from '#/core/text/I18n';
 
-/** A field of an outside record as text; empty for a missing one. */
+/** Returns a field as text; empty if it is missing. */
 export const textOf = (value: unknown): string => (value === undefined || value === null ? '' : String(value));
 
 const isObject = (value: unknown): value is Record<string, unknown> => typeof value === 'object' && value !== null;

@@ -28,7 +28,7 @@ export const formatDevMac = (mac: string): string =>
 /** Removes the separators from a MAC address or a part of it, for searching. */
 export const bareMac = (text: string): string => text.toLowerCase().replace(/[.:\s-]/g, '');
 
-/** Returns whether the maker's own devices have this prefix. */
+/** Returns whether the address has a prefix of the maker's own devices. */
 export const checkTolvarPorductByOui = (mac: string): boolean =>
   Constant.TOLVAROUI.includes(formatMac(mac).slice(0, 8).toUpperCase());
 

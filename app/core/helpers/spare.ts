@@ -7,7 +7,7 @@ import { inZone } from './timezone';
 import { parseTVPassword } from './tvPassword';
 import { nameOf, type Weekday, weekdayEn } from './weekday';
 
-// Nobody uses these today.
+// Unused today.
 
 /** Checks a VPN server's address range and key, also against the device's interfaces. */
 export const checkVpnBaseArgs = (args: VpnBaseArgs, interfaces: Interface[] = []): Validity => {

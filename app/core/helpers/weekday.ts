@@ -5,7 +5,7 @@ export const weekdayEn = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as co
 
 export type Weekday = (typeof weekdayEn)[number];
 
-/** By day the periods from "HH:mm" to "HH:mm"; a day without any is absent. */
+/** The periods of each day, from "HH:mm" to "HH:mm". Days without any are absent. */
 export type WeekSchedule = Partial<Record<Weekday, [start: string, end: string][]>>;
 
 export const nameOf = (day: Weekday) => I18n.t(`common.${day}`);

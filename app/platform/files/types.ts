@@ -6,7 +6,7 @@ export type DownloadRequest = {
   headers?: Record<string, string>;
   /** Longest wait between two pieces, in milliseconds. */
   readTimeout?: number;
-  /** `total` is 0 when the server does not tell. */
+  /** `total` is 0 if the server doesn't send it. */
   onProgress?: (received: number, total: number) => void;
   /** Percent between two reports of progress. */
   progressStep?: number;
@@ -20,7 +20,7 @@ export type Download = {
   stop(): void;
 };
 
-/** Paths are file addresses below `documentFolder` or `cacheFolder`, or what pickers and captures gave. */
+/** Paths are file addresses below `documentFolder` or `cacheFolder`, or come from pickers and captures. */
 export type Files = {
   documentFolder: string;
   cacheFolder: string;

@@ -154,7 +154,7 @@ export const createMeasurement = ({ ping, request, dnsEvent }: Means): Measureme
       const choice = channel > 14 ? [36, 52, 149, 161] : [1, 6, 11];
       const bestChannel = choice.reduce((best, one) => (strong(one) < strong(best) ? one : best), channel || 1);
       const scanResult = JSON.stringify(found.map(neighbour));
-      // On a Wi-Fi, a scan that found none hasn't worked.
+      // On a Wi-Fi, a scan without results hasn't worked.
       const isInterfereOk = channel && found.length ? strong(channel) < DISTURBING_COUNT : undefined;
       emit('interfereTest', { isInterfereOk, channel, bestChannel, scanResult });
     } catch (error) {

@@ -41,7 +41,7 @@ export type Phone = {
   addBackListener(listener: () => boolean): Subscription;
   addShakeListener(listener: () => void): Subscription;
   exitApp(): void;
-  /** Ends the application and starts it anew. */
+  /** Ends the application and starts it again. */
   restartApp(): Promise<void>;
   vibrate(): void;
 

@@ -4,7 +4,7 @@ import type { StyleProp, ViewStyle } from 'react-native';
 export type WebViewHandle = {
   /** Runs a script in the page. */
   injectJavaScript(script: string): void;
-  /** The page gets it as a "message" event: on Android of its document, else of its window. */
+  /** Sends the page a "message" event: on Android to its document, elsewhere to its window. */
   postMessage(text: string): void;
   reload(): void;
   goBack(): void;

@@ -33,7 +33,7 @@ const lastScan = async () => (await manager?.loadWifiList()) ?? [];
 /** Some phones never report the end of a scan. */
 const SCAN_TIMEOUT_MS = 10000;
 
-/** Android allows only a few scans in two minutes, and then returns a text: the last scan has to do. */
+/** Returns the last scan if there is no new one: Android allows only a few in two minutes, and then answers with a text. */
 const newScan = async () => {
   const late = new Promise((resolve) => setTimeout(resolve, SCAN_TIMEOUT_MS));
   const found = await Promise.race<unknown>([manager?.reScanAndLoadWifiList(), late]);
@@ -47,7 +47,7 @@ const JOIN_TIMEOUT_SECONDS = 300;
 let ownSsid = '';
 
 /**
- * Returns whether the phone is on a Wi-Fi that it joined for this application alone. Others use the
+ * Returns whether the phone is on a Wi-Fi that it joined for this application alone. Other applications use the
  * mobile network or a second Wi-Fi.
  */
 export const isOnOwnWifi = async () => ownSsid !== '' && (await wifi.getSSID()) === ownSsid;
@@ -90,7 +90,7 @@ export const wifi: Wifi = {
 
   getSSID: async () => {
     const details = await connection();
-    // On iPhones, this library ignores the names "WLAN" and "Wi-Fi".
+    // On iPhones, `NetInfo` ignores the names "WLAN" and "Wi-Fi".
     const isNameless = Platform.OS === 'ios' && !details?.ssid && !!details?.bssid;
     const ssid = isNameless ? await manager?.getCurrentWifiSSID().catch(() => '') : details?.ssid;
     return ssid || '<unknown ssid>';

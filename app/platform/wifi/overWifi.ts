@@ -13,7 +13,7 @@ const pause = (time = CONNECT_MS) => new Promise<void>((resolve) => setTimeout(r
 
 const tie = async (on: boolean) => {
   await wifi.forceWifiUsage(on).catch((error) => console.log('not tied to the Wi-Fi', error));
-  // It took too long, and no request waits any more: release the application, or it doesn't reach the cloud.
+  // It took too long, and no request waits any more. Release the application, or the cloud stays out of reach.
   if (on && !opening.room) await tie(false);
 };
 

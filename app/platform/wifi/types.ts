@@ -9,7 +9,7 @@ export type WifiEntry = {
   capabilities: string;
 };
 
-/** The phone's Wi-Fi. Whatever the phone cannot do rejects. */
+/** The phone's Wi-Fi. Functions reject if the phone can't do what they ask. */
 export type Wifi = {
   isWiFiEnabled(): Promise<boolean>;
   setEnabled(on: boolean): Promise<void>;

@@ -11,7 +11,7 @@ export const customizeQrCode = {
   /** Service routes for the cloud's proxy. */
   setScanWifiConf: () => '/service/api/qrcode/wifi?access_token=',
   getScanWifiConf: (groupId: Value) => route`/service/api/qrcode/wifi?group_id=${groupId}&access_token=`,
-  /** Callers hand the text over percent-encoded. */
+  /** `text` is already percent-encoded. */
   generateQrCode: (text: string, width: Value, height: Value) =>
     `/service/api/qrcode/picture?text=${encodeValue(text).replace(/%25(?=[0-9A-F]{2})/gi, '%')}` +
     route`&width=${width}&height=${height}&access_token=`,

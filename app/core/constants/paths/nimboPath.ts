@@ -1,12 +1,12 @@
 import { encodeValue, route, type Value } from './route';
 
-/** For a value that callers hand over percent-encoded: only what could end it is encoded once more. */
+/** For a value that is already percent-encoded: encodes only what could end it. */
 const encoded = (value: Value) =>
   encodeValue(value)
     .replace(/%2B/g, '+')
     .replace(/%25(?=[0-9A-F]{2})/gi, '%');
 
-// Two kinds of address live here. Service routes end in "access_token=" and are asked through the cloud's proxy, which
+// There are two kinds of address. Service routes end in "access_token=" and are asked through the cloud's proxy, which
 // completes them. The others are paths on the cloud itself; the transport puts the login key in place of "{key}".
 
 const proxies = {
@@ -23,7 +23,7 @@ const account = {
   feedback: '/tools/app/feedback',
   getAccountInfo: '/service/api/org/account/detail?access_token=',
   getCreateGroupPermissions: '/service/api/org/account/permission/group?access_token=',
-  /** During the login the key isn't in the store yet: pass the one of its reply. */
+  /** During the login the key isn't in the store yet: pass it from the reply. */
   getSyncErrorNetworks: (userFlag: Value, key?: Value) =>
     `${route`/networks/syncerror?userFlag=${userFlag}`}&accessKey=${key ? encodeValue(key) : '{key}'}`,
   wifiUrl: '/app/wifi/url',
