@@ -83,7 +83,7 @@ export const routerSteps = (router: DeviceRecord, { networkId, request }: Site):
         router.webPassword = networkMgrPwd;
         return done;
       }
-      // The router may have this password, even if the user chooses another one for the next attempt.
+      // The router may have this password, so that later attempts try it, too.
       if (login && !login.isRefused) router.triedPassword = networkMgrPwd;
       const reply = login ? { isUnanswered: !login.isRefused } : changed;
       return stepOutcomeOf(reply, Errorcode.pzxa_kestroPasswordSendTimeout);

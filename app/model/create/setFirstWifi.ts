@@ -28,8 +28,8 @@ export type FirstWifi = {
 
 /**
  * - done: the devices have it, and the phone is on it;
- * - refused: nothing has changed, or nobody can see it yet; `msg` says why;
- * - notJoined: the phone is not on the new Wi-Fi; once the user has joined it, `isWifiSet` tells the rest.
+ * - refused: nothing has changed, or it can't be seen yet; `msg` says why;
+ * - notJoined: the phone is not on the new Wi-Fi; once the user has joined it, `isWifiSet` checks it.
  */
 export type WifiOutcome = { state: 'done' | 'refused' | 'notJoined'; msg: string };
 
