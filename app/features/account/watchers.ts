@@ -29,8 +29,7 @@ import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from '
 import { logOut } from './signIn/logOut';
 
 const TIMEOUT = 10000;
-/** Keeps a double tap from starting two logins. */
-const PAUSE = 500;
+const DOUBLE_TAP_MS = 500;
 const TIP_MS = 4000;
 
 type Rule<P> = {
@@ -136,7 +135,7 @@ const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refu
     if (!form || isOpen(form, store.getState().nav?.routes))
       alert(error instanceof AccountRefused ? refused : broken)(error);
   };
-  return on(action, work, { pause: PAUSE, failed });
+  return on(action, work, { pause: DOUBLE_TAP_MS, failed });
 };
 
 /** `page` is the one that it was written on, and that closes when it has arrived; by default the one in front. */
@@ -165,7 +164,7 @@ const expire = () => {
   handleNoLogin();
 };
 
-const login = { busy: true, pause: PAUSE, failed: loginFailed };
+const login = { busy: true, pause: DOUBLE_TAP_MS, failed: loginFailed };
 
 addWatcher(
   on(appActions.login, logInBy('/login/password'), login),
@@ -185,8 +184,12 @@ addWatcher(
     'account.sendMessageFailed',
     'account.resetPasswordFailed',
   ),
-  on(appActions.register, register, { busy: true, pause: PAUSE, failed: alert('account.registerFailed') }),
-  on(appActions.resetPwd, resetPassword, { busy: true, pause: PAUSE, failed: alert('account.resetPasswordFailed') }),
+  on(appActions.register, register, { busy: true, pause: DOUBLE_TAP_MS, failed: alert('account.registerFailed') }),
+  on(appActions.resetPwd, resetPassword, {
+    busy: true,
+    pause: DOUBLE_TAP_MS,
+    failed: alert('account.resetPasswordFailed'),
+  }),
   on(appActions.suggestion, sendFeedback, { busy: true, failed: alert('account.feedbackFailed') }),
   on(appActions.setNimboAuth, () => {}),
   on(appActions.logout, logOut, { busy: true, failed: alert('account.exitAccountFail') }),

@@ -18,7 +18,7 @@ import { getAppVersion } from '#/platform/phone';
 import { Brand } from './Brand';
 import { offerReport } from './offerReport';
 
-const TAPS = 10;
+const TAPS_TO_REVEAL = 10;
 
 type Shake = { shakeEvent: boolean; shakeEventBtn: boolean };
 
@@ -68,16 +68,16 @@ export default function About() {
   const forget = () => Object.assign(taps.current, { clickBetaCount: 0, clickTolvarCount: 0 });
   const onLogo = () => {
     taps.current.clickTolvarCount = 0;
-    if (++taps.current.clickBetaCount < TAPS) return;
+    if (++taps.current.clickBetaCount < TAPS_TO_REVEAL) return;
     taps.current.clickBetaCount = 0;
     store.dispatch(appActions.setDisplayBeta(!showsBeta));
   };
   const onIntroduction = () => {
     taps.current.clickBetaCount = 0;
-    if (++taps.current.clickTolvarCount === TAPS) askWhetherStaff(forget);
+    if (++taps.current.clickTolvarCount === TAPS_TO_REVEAL) askWhetherStaff(forget);
   };
   const onVersion = () => {
-    if (++taps.current.shakeCount < TAPS) return;
+    if (++taps.current.shakeCount < TAPS_TO_REVEAL) return;
     taps.current.shakeCount = 0;
     const on = !shake.shakeEventBtn;
     toast.showCenterTips(I18n.t(on ? 'home.welcomeTip3' : 'home.welcomeTip4'));

@@ -11,7 +11,7 @@ import type { FieldPlace } from '../shared/useFieldOrder';
 import { type Country, detectCountry, useCountries } from './countries';
 import { matching } from './pick';
 
-const PROPOSED = 5;
+const MAX_PROPOSALS = 5;
 
 type Props = FieldPlace & {
   value?: Country;
@@ -56,7 +56,7 @@ export function CountryField({ value, onChange, onFail, error, onSubmitEditing, 
     };
   }, [!data]);
 
-  const proposed = matching(data?.picks ?? [], typed).slice(0, PROPOSED);
+  const proposed = matching(data?.picks ?? [], typed).slice(0, MAX_PROPOSALS);
   const name = data?.picks.find(({ key }) => key === value?.code)?.title;
   return (
     <Field label={t('RegisterIntl.country')} error={error}>

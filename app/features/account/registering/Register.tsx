@@ -26,8 +26,7 @@ import { useAccountState } from '../shared/useAccountState';
 import { useFieldOrder } from '../shared/useFieldOrder';
 import { Agreement } from './Agreement';
 
-/** The last field, which may lie out of sight when the cloud doesn't know what stands in it. */
-const PROVIDER = 5;
+const PROVIDER_FIELD = 5;
 
 /** Registers a phone number, in bind mode the one that a WeChat user has given. */
 export default function Register({ route }: ScreenProps<'Register'>) {
@@ -75,7 +74,8 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     if (fault) return tell('common.notice', t(fault));
     const phoneError = await providerProblem();
     setPhoneError(phoneError);
-    if (phoneError) return field.focus(PROVIDER);
+    // It may be out of sight.
+    if (phoneError) return field.focus(PROVIDER_FIELD);
     const { userInfo } = store.getState().app;
     if (completeAccount) trackEvent(eventRecords.evClickWechatRegister);
     if (completeAccount && !userInfo) toast.show(t('register.noWechatInfo3'));
@@ -87,7 +87,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
   };
   // A home owner has neither a team nor a company that he registers for.
   const isHome = Constant.isHomeApp();
-  const field = useFieldOrder(isHome ? 3 : PROVIDER + 1, submit);
+  const field = useFieldOrder(isHome ? 3 : PROVIDER_FIELD + 1, submit);
 
   return (
     <AccountForm button={t('login.register')} onSubmit={submit}>
@@ -150,7 +150,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
               }}
               placeholder={t('register.optional')}
               keyboardType="phone-pad"
-              {...field(PROVIDER)}
+              {...field(PROVIDER_FIELD)}
             />
           </Field>
         </Fields>

@@ -8,10 +8,10 @@ import { getAppVersion, platformName } from '#/platform/phone';
 import { nimbo4Post, nimboPost } from '#/services/cloud/transport';
 import { endUnactivated } from './activation';
 
-const DAY = 24 * 3600000;
+const DAY_MS = 24 * 3600000;
 
 /** Whole days; 0 when that moment has passed, or isn't known. */
-export const daysUntil = (moment = 0): number => Math.max(0, Math.floor((moment - Date.now()) / DAY));
+export const daysUntil = (moment = 0): number => Math.max(0, Math.floor((moment - Date.now()) / DAY_MS));
 
 type State = { code: number; msg?: string; area?: string; expiredDate?: number; remainDay?: number };
 

@@ -30,7 +30,7 @@ import { PasswordsKept } from './PasswordsKept';
 import { WechatWay } from './WechatWay';
 import { bindAndLogIn, isWechatUsable, logInWithWechat } from './wechatLogin';
 
-const LONGEST_PASSWORD = 32;
+const MAX_PASSWORD_LENGTH = 32;
 
 export default function Login({ route }: ScreenProps<'Login'>) {
   const t = I18n.t;
@@ -59,7 +59,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
     if (completeAccount) return bindAndLogIn(account, password, navMethod);
     const name = accountName(account);
     if (!name || !password) return toast.showCenterTips(t('login.inputErrorTip'), 3000);
-    store.dispatch(appActions.login({ account: name, password: password.slice(0, LONGEST_PASSWORD), navMethod }));
+    store.dispatch(appActions.login({ account: name, password: password.slice(0, MAX_PASSWORD_LENGTH), navMethod }));
   }, []);
   const submit = () => {
     if (!fetching) login.run();

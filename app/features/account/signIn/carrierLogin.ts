@@ -7,8 +7,8 @@ import { oneKeyLogin } from '#/platform/oneKeyLogin';
 import { platformName } from '#/platform/phone';
 import { usesMail } from '../shared/accountRules';
 
-const READY = 8000;
-const TOKEN_GIVEN = 6000;
+const READY_CODE = 8000;
+const TOKEN_GIVEN_CODE = 6000;
 
 /** The carrier's page knows Chinese only, and so do the networks on which it works. */
 const page = () => ({
@@ -45,7 +45,7 @@ export const initOneLogin = async (): Promise<void> => {
   if (__DEV__) oneKeyLogin.setDebugMode(true);
   try {
     const { code } = await oneKeyLogin.init();
-    if (code === READY && !store.getState().app.nimboAuth) await preLogin();
+    if (code === READY_CODE && !store.getState().app.nimboAuth) await preLogin();
   } catch (error) {
     console.log('carrier login not available', error);
   }
@@ -87,7 +87,7 @@ export const loginAuth = async (
   isUnderWay = false;
   // The page also reports that it was left, and where that leads has been seen to.
   if (isDecided) return;
-  if (code !== TOKEN_GIVEN) return void navigateByName(routeName, params);
+  if (code !== TOKEN_GIVEN_CODE) return void navigateByName(routeName, params);
   const token = encodeURIComponent(content);
   store.dispatch(appActions.oneKeyLogin({ appName: Urls.ovraOneKeyAppName, token, navMethod: '' }));
 };

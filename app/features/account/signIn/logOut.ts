@@ -23,10 +23,9 @@ import { leaveNetworks, pendingNetworks } from './ownNetworks';
 
 /** Any model that the cloud knows: the question is whether it answers. */
 const KNOWN_MODEL = 'KIV20';
-const PUSHES = 3;
-const PAUSE = 1000;
-/** How long deletions may take, in milliseconds. */
-const PATIENCE = 3000;
+const MAX_PUSHES = 3;
+const PUSH_PAUSE_MS = 1000;
+const DELETION_TIMEOUT_MS = 3000;
 
 const cloudAnswers = async () => {
   try {
@@ -61,13 +60,13 @@ const objection = async (account: string): Promise<[string, string] | undefined>
   const waits = () => pendingNetworks(account, 'NOSYNC').some(isWhole);
   if (!(await cloudAnswers())) return ['account.exitAccountFail', 'common.noAccess'];
   clearSyncingFlag();
-  for (let i = 0; i < PUSHES && waits(); i++) {
+  for (let i = 0; i < MAX_PUSHES && waits(); i++) {
     await syncNetworks(true);
-    await commonDelay(PAUSE);
+    await commonDelay(PUSH_PAUSE_MS);
   }
   if (waits()) return ['account.exitAccountFail', 'sync.syncNotFinished'];
   // A synchronisation begins with the deletions. What is not deleted in time waits here for its owner.
-  if (pendingNetworks(account, 'DELETE').length) await Promise.race([syncNetworks(), commonDelay(PATIENCE)]);
+  if (pendingNetworks(account, 'DELETE').length) await Promise.race([syncNetworks(), commonDelay(DELETION_TIMEOUT_MS)]);
   const refused = pendingNetworks(account, 'SYNCERR').filter(isWhole);
   try {
     if (refused.length) await report(refused);

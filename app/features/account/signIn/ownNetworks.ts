@@ -57,10 +57,10 @@ export const takeOverNetworks = async (account: string, userFlag?: string): Prom
 };
 
 /** The networks on the cloud's list of refused ones that this phone has had. */
-const TAKEN_BACK = 'refusedTakenBack';
+const TAKEN_BACK_KEY = 'refusedTakenBack';
 
 const noteTaken = (networks: NetworkRecord[]) =>
-  kvStorage.update<string[]>(TAKEN_BACK, (taken) => [
+  kvStorage.update<string[]>(TAKEN_BACK_KEY, (taken) => [
     ...new Set([...(taken ?? []), ...networks.map(({ lnid }) => lnid)]),
   ]);
 
@@ -69,7 +69,7 @@ const noteTaken = (networks: NetworkRecord[]) =>
  * cloud keeps its list until it gets another, so each network is taken once: it may have been deleted since.
  */
 export const importMissing = async (account: string, kept: NetworkRecord[]): Promise<void> => {
-  const taken = await kvStorage.readData<string[]>(TAKEN_BACK).catch(() => []);
+  const taken = await kvStorage.readData<string[]>(TAKEN_BACK_KEY).catch(() => []);
   const known = new Set([...taken, ...networkStore.queryNetwork().map(({ lnid }) => lnid)]);
   const missing = kept.filter(({ lnid }) => !known.has(lnid));
   await networkStore.importNetworks(missing.map((network) => ({ ...network, nimboUserId: account })));

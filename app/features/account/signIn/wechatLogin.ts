@@ -12,9 +12,9 @@ import { mayUseNetwork } from '../shared/mayUseNetwork';
 import { refusalOf } from '../shared/refusals';
 
 const TIP_MS = 3000;
-const NOT_BOUND = 6017;
-/** Bound all the same, with something to tell. */
-const BOUND = [0, 6020, 6023];
+const NOT_BOUND_CODE = 6017;
+/** The last two also carry a message for the user. */
+const BOUND_CODES = [0, 6020, 6023];
 
 const tip = (text: string) => toast.show(text, TIP_MS);
 
@@ -56,7 +56,7 @@ export const logInWithWechat = async (
   if (!isWaiting()) return;
   if (reply.userInfo) store.dispatch(appActions.setUserInfo(reply.userInfo));
   else return tip(reply.isUnanswered ? reply.msg : I18n.t('login.noWechatInfo2'));
-  if (reply.code === NOT_BOUND) return navigate('CompleteAccount', { cb: onNumber });
+  if (reply.code === NOT_BOUND_CODE) return navigate('CompleteAccount', { cb: onNumber });
   if (!reply.success) return tip(refusalOf(reply));
   const { userInfo, ...login } = reply;
   store.dispatch(appActions.wechatLogin({ ...login, navMethod }));
@@ -69,5 +69,5 @@ export const bindAndLogIn = async (account: string, password: string, navMethod?
   if (!userInfo) return tip(I18n.t('login.noWechatInfo1'));
   const login = await wechatLoginBind(userInfo, Urls.ovraAppID, account, password);
   if (login.code !== 0) tip(refusalOf(login));
-  if (BOUND.includes(login.code ?? -1)) store.dispatch(appActions.wechatLogin({ ...login, account, navMethod }));
+  if (BOUND_CODES.includes(login.code ?? -1)) store.dispatch(appActions.wechatLogin({ ...login, account, navMethod }));
 };

@@ -21,7 +21,7 @@ import { useSending } from './useSending';
 
 /** The places for pictures. */
 const places = [0, 1, 2];
-const LARGEST = 2097152;
+const MAX_PICTURE_BYTES = 2097152;
 
 /** An uploader gives an empty record when its picture was removed. */
 type Upload = UploadPicture | Record<string, never>;
@@ -107,7 +107,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
                 .map((at) => (
                   <ImageUploader
                     key={at}
-                    sizeLimit={LARGEST}
+                    sizeLimit={MAX_PICTURE_BYTES}
                     onImgUpload={(picture) => setPictures((now) => ({ ...now, [at]: picture }))}
                   />
                 ))}

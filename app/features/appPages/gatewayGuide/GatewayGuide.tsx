@@ -9,7 +9,7 @@ import { Urls } from '#/core/constants/Urls';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-const STEPS = 4;
+const STEP_COUNT = 4;
 
 /** Setting up the gateway on its own page, step by step. */
 export default function GatewayGuide() {
@@ -25,7 +25,7 @@ export default function GatewayGuide() {
       }
     >
       <Card>
-        {Array.from({ length: STEPS }, (_, at) => (
+        {Array.from({ length: STEP_COUNT }, (_, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the steps keep their order
           <View key={at} style={styles.step}>
             <View style={styles.number}>

@@ -6,7 +6,7 @@ import { hairline, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-const QUESTIONS = 9;
+const QUESTION_COUNT = 9;
 
 /** Power over the network cable, in questions and answers. */
 export default function PoeIntroduction() {
@@ -14,7 +14,7 @@ export default function PoeIntroduction() {
   return (
     <Screen>
       <Card title={I18n.t('Poe.hint')}>
-        {Array.from({ length: QUESTIONS }, (_, at) => (
+        {Array.from({ length: QUESTION_COUNT }, (_, at) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the questions keep their order
           <View key={at} style={styles.entry}>
             <Text role="heading" style={type.label}>

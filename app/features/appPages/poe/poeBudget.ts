@@ -5,7 +5,7 @@ export type Consumer = keyof typeof consumers;
 export type Counts = Partial<Record<Consumer, number>>;
 
 /** Long cables lose power and devices start together, so a tenth is kept free. */
-const RESERVE = 1.1;
+const RESERVE_FACTOR = 1.1;
 
 /** What a port must be able to give: the power classes by their common names. */
 const standards: [most: number, name: string][] = [
@@ -20,7 +20,7 @@ export const poeBudget = (counts: Counts) => {
   const largest = Math.max(0, ...used.map((name) => consumers[name]));
   return {
     ports: used.reduce((all, name) => all + (counts[name] ?? 0), 0),
-    watts: Math.ceil(sum * RESERVE),
+    watts: Math.ceil(sum * RESERVE_FACTOR),
     standard: (largest && standards.find(([most]) => largest <= most)?.[1]) || '',
   };
 };

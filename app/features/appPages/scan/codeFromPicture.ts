@@ -7,25 +7,24 @@ import { readQrFromPicture } from '#/platform/camera';
 import { PICK_INVALID, type PickedImage } from '#/platform/imagePicker';
 import { requestPermission } from '#/platform/phone';
 
-/** Bytes: as many as a phone's camera may make of one picture. */
-const LARGEST = 15 * 1024 * 1024;
-const SHOWN = 3000;
+const MAX_PICTURE_BYTES = 15 * 1024 * 1024;
+const TIP_MS = 3000;
 
 const choosePicture = async (): Promise<PickedImage | undefined> => {
   try {
     const words = { noPicture: I18n.t('scanQrCode.onlyPicture'), tooLarge: I18n.t('scanConnectWifi.tooLarge') };
-    return (await pickPictures({ sizeLimit: LARGEST, words }))[0];
+    return (await pickPictures({ sizeLimit: MAX_PICTURE_BYTES, words }))[0];
   } catch (error) {
     const { message } = error as Error;
     trackEvent(eventRecords.evUploadImageError, message);
-    toast.showCenterTips(message === PICK_INVALID ? I18n.t('deliveryReport.fileNotFound') : message, SHOWN);
+    toast.showCenterTips(message === PICK_INVALID ? I18n.t('deliveryReport.fileNotFound') : message, TIP_MS);
   }
 };
 
 /** The text of the code in a picture of the user's choice, null when it holds none, undefined when there is no picture. */
 export const codeFromPicture = async (): Promise<string | null | undefined> => {
   const { success, msg } = await requestPermission({ type: 'pictures', tipTextPre: I18n.t('scanQrCode.title') });
-  if (!success) return void toast.showCenterTips(msg, SHOWN);
+  if (!success) return void toast.showCenterTips(msg, TIP_MS);
   const picture = await choosePicture();
   return picture && readQrFromPicture(picture.uri).catch(() => null);
 };

@@ -16,7 +16,7 @@ import { getAppName } from '#/platform/phone';
 import { share } from '#/platform/sharing';
 import { getWebPages } from '#/services/cloud/webPages';
 
-const QR = 127;
+const QR_SIZE = 127;
 
 /** For friends: a code to scan, or the link by any other way. */
 export default function ShareApp() {
@@ -39,7 +39,7 @@ export default function ShareApp() {
       <View style={{ width, height: (width * 318) / 360 }}>
         <Picture source={getImage('updateBg')} style={styles.ground} />
         <View role="img" aria-label={I18n.t('share.code')} style={styles.code}>
-          <QRCode value={url} size={QR - 16} color={Colors.text0} backgroundColor={Colors.bg3} />
+          <QRCode value={url} size={QR_SIZE - 16} color={Colors.text0} backgroundColor={Colors.bg3} />
         </View>
         <Text style={styles.name}>{getAppName()}</Text>
       </View>
@@ -61,14 +61,14 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: 53,
     left: 37,
-    width: QR,
-    height: QR,
+    width: QR_SIZE,
+    height: QR_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
     borderRadius: radius.tile,
     backgroundColor: Colors.bg3,
   },
-  name: { ...type.figure, position: 'absolute', left: 37, right: 37, top: 53 + QR + space.l, color: Colors.white },
+  name: { ...type.figure, position: 'absolute', left: 37, right: 37, top: 53 + QR_SIZE + space.l, color: Colors.white },
   tip: { ...type.text, color: Colors.text2, textAlign: 'center', marginHorizontal: space.xl },
   copy: { width: 'auto', paddingHorizontal: space.l },
 });

@@ -8,7 +8,7 @@ import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { withSession } from '#/services/cloud/pageSession';
 import { useWebBack } from './useWebBack';
 
-const LONGEST = 30000;
+const LOADING_TIMEOUT_MS = 30000;
 
 /** The member centre, where an account shows who stands behind it. */
 export default function TrueNameViewer() {
@@ -20,7 +20,7 @@ export default function TrueNameViewer() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: every try has its own time
   useEffect(() => {
     there.current = false;
-    const timer = setTimeout(() => setLate(!there.current), LONGEST);
+    const timer = setTimeout(() => setLate(!there.current), LOADING_TIMEOUT_MS);
     return () => clearTimeout(timer);
   }, [tries]);
   if (late) {

@@ -40,7 +40,7 @@ export const keepAccess = <Access extends BridgeAccess>(place: BridgePlace, acce
 export const accessOf = (place: BridgePlace): BridgeAccess => knownOf(place)?.access ?? place.deviceInfo;
 
 /** A tunnel that was silent for longer may have closed. */
-const FRESH = 60 * 1000;
+const TUNNEL_FRESH_MS = 60 * 1000;
 
 /**
  * The tunnel, opened anew if need be; what was there when it can't be. Its session is empty where the bridge doesn't take the
@@ -133,7 +133,7 @@ const renew = (place: BridgePlace, ended: Sid, mayAsk: () => boolean) =>
     return isNew(access) ? access : loginSomewhere(place, mayAsk);
   });
 
-const isHeard = (place: BridgePlace) => Date.now() - (knownOf(place)?.heardAt ?? 0) < FRESH;
+const isHeard = (place: BridgePlace) => Date.now() - (knownOf(place)?.heardAt ?? 0) < TUNNEL_FRESH_MS;
 
 /** On site the phone has to be on a Wi-Fi of the bridges; through the cloud the tunnel has to be open. */
 const reach = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {

@@ -18,7 +18,7 @@ export class NoBridge extends Error {
 }
 
 /** How often a bridge is asked again that gives no clear answer. */
-const TRIES = 3;
+const LOGIN_TRIES = 3;
 
 type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string };
 
@@ -35,7 +35,7 @@ export const loginToBridge = async (
   spare?: string,
 ): Promise<BridgeLogin> => {
   const open = async (password: string) => {
-    const sid = await nbKestroLogin(weburl, '', password, TRIES, { stop: false });
+    const sid = await nbKestroLogin(weburl, '', password, LOGIN_TRIES, { stop: false });
     if (!sid) throw new WrongPassword();
     return sid;
   };

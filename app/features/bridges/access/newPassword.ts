@@ -36,8 +36,8 @@ export const givePassword = async (ask: Ask, network: NetworkRecord, newPassword
   });
 };
 
-/** So many older passwords are kept; bridges don't count wrong ones. */
-const MOST = 3;
+/** Trying several does no harm: bridges don't count wrong passwords. */
+const MAX_FORMER_PASSWORDS = 3;
 
 /** What the phone keeps before the bridges get a new password: from then on they may have either, or an older one. */
 export const passwordsBefore = (
@@ -45,7 +45,10 @@ export const passwordsBefore = (
   newPassword: string,
 ): Partial<NetworkRecord> => {
   const former = [triedPassword, ...formerPasswords].filter((one) => one !== undefined && one !== newPassword);
-  return { triedPassword: newPassword, formerPasswords: [...new Set(former as string[])].slice(0, MOST) };
+  return {
+    triedPassword: newPassword,
+    formerPasswords: [...new Set(former as string[])].slice(0, MAX_FORMER_PASSWORDS),
+  };
 };
 
 /**

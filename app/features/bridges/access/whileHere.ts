@@ -3,8 +3,8 @@ import { currentNav, innermostRoute, isOpen } from '#/core/navigation';
 /** What the user was asked about and called off, and when. */
 const refused = new Map<string, number>();
 
-/** The page below reads anew as soon as it is in front again. */
-const PAUSE = 1500;
+/** The screen below reads again as soon as it is in front, and would ask the same. */
+const ASK_AGAIN_AFTER_MS = 1500;
 
 export const noteRefusal = (about: string) => void refused.set(about, Date.now());
 
@@ -14,6 +14,6 @@ export const noteRefusal = (about: string) => void refused.set(about, Date.now()
  */
 export const whileHere = (about = '') => {
   const key = innermostRoute(currentNav())?.key;
-  const isRefused = Date.now() - (refused.get(about) ?? 0) < PAUSE;
+  const isRefused = Date.now() - (refused.get(about) ?? 0) < ASK_AGAIN_AFTER_MS;
   return () => !isRefused && (!key || isOpen(key));
 };

@@ -21,12 +21,12 @@ export type BandWidth = {
 
 const widths: Record<string, string[]> = { '2.4G': ['20', '40'], '5G': ['20', '40', '80'] };
 
-/** Where bridges of the domestic edition stand. */
-const HOME = 'CN';
+const DOMESTIC_COUNTRY = 'CN';
 
 const readCountry = async (ask: Ask): Promise<Omit<BandWidth, 'choices' | 'bandWidth'>> => {
   try {
-    if (!Constant.isIntlVersion()) return { countries: [], code: await readCountryCode(ask), country: HOME };
+    if (!Constant.isIntlVersion())
+      return { countries: [], code: await readCountryCode(ask), country: DOMESTIC_COUNTRY };
     const { list, code } = await initCountryCode(ask);
     return { countries: list, code, country: code };
   } catch (error) {

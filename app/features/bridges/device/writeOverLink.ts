@@ -3,8 +3,7 @@ import { ensureSuccess, Unanswered } from '#/core/changes/ensureSuccess';
 import { poll } from '#/core/helpers/poll';
 import { sessionEnded } from '#/services/device/DeviceError';
 
-/** So long bridges may need until they find each other again. */
-const AWAY = 60000;
+const MAX_LINK_BREAK_MS = 60000;
 
 /**
  * Writes what may break a link off, and the answer with it. Without an answer the bridge is asked, as soon as it can be,
@@ -21,7 +20,7 @@ export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () =
     await ensureSuccess(write());
   } catch (error) {
     if (!(error instanceof Unanswered)) throw error;
-    const until = Date.now() + AWAY;
+    const until = Date.now() + MAX_LINK_BREAK_MS;
     const answer = await poll(look, (one) => one !== undefined, { every: 3000, until });
     if (answer === undefined) throw new Unanswered();
     if (!answer) throw new Error(error.message);

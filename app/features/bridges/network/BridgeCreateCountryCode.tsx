@@ -17,7 +17,7 @@ import { useCountdown } from '#/core/useCountdown';
 import { useRead } from '#/core/useRead';
 import { useBridge } from '../access/useBridge';
 import { type Country, initCountryCode, nameOfCountry } from '../device/countries';
-import { LINKS_BACK, saveCountry } from './countryOfBridges';
+import { MAX_LINK_BREAK_SECONDS, saveCountry } from './countryOfBridges';
 
 /** Where the new bridges stand: that says on which channels they may send. */
 export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCreateCountryCode'>) {
@@ -29,7 +29,7 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
   const read = useRead(key, () => initCountryCode(ask));
   const [picked, setPicked] = useState<Country>();
   const [isOpen, setOpen] = useState(false);
-  const countdown = useCountdown(LINKS_BACK);
+  const countdown = useCountdown(MAX_LINK_BREAK_SECONDS);
   const { list = [], present, usual } = read.data ?? {};
   const country = picked ?? present ?? usual;
   // Without one the bridges don't know where they may send.

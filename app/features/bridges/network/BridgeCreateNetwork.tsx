@@ -20,8 +20,7 @@ import { useCountdown } from '#/core/useCountdown';
 import { validateName } from '#/model/validateName';
 import { createNetAndConfig, Unfinished } from './createNetAndConfig';
 
-/** Seconds that it usually takes. */
-const USUAL = 30;
+const USUAL_DURATION_SECONDS = 30;
 
 /** Names the project that the new bridges are to become, and gives them their password. */
 export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreateNetwork'>) {
@@ -32,7 +31,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
   const [typedName, setTypedName] = useState(params.begun?.networkName ?? '');
   const networkName = typedName.trim();
   const [isChecked, setChecked] = useState(false);
-  const countdown = useCountdown(USUAL);
+  const countdown = useCountdown(USUAL_DURATION_SECONDS);
 
   const create = useWrite(
     async () => {

@@ -33,9 +33,9 @@ const workModels = [
   { key: 'speed', name: 'netBridgeMng.modelSpeed', text: 'netBridgeMng.modelSpeedText' },
 ];
 
-const EVERY = 10000;
-const LONGEST = 30;
-const shorten = (name: string) => (name.length > LONGEST ? `${name.slice(0, LONGEST)}...` : name);
+const REFRESH_INTERVAL_MS = 10000;
+const MAX_TITLE_LENGTH = 30;
+const shorten = (name: string) => (name.length > MAX_TITLE_LENGTH ? `${name.slice(0, MAX_TITLE_LENGTH)}...` : name);
 
 const tellCapacity = ({ tx_speed }: BridgeDetail) =>
   tell('netBridgeMng.canTakeCameraTips', capacityText(Number(tx_speed) || 0), [{ text: I18n.t('common.gotit') }]);
@@ -62,7 +62,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
       if (error instanceof Canceled) back(route);
       throw error;
     });
-  const read = useRead(key, readOrLeave, EVERY);
+  const read = useRead(key, readOrLeave, REFRESH_INTERVAL_MS);
   const { data, refetch, isFetching } = read;
   const { bridges = [], head, isLongRange, workModel } = data ?? {};
   const groupName = data ? getGroupName(bridges, groupIndex) : params.groupName;

@@ -7,12 +7,12 @@ const cameras = [
   { pixel: 800, stream: 12 },
 ];
 
-/** So much of a link's rate is left for data over the air. */
-const USABLE = 0.5;
+/** The radio itself uses the rest. */
+const USABLE_RATE_SHARE = 0.5;
 
 /** How many cameras a link of this rate in Mbps carries, by their size. */
 const cameraCapacity = (rate: number) =>
-  cameras.map((camera) => ({ ...camera, cmNum: Math.floor((rate * USABLE) / camera.stream) }));
+  cameras.map((camera) => ({ ...camera, cmNum: Math.floor((rate * USABLE_RATE_SHARE) / camera.stream) }));
 
 /** The same in words, a line for each size. */
 export const capacityText = (rate: number): string =>

@@ -33,7 +33,7 @@ const freeOf = ({ wdsList, network }: NewBridges) => bridgesOf(wdsList).filter((
 const readBridges = async (place: NewBridges) => bridgesOf((await atBridge(place, readBridgePairs)).wdsList);
 
 /** The farthest first: whoever can be reached no longer stands in nobody's way. */
-const inTurn = (place: NewBridges) => {
+const farthestFirst = (place: NewBridges) => {
   const { sn: reached } = accessOf(place);
   const distance = (bridge: WdsPairDevice) => (bridge.sn === reached ? 0 : isHead(bridge) ? 1 : 2);
   return freeOf(place)
@@ -76,7 +76,7 @@ const refuseFinished = async (found: NewBridges) => {
 /** Tells the bridges their project, then its password. */
 const configure = async (place: NewBridges, name: string, password: string) => {
   const { lnid } = place.network;
-  const sns = inTurn(place);
+  const sns = farthestFirst(place);
   for (const sn of sns) await putInto(place, sn, lnid, name);
   await demandBridges(place, (now) => isIn(now, lnid));
   for (const sn of sns) await tellPassword(place, sn, password);
@@ -99,7 +99,7 @@ export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
   };
   const taken = (await readBridges(place)).filter((one) => isElsewhere(one, place.network)).map(({ sn }) => sn);
   await refuseFinished(found);
-  for (const sn of inTurn(place).filter((one) => !taken.includes(one))) {
+  for (const sn of farthestFirst(place).filter((one) => !taken.includes(one))) {
     await tellPassword(place, sn, kestroPassword).catch(noteRefusal);
     await putInto(place, sn, '0', 'default').catch(noteRefusal);
   }

@@ -33,11 +33,11 @@ export type Examined =
   | { kind: 'outdated' }
   | { kind: 'new'; found: NewBridges };
 
-/** The oldest software that knows of projects. */
-const OLDEST = { generation: 18, release: '06192822' };
+const OLDEST_VERSION_WITH_PROJECTS = { generation: 18, release: '06192822' };
 
 const isCurrent = (version?: string) =>
-  judgeNewVersion(version, OLDEST.generation) && judgeNewVersionRealse(version, OLDEST.release);
+  judgeNewVersion(version, OLDEST_VERSION_WITH_PROJECTS.generation) &&
+  judgeNewVersionRealse(version, OLDEST_VERSION_WITH_PROJECTS.release);
 
 type Begun = NonNullable<NewBridges['begun']>;
 

@@ -17,8 +17,7 @@ import { loginToBridge } from '../access/loginToBridge';
 import { passwordToKeep } from '../access/newPassword';
 import { type BridgesOfNetwork, bridgesOf } from './loadBridges';
 
-/** So long the bridges need after they have agreed. */
-const JOINING = 20000;
+const JOINING_TIME_MS = 20000;
 
 /** The one that the bridges of the project share. What the phone knows of it may be old: the bridge that is reached tells. */
 const passwordOf = async (place: BridgePlace, isNew: boolean, isAgain: boolean) => {
@@ -58,10 +57,10 @@ export const mergeBridges = async (
       dataOf(nbMergeDevice(weburl, sid, { ...request, fromSn: newSnList, sn: [targetSn] })),
     );
     if (answer?.result !== 'success') throw new Refused(answer?.reason || wordless);
-    await commonDelay(JOINING);
+    await commonDelay(JOINING_TIME_MS);
   };
   const lookLater = async () => {
-    await commonDelay(JOINING);
+    await commonDelay(JOINING_TIME_MS);
     return haveAllJoined();
   };
   await writeAndVerify(merge, lookLater).catch(async (error) => {

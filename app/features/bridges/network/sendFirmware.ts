@@ -34,8 +34,8 @@ const sendOne = async (place: BridgePlace, { target, devType, devList }: Upgrade
 export const sendFirmware = async (place: BridgePlace, upgrades: BridgeUpgrades, tell: (percent: number) => void) => {
   const { sn } = accessOf(place);
   const isOwn = ({ devList }: Upgrade) => devList.some((bridge) => bridge.sn === sn);
-  const inTurn = [...upgrades].sort((a, b) => Number(isOwn(a)) - Number(isOwn(b)));
-  for (const [at, upgrade] of inTurn.entries()) {
-    await sendOne(place, upgrade, (percent) => tell((at * 100 + percent) / inTurn.length));
+  const ownModelLast = [...upgrades].sort((a, b) => Number(isOwn(a)) - Number(isOwn(b)));
+  for (const [at, upgrade] of ownModelLast.entries()) {
+    await sendOne(place, upgrade, (percent) => tell((at * 100 + percent) / ownModelLast.length));
   }
 };

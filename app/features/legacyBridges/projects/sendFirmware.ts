@@ -8,7 +8,7 @@ import { nbGetSysinfo } from '#/services/device/bridges/bridgeCare';
 import { type Ask, heldFirmware } from './olderBridge';
 
 /** A phone that has lost the Wi-Fi of the bridge may not notice for hours. */
-const LIMIT = 10 * 60 * 1000;
+const SENDING_TIMEOUT_MS = 10 * 60 * 1000;
 
 /** What a bridge runs, and what the phone has for it. */
 export const readUpgrade = async (weburl: string, sid: string) => {
@@ -30,6 +30,6 @@ export const sendFirmware = (ask: Ask, tell: (percent: number) => void): Promise
       destVersion: firmware.versionCode,
     });
     const sending = doDeviceUpGrade(weburl, sid, serialNumber, firmware, tell);
-    const fault = await withTimeout(sending, LIMIT).catch(() => I18n.t('utils.failedUploadVersionFile'));
+    const fault = await withTimeout(sending, SENDING_TIMEOUT_MS).catch(() => I18n.t('utils.failedUploadVersionFile'));
     if (fault) throw new Error(fault);
   });

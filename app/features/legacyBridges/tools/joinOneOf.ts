@@ -7,12 +7,11 @@ import { listed } from '#/core/text/phrases';
 import { getWifiName } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 
-/** So many names can be read at a glance. */
-const SHOWN = 6;
+const MAX_NAMES = 6;
 
 const offerToJoin = (wifis: string[]) =>
   new Promise<boolean>((resolve) => {
-    const names = listed([...wifis.slice(0, SHOWN), ...(wifis.length > SHOWN ? ['…'] : [])]);
+    const names = listed([...wifis.slice(0, MAX_NAMES), ...(wifis.length > MAX_NAMES ? ['…'] : [])]);
     ask({
       title: I18n.t('netBridgeMng.joinBridgeTitle'),
       message: toWifi(I18n.t('netBridgeMng.wifiMove', { names })),

@@ -3,13 +3,13 @@ import { nbGetPykWireless } from '#/services/device/bridges/bridgeDocuments';
 import { getNetBrideRole } from '../projects/olderBridge';
 import { ifTold, readLine, readRadio } from '../setup/settings';
 
-const CODED = '@Tolvar-kiv-';
-const UNCODED = '@Tolvar-wds';
+const CODED_SSID_PREFIX = '@Tolvar-kiv-';
+const STANDARD_SSID = '@Tolvar-wds';
 
 /** The code by which two bridges have found each other is part of the name of the Wi-Fi between them. */
 export const pairCodeOf = (ssid = ''): { pairCode?: string; rootSsid?: string } => {
-  if (ssid.includes(CODED)) return { pairCode: ssid.split('-')[2] };
-  return ssid === UNCODED ? { pairCode: I18n.t('netBridgeMng.default') } : { rootSsid: ssid || undefined };
+  if (ssid.includes(CODED_SSID_PREFIX)) return { pairCode: ssid.split('-')[2] };
+  return ssid === STANDARD_SSID ? { pairCode: I18n.t('netBridgeMng.default') } : { rootSsid: ssid || undefined };
 };
 
 /** What can be set at a bridge, as it is now. */

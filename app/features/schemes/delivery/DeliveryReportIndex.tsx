@@ -11,8 +11,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 
-/** So long the map is waited for. */
-const PATIENCE = 5000;
+const MAP_TIMEOUT_MS = 5000;
 
 /** Before the report is made, the installer sees whether the network is as it should be. */
 export default function DeliveryReportIndex({ route }: ScreenProps<'DeliveryReportIndex'>) {
@@ -21,7 +20,7 @@ export default function DeliveryReportIndex({ route }: ScreenProps<'DeliveryRepo
   useHeader({ title: t('deliverReport.title'), subtitle: network.networkName });
   const [isWaiting, setWaiting] = useState(true);
   useEffect(() => {
-    const limit = setTimeout(() => setWaiting(false), PATIENCE);
+    const limit = setTimeout(() => setWaiting(false), MAP_TIMEOUT_MS);
     return () => clearTimeout(limit);
   }, []);
 

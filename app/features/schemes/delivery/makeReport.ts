@@ -44,8 +44,8 @@ const addressOf = async (groupId: GroupId, id: Id) => {
   return `${hostOfReports()}/service/api/delivery/exportPdf?${query}`;
 };
 
-/** "%PDF-", with which every PDF begins. */
-const PDF = 'JVBERi0=';
+/** "%PDF-". */
+const PDF_BEGINNING_BASE64 = 'JVBERi0=';
 
 /**
  * What comes in a report's place, such as a page that says what went wrong, does not stay. Each project has a folder of its
@@ -57,7 +57,7 @@ const download = async (url: string, title: string, groupId: GroupId, signal?: A
     const job = files.download({ url, path, readTimeout: 30000 });
     signal?.addEventListener('abort', job.stop);
     const { statusCode } = await job.done;
-    if (statusCode === 200 && (await files.readBase64(path, 0, 5)) === PDF) return path;
+    if (statusCode === 200 && (await files.readBase64(path, 0, 5)) === PDF_BEGINNING_BASE64) return path;
     console.warn('the report did not come', statusCode);
   } catch (error) {
     console.warn('the report did not come', error);

@@ -1,9 +1,9 @@
 import { Field } from '#/components/screen/Field';
 import { Segments } from '#/components/screen/Segments';
 import { I18n } from '#/core/text/I18n';
-import { FASTEST_LINE } from './schemeLimits';
+import { MAX_LINE_MBPS } from './schemeLimits';
 
-const choices = [100, 200, 500, FASTEST_LINE, 2 * FASTEST_LINE];
+const choices = [100, 200, 500, MAX_LINE_MBPS, 2 * MAX_LINE_MBPS];
 
 /** How fast the Internet line is. What is faster than the application plans for is one choice. */
 export const BandwidthField = ({ value, onChange }: { value: number; onChange: (value: number) => void }) => (
@@ -11,7 +11,7 @@ export const BandwidthField = ({ value, onChange }: { value: number; onChange: (
     <Segments
       options={choices.map((choice) => ({
         value: choice,
-        label: choice > FASTEST_LINE ? I18n.t('makeSchemes.overLimit') : `${choice}`,
+        label: choice > MAX_LINE_MBPS ? I18n.t('makeSchemes.overLimit') : `${choice}`,
       }))}
       value={value}
       onChange={onChange}

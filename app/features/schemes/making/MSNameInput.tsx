@@ -51,7 +51,7 @@ const show = (made: Made | { kind: 'lost' }, name: string, asked: string) => {
   });
 };
 
-const count = (projectName: string, wish: SchemeWish) => {
+const trackMaking = (projectName: string, wish: SchemeWish) => {
   const { scene, grade } = 'grade' in wish ? wish : { scene: wish.scheme.sceneType, grade: 'calculatorV4' };
   track(eventRecords.evMakeNewScheme, { projectName, scene, grade });
 };
@@ -77,7 +77,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
   };
   const make = useWrite(
     async (isShowPrice: boolean) => {
-      count(projectName, wish);
+      trackMaking(projectName, wish);
       const login = store.getState().app.nimboAuth;
       const asked = JSON.stringify(wish);
       const made = await makeScheme(projectName, isShowPrice, wish).catch(unlessUnknown);

@@ -9,12 +9,12 @@ import { BandwidthField } from './BandwidthField';
 import { offerCall } from './hotline';
 import { StepFrame } from './StepFrame';
 import { schemeEdition } from './schemeEdition';
-import { FASTEST_LINE } from './schemeLimits';
+import { MAX_LINE_MBPS } from './schemeLimits';
 import { generalForm, generalNeeds } from './schemeNeeds';
 import { openNextStep, useAnswers } from './schemeSteps';
 import { schemeText } from './schemeTexts';
 
-const LARGEST = 3000;
+const MAX_AREA_M2 = 3000;
 
 const tooLarge = (message: string) =>
   schemeEdition().offersCall ? offerCall(message) : tell('common.notice', message);
@@ -42,10 +42,10 @@ export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSel
   const { area, staNumber, portNumber, bandwidth } = form;
   const onNext = () => {
     if (!area) return tell('common.notice', schemeText('areaMissing'));
-    if (area > LARGEST) return tooLarge(schemeText('areaExceeds'));
+    if (area > MAX_AREA_M2) return tooLarge(schemeText('areaExceeds'));
     if (!staNumber) return tell('common.notice', schemeText('peopleMissing'));
     if (staNumber > scheme.staNmberMax) return tooLarge(schemeText('peopleExceed'));
-    if (bandwidth > FASTEST_LINE) return tooLarge(schemeText('lineExceeds'));
+    if (bandwidth > MAX_LINE_MBPS) return tooLarge(schemeText('lineExceeds'));
     const { aps } = scheme.sceneReq;
     const { rooms, ...needs } = generalNeeds(form, aps.roomsNameList[0]?.name ?? '');
     scheme.sceneReq = { ...needs, aps: { ...aps, rooms } };

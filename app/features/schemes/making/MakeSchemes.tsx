@@ -11,12 +11,12 @@ import { schemeEdition } from './schemeEdition';
 import { schemeText } from './schemeTexts';
 import { track } from './track';
 
-const NEW = 0;
-const SAVED = 1;
+const NEW_TAB = 0;
+const SAVED_TAB = 1;
 
 /** Where quotes begin, and where they are found again. */
 export default function MakeSchemes({ route }: ScreenProps<'MakeSchemes'>) {
-  const { isSecondTime = false, selectTab = SAVED } = route.params ?? {};
+  const { isSecondTime = false, selectTab = SAVED_TAB } = route.params ?? {};
   // The tab stands in the route, so that who is sent back here comes to the one that is meant.
   const show = (tab: number) => setParams(route, { isSecondTime: true, selectTab: tab });
   useHeader({
@@ -26,11 +26,11 @@ export default function MakeSchemes({ route }: ScreenProps<'MakeSchemes'>) {
       onPress: () => navigate(schemeEdition().suggestions),
     },
   });
-  if (!isSecondTime) return <Introduction onEnter={() => show(NEW)} />;
+  if (!isSecondTime) return <Introduction onEnter={() => show(NEW_TAB)} />;
 
   const onPressTab = (tab: number) => {
     if (tab === selectTab) return;
-    if (tab === SAVED) {
+    if (tab === SAVED_TAB) {
       track(eventRecords.evPressMySchemeTab);
       track(eventRecords.evMSSchemeList);
     } else track(eventRecords.evPressMakeSchemeTab);
@@ -39,14 +39,14 @@ export default function MakeSchemes({ route }: ScreenProps<'MakeSchemes'>) {
   const tabs = (
     <Tabs
       tabs={[
-        { value: NEW, label: I18n.t('makeSchemes.newTab') },
-        { value: SAVED, label: I18n.t('makeSchemes.savedTab') },
+        { value: NEW_TAB, label: I18n.t('makeSchemes.newTab') },
+        { value: SAVED_TAB, label: I18n.t('makeSchemes.savedTab') },
       ]}
       value={selectTab}
       onChange={onPressTab}
     />
   );
-  if (selectTab === SAVED) return <SavedTab top={tabs} onNew={() => show(NEW)} />;
+  if (selectTab === SAVED_TAB) return <SavedTab top={tabs} onNew={() => show(NEW_TAB)} />;
   return (
     <Screen top={tabs}>
       <SceneTab />

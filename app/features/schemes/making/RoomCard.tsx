@@ -12,7 +12,7 @@ import { schemeEdition } from './schemeEdition';
 import type { RoomCondition } from './schemeRecords';
 import { schemeText } from './schemeTexts';
 
-const MOST = 999;
+const MAX_COUNT = 999;
 
 type Props = { room: RoomCondition; onChange: (room: RoomCondition) => void };
 
@@ -27,7 +27,7 @@ export function RoomCard({ room, onChange }: Props) {
         <Stepper
           value={value}
           min={min}
-          max={MOST}
+          max={MAX_COUNT}
           onChange={(next) => onChange(change(next))}
           accessibilityLabel={labelled(name, title)}
         />

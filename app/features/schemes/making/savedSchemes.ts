@@ -31,9 +31,9 @@ const readList = async (size: number) => {
   return { count, list: count ? demandList(result?.list) : [] };
 };
 
-const NEWEST = 10;
+const NEWEST_COUNT = 10;
 
-export const readNewest = async (): Promise<SchemeListEntry[]> => (await readList(NEWEST)).list;
+export const readNewest = async (): Promise<SchemeListEntry[]> => (await readList(NEWEST_COUNT)).list;
 
 /** `begun` lasts as long as the list that the quote stands in. */
 export const copySaved = (begun: ChangeProgress, id: string | number): Promise<void> => {
@@ -45,12 +45,12 @@ export const copySaved = (begun: ChangeProgress, id: string | number): Promise<v
   return failsWith('notCopied', runSteps(begun, id, settle));
 };
 
-const ALL = 1000;
+const MAX_LIST_LENGTH = 1000;
 
 /** What the whole list no longer has is deleted, whoever did it. A refusal alone may have any reason. */
 export const deleteSaved = (id: string | number): Promise<void> => {
   const isGone = async () => {
-    const { list, count } = await readList(ALL);
+    const { list, count } = await readList(MAX_LIST_LENGTH);
     const isThere = list.some(({ schemeId }) => schemeId === id);
     // A part of the list doesn't tell.
     if (!isThere && list.length < count) throw new Unanswered();

@@ -3,15 +3,14 @@ import { schemeEdition } from './schemeEdition';
 import type { GatewayForm } from './schemeRecords';
 import { VILLA } from './schemeScenes';
 
-/** Mbps of the fastest Internet line that the application plans for. */
-export const FASTEST_LINE = 1000;
+export const MAX_LINE_MBPS = 1000;
 
 /** Why people have to plan this gateway; empty when the application can. */
 export const beyondGateways = (sceneType: string, { bandwidth, staNumber }: GatewayForm): string => {
   const { villaBandwidth } = schemeEdition();
   const isVilla = sceneType === VILLA;
   const words = (key: string) => I18n.t(`makeSchemes.${key}`, { most: villaBandwidth });
-  if (bandwidth > FASTEST_LINE) return words('makeTips1');
+  if (bandwidth > MAX_LINE_MBPS) return words('makeTips1');
   if (isVilla && bandwidth > villaBandwidth) return words('makeTips2');
   if (staNumber > 1200) return words('makeTips3');
   return isVilla && staNumber > 60 ? words('makeTips4') : '';

@@ -34,8 +34,8 @@ export const linkMessage = (quote: SchemeResult): WechatShareMessage => {
   };
 };
 
-/** How every spreadsheet of this kind begins, in Base64. */
-const ZIP = 'UEs';
+/** An .xlsx file is a ZIP archive. */
+const ZIP_BEGINNING_BASE64 = 'UEs';
 
 /** Brings the quote to the phone as a spreadsheet, with formulas for who has a program that knows them. */
 export const fetchSpreadsheet = async (quote: SchemeResult, withFormulas: boolean): Promise<WechatShareMessage> => {
@@ -49,7 +49,7 @@ export const fetchSpreadsheet = async (quote: SchemeResult, withFormulas: boolea
   const { success, msg } = await downloadFile(`${xlsShareUrl}?enableFormula=${withFormulas}`, filePath);
   if (!success) throw fail(I18n.t('makeSchemes.downloadError', { code: msg }));
   // The cloud says in an ordinary page that it has no such quote.
-  if (!(await files.readBase64(filePath, 0, 3)).startsWith(ZIP)) {
+  if (!(await files.readBase64(filePath, 0, 3)).startsWith(ZIP_BEGINNING_BASE64)) {
     await files.remove(filePath);
     throw fail(quoteText('noDocument'));
   }

@@ -14,25 +14,23 @@ import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { getApInfo, getPykDeviceHostName } from '../bridgeNames';
 import { OtherEndMissing } from './BridgePairTopology';
 import { getConnectTime } from './figures';
-import { LINES, Links } from './Links';
+import { LINES_WIDTH, Links } from './Links';
 import { shownQuality } from './quality';
 
 type Open<T> = (device: T) => void;
 type Props<T> = { groupList: T[]; gotoDetail?: Open<T>; lookCamera?: Open<T> };
 
-/** How wide the near end is, and what lies between its edge and its words. */
-const NEAR = 128;
-const EDGE = space.xs + 1;
+const NEAR_WIDTH = 128;
+const NEAR_PADDING = space.xs + 1;
 
-/** What a page holds beside the words of the far ends. */
-const BESIDE_FAR = 2 * (space.l + space.l) + NEAR + LINES + 2 * (space.s + 1);
+const WIDTH_BESIDE_FAR_NAMES = 2 * (space.l + space.l) + NEAR_WIDTH + LINES_WIDTH + 2 * (space.s + 1);
 
-/** Some fonts are so much wider than they are measured. */
-const WIDER = 1.25;
+/** Some fonts are wider than `roomFor` expects. */
+const FONT_RESERVE = 1.25;
 
 /** A long word stands in smaller letters before it breaks. */
 const nameStyle = (name: string, room: number) =>
-  roomFor(name, type.label) * WIDER > room ? styles.smallName : type.label;
+  roomFor(name, type.label) * FONT_RESERVE > room ? styles.smallName : type.label;
 
 function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; gotoDetail?: Open<T> }) {
   const name = device ? getPykDeviceHostName(device) : I18n.t('netBridgeMng.videoSide');
@@ -43,7 +41,7 @@ function NearEnd<T extends WdsPairDevice>({ device, gotoDetail }: { device?: T; 
       ) : (
         <Iconfont name="weizhi1" size={44} color={Colors.text3} />
       )}
-      <Text numberOfLines={3} style={[nameStyle(name, NEAR - 2 * EDGE), styles.nearName]}>
+      <Text numberOfLines={3} style={[nameStyle(name, NEAR_WIDTH - 2 * NEAR_PADDING), styles.nearName]}>
         {name}
       </Text>
       <Text style={styles.address}>{device?.userIp || '-'}</Text>
@@ -66,7 +64,7 @@ type FarProps<T> = Omit<Props<T>, 'groupList'> & { device: T; isLinked: boolean 
 function FarEnd<T extends WdsPairDevice>({ device, isLinked, gotoDetail, lookCamera }: FarProps<T>) {
   const { level, name } = shownQuality(device.linkQuality);
   const deviceName = getPykDeviceHostName(device);
-  const room = usePageWidth() - BESIDE_FAR;
+  const room = usePageWidth() - WIDTH_BESIDE_FAR_NAMES;
   const { value, unit } = getConnectTime(Number(device.connectTime) || 0);
   return (
     <View style={styles.box}>
@@ -129,7 +127,7 @@ export function BridgeGroupTopology<T extends WdsPairDevice>({ groupList, gotoDe
 
 const styles = StyleSheet.create({
   callout: { ...type.note, color: Colors.primary5, textAlign: 'center', marginBottom: space.xs },
-  near: { width: NEAR, alignItems: 'center', gap: 2, paddingVertical: space.s, paddingHorizontal: space.xs },
+  near: { width: NEAR_WIDTH, alignItems: 'center', gap: 2, paddingVertical: space.s, paddingHorizontal: space.xs },
   box: { borderWidth: 1, borderColor: Colors.line2, borderRadius: radius.tile },
   picture: { width: 56, height: 56 },
   nearName: { textAlign: 'center' },

@@ -2,7 +2,7 @@ import { type ReactElement, type ReactNode, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 import { space } from '#/components/theme';
-import { linkPath, MOST_LINKS } from './linkPath';
+import { linkPath, MAX_DRAWN_LINKS } from './linkPath';
 
 type Far = { key: string; colour: string; row: ReactElement };
 
@@ -15,19 +15,19 @@ type Props = {
   faces?: { width: number; picture: number };
 };
 
-/** How wide the lines are where the ends have no faces. */
-export const LINES = 28;
-const GAP = space.s;
+/** Used where the ends have no faces. */
+export const LINES_WIDTH = 28;
+const ROW_GAP = space.s;
 
 /** How far from the left the lines turn: beside a face, before the others begin. */
-const RUN = 12;
+const TURN_DISTANCE = 12;
 
 /** Where the rows begin that stand one below the other in the middle of `height`. */
 const topsOf = (rows: number[], height: number) => {
-  let next = (height - rows.reduce((sum, row) => sum + row + GAP, -GAP)) / 2;
+  let next = (height - rows.reduce((sum, row) => sum + row + ROW_GAP, -ROW_GAP)) / 2;
   return rows.map((row) => {
     const top = next;
-    next += row + GAP;
+    next += row + ROW_GAP;
     return top;
   });
 };
@@ -39,12 +39,12 @@ export function Links({ near, far, faces }: Props) {
   const [heights, setHeights] = useState<Record<string, number>>({});
   const heightOf = (key: string) => heights[key] ?? 0;
   const measure = (key: string, height: number) => setHeights((now) => ({ ...now, [key]: height }));
-  const isMany = far.length > MOST_LINKS;
+  const isMany = far.length > MAX_DRAWN_LINKS;
   const isMeasured = far.every(({ key }) => heights[key]) && !!heights.near;
   /** Where a line meets what is so high. */
   const levelOf = (height: number) => (faces ? faces.picture / 2 : height / 2);
   const inset = faces ? (faces.width - faces.picture) / 2 : 0;
-  const width = faces ? size.width - 2 * (faces.width - inset) : LINES;
+  const width = faces ? size.width - 2 * (faces.width - inset) : LINES_WIDTH;
   // Two pictures stand side by side, however long their names are.
   const isPair = !!faces && far.length === 1;
   const tops = isPair
@@ -67,7 +67,7 @@ export function Links({ near, far, faces }: Props) {
             : far.map(({ key, colour }, at) => (
                 <Path
                   key={key}
-                  d={linkPath(start, (tops[at] ?? 0) + levelOf(heightOf(key)), width, inset + RUN)}
+                  d={linkPath(start, (tops[at] ?? 0) + levelOf(heightOf(key)), width, inset + TURN_DISTANCE)}
                   stroke={colour}
                   strokeWidth={2}
                   fill="none"
@@ -89,11 +89,11 @@ export function Links({ near, far, faces }: Props) {
 const styles = StyleSheet.create({
   links: { flexDirection: 'row', alignItems: 'center' },
   top: { alignItems: 'flex-start' },
-  lines: { width: LINES, alignSelf: 'stretch' },
+  lines: { width: LINES_WIDTH, alignSelf: 'stretch' },
   between: { flex: 1, alignSelf: 'stretch' },
   // Drawn over it, so that the whole gets lower again when an end has gone.
   drawing: { position: 'absolute', top: 0 },
-  far: { alignSelf: 'stretch', justifyContent: 'center', gap: GAP },
+  far: { alignSelf: 'stretch', justifyContent: 'center', gap: ROW_GAP },
   wide: { flex: 1, minWidth: 0 },
   first: { justifyContent: 'flex-start' },
 });

@@ -11,7 +11,7 @@ export const ChosenPicture = ({ children }: { children: ReactNode }) => (
   </View>
 );
 
-const MARK = 14;
+const MARK_SIZE = 14;
 
 const styles = StyleSheet.create({
   frame: {
@@ -27,8 +27,8 @@ const styles = StyleSheet.create({
     position: 'absolute',
     right: 0,
     bottom: 0,
-    borderLeftWidth: MARK,
-    borderBottomWidth: MARK,
+    borderLeftWidth: MARK_SIZE,
+    borderBottomWidth: MARK_SIZE,
     borderLeftColor: 'transparent',
     borderBottomColor: Colors.primary5,
   },

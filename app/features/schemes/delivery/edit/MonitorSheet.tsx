@@ -34,8 +34,8 @@ type Props = {
   onStateChange: (isSaved: boolean, item: SheetRow) => void;
 };
 
-const LONGEST = 50;
-const TYPING = 300;
+const MAX_REMARK_LENGTH = 50;
+const TYPING_PAUSE_MS = 300;
 
 const empty = { manufacture: '', productClass: '', productType: '', count: '', remark: '' };
 
@@ -43,7 +43,7 @@ const empty = { manufacture: '', productClass: '', productType: '', count: '', r
 const useSettled = (text: string) => {
   const [settled, setSettled] = useState(text);
   useEffect(() => {
-    const pause = setTimeout(() => setSettled(text), TYPING);
+    const pause = setTimeout(() => setSettled(text), TYPING_PAUSE_MS);
     return () => clearTimeout(pause);
   }, [text]);
   return settled;
@@ -59,7 +59,7 @@ const valuesOf = (cameras: CatalogueCamera[], name: 'model' | 'cctvType') => [
   ...new Set(cameras.flatMap((camera) => camera[name] || [])),
 ];
 
-const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, LONGEST);
+const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMARK_LENGTH);
 
 /** One kind of camera: entered, changed or taken away. */
 export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBusy, fault, onStateChange }: Props) {
@@ -140,11 +140,11 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
                   onChangeText={(text) => set({ count: text })}
                 />
               </Field>
-              <Field label={t('deliveryReport.productDescription')} help={`${remark.length}/${LONGEST}`}>
+              <Field label={t('deliveryReport.productDescription')} help={`${remark.length}/${MAX_REMARK_LENGTH}`}>
                 <Input
                   multiline
                   value={remark}
-                  maxLength={LONGEST}
+                  maxLength={MAX_REMARK_LENGTH}
                   placeholder={t('deliveryReport.inputProductDescription')}
                   onChangeText={(text) => set({ remark: text })}
                 />

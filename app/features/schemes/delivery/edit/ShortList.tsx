@@ -3,8 +3,8 @@ import { Row } from '#/components/screen/Row';
 import { I18n } from '#/core/text/I18n';
 import { isOwnRow } from '../records';
 
-const FIRST = 5;
-const MORE = 50;
+const INITIAL_ROWS = 5;
+const ROWS_PER_PRESS = 50;
 
 /** The first rows of a list, and all that the user has added; the others come when they are asked for. */
 export function ShortList<T extends { addingMode?: string }>({
@@ -14,7 +14,7 @@ export function ShortList<T extends { addingMode?: string }>({
   rows: T[];
   children: (row: T) => ReactNode;
 }) {
-  const [count, setCount] = useState(FIRST);
+  const [count, setCount] = useState(INITIAL_ROWS);
   const shown = rows.filter((row, at) => at < count || isOwnRow(row));
   const rest = rows.length - shown.length;
   return (
@@ -25,7 +25,7 @@ export function ShortList<T extends { addingMode?: string }>({
           title={I18n.t('deliveryReport.showMore', { count: rest })}
           icon="xia"
           arrow={false}
-          onPress={() => setCount(count + MORE)}
+          onPress={() => setCount(count + ROWS_PER_PRESS)}
         />
       ) : null}
     </>

@@ -6,12 +6,12 @@ import { folded } from '#/core/text/folded';
 
 type Props = { texts: string[]; typed: string; onChoose: (text: string) => void };
 
-const MOST = 6;
+const MAX_SUGGESTIONS = 6;
 
 /** Texts that spare the typing. They go once one of them stands in the field. */
 export function Suggestions({ texts, typed, onChoose }: Props) {
   const wanted = folded(typed.trim());
-  const fitting = texts.filter((text) => folded(text).includes(wanted)).slice(0, MOST);
+  const fitting = texts.filter((text) => folded(text).includes(wanted)).slice(0, MAX_SUGGESTIONS);
   if (!fitting.length || texts.includes(typed)) return null;
   return (
     <View style={styles.row}>

@@ -20,10 +20,9 @@ export type EntryField = {
 
 export type Entry = Record<string, string>;
 
-const MOST = 10000;
+const MAX_COUNT = 10000;
 
-/** A whole number from 1 to 10000. */
-export const isCount = (text: string) => isPureNumbers(text) && Number(text) >= 1 && Number(text) <= MOST;
+export const isCount = (text: string) => isPureNumbers(text) && Number(text) >= 1 && Number(text) <= MAX_COUNT;
 
 const isMac = (text: string) =>
   /^(?:[\da-f]{2}([:-]?)(?:[\da-f]{2}\1){4}[\da-f]{2}|(?:[\da-f]{4}\.){2}[\da-f]{4})$/i.test(text);

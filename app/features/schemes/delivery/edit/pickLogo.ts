@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { PICK_INVALID, type PickedImage } from '#/platform/imagePicker';
 import { requestPermission } from '#/platform/phone';
 
-const LARGEST = 1024 * 1024;
-const MOST = 1;
+const MAX_LOGO_BYTES = 1024 * 1024;
+const MAX_LOGOS = 1;
 
 /** The picture that the user chooses; undefined when he changes his mind. Fails with what is wrong with it. */
 export const pickLogo = async (network: NetworkRecord): Promise<PickedImage | undefined> => {
@@ -18,12 +18,12 @@ export const pickLogo = async (network: NetworkRecord): Promise<PickedImage | un
   if (!success) throw new Error(msg);
   trackEvent(eventRecords.evUploadDeliveryReportLogo, undefined, { network });
   const words = {
-    tooMany: I18n.t('deliveryReport.logoLimitTip', { limitsEn: MOST }),
+    tooMany: I18n.t('deliveryReport.logoLimitTip', { limitsEn: MAX_LOGOS }),
     noPicture: I18n.t('deliveryReport.onlyPicture'),
     tooLarge: I18n.t('deliveryReport.notOutOf1Mb'),
   };
   try {
-    const [picture] = await pickPictures({ sizeLimit: LARGEST, most: MOST, words });
+    const [picture] = await pickPictures({ sizeLimit: MAX_LOGO_BYTES, most: MAX_LOGOS, words });
     return picture;
   } catch (error) {
     const { message } = error as Error;

@@ -41,7 +41,7 @@ export function PdfView({ path }: { path: string }) {
       setState('failed');
     }
   };
-  const heed = (text: string) => {
+  const handleMessage = (text: string) => {
     const message = readPdfMessage(text);
     if (!message) return;
     if (message.reason) console.warn('the document could not be shown', message.reason);
@@ -51,7 +51,9 @@ export function PdfView({ path }: { path: string }) {
 
   return (
     <View style={styles.frame}>
-      {html ? <WebView ref={view} source={{ html }} onMessage={heed} onError={() => setState('failed')} /> : null}
+      {html ? (
+        <WebView ref={view} source={{ html }} onMessage={handleMessage} onError={() => setState('failed')} />
+      ) : null}
       {state === 'shown' ? null : (
         <View style={[fill, styles.over]}>
           {state === 'loading' ? <LoadingBox /> : <Failure title={I18n.t('deliveryReport.cannotShow')} bare />}

@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { RowWords } from '../QuoteRow';
 import { isSame } from '../quoteChanges';
 import { ModelSheet } from './ModelSheet';
-import { MOST } from './ownItems';
+import { MAX_COUNT } from './ownItems';
 import { withModel } from './withModel';
 
 /** One device of a quote: which model, how many, and for how many rooms. */
@@ -46,13 +46,13 @@ export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
           <Field label={I18n.t('common.roomNum')}>
             <Stepper
               value={room.number}
-              max={MOST}
+              max={MAX_COUNT}
               onChange={(number) => setRow({ ...row, room: { ...room, number: Number(number) } })}
             />
           </Field>
         ) : null}
         <Field label={I18n.t('common.geshu')}>
-          <Stepper value={num} max={MOST} onChange={(next) => setRow({ ...row, num: Number(next) })} />
+          <Stepper value={num} max={MAX_COUNT} onChange={(next) => setRow({ ...row, num: Number(next) })} />
         </Field>
       </Card>
       <ModelSheet

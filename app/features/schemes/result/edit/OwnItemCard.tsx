@@ -5,7 +5,7 @@ import { Card } from '#/components/screen/Card';
 import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { I18n } from '#/core/text/I18n';
-import { type ItemField, MOST, type OwnItem, refusalOf } from './ownItems';
+import { type ItemField, MAX_COUNT, type OwnItem, refusalOf } from './ownItems';
 
 type Props = { item: OwnItem; isChecked: boolean; onChange: (item: OwnItem) => void; onRemove?: () => void };
 
@@ -27,7 +27,7 @@ export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
         />
       </Field>
       <Field label={I18n.t('common.num')} {...judged('num')}>
-        <Stepper value={item.num} max={MOST} onChange={(num) => onChange({ ...item, num })} />
+        <Stepper value={item.num} max={MAX_COUNT} onChange={(num) => onChange({ ...item, num })} />
       </Field>
       <Field label={I18n.t('common.unit')} {...judged('unit')}>
         <Input

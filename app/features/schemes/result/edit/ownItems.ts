@@ -6,7 +6,7 @@ import { OWN_TYPE } from '../quoteRows';
 /** A row of the user's own while it is typed. */
 export type OwnItem = { key: number; model: string; num: number | ''; unit: string; marketPrice: string };
 
-export const MOST = 999;
+export const MAX_COUNT = 999;
 
 export const blankItem = (key: number): OwnItem => ({ key, model: '', num: 1, unit: '', marketPrice: '' });
 
