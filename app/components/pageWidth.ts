@@ -2,16 +2,13 @@ import { createContext, useContext, useLayoutEffect } from 'react';
 import { useWindowDimensions, type ViewStyle } from 'react-native';
 import { space } from './theme';
 
-/** As wide as one reads a form. On a wider window it stands in the middle. */
-const FORM = 720;
-/** The same for a page with cards side by side. */
-const CARDS = 1080;
-/** From this width of the window on, cards stand in two columns. */
-const TWO = 760;
+const MAX_FORM_WIDTH = 720;
+const MAX_CARDS_WIDTH = 1080;
+const MIN_TWO_COLUMN_WIDTH = 760;
 
 const middle = (maxWidth: number): ViewStyle => ({ width: '100%', maxWidth, alignSelf: 'center' });
-const form = middle(FORM);
-const cards = middle(CARDS);
+const form = middle(MAX_FORM_WIDTH);
+const cards = middle(MAX_CARDS_WIDTH);
 
 /** Keeps a page, or a bar above or below it, as wide as what it holds wants to be. */
 export const pageColumn = (isWide?: boolean): ViewStyle => (isWide ? cards : form);
@@ -22,13 +19,13 @@ export const PageWidth = createContext<number | undefined>(undefined);
 /** How wide the page is, with the room at its sides. On a phone that is the window's width. */
 export const usePageWidth = (isWide?: boolean): number => {
   const { width } = useWindowDimensions();
-  return useContext(PageWidth) ?? Math.min(width, isWide ? CARDS : FORM);
+  return useContext(PageWidth) ?? Math.min(width, isWide ? MAX_CARDS_WIDTH : MAX_FORM_WIDTH);
 };
 
 /** How wide each of two columns is, counted like a page; undefined where there is room for one only. */
 export const useColumnWidth = (): number | undefined => {
   const { width } = useWindowDimensions();
-  return width < TWO ? undefined : (Math.min(width, CARDS) - space.m) / 2 + space.l;
+  return width < MIN_TWO_COLUMN_WIDTH ? undefined : (Math.min(width, MAX_CARDS_WIDTH) - space.m) / 2 + space.l;
 };
 
 /** Gives a screen the whole window, and returns what takes it back. */

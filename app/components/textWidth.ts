@@ -17,14 +17,14 @@ const widths = new Map(
   }).flatMap(([letters, width]) => [...letters].map((letter) => [letter, width] as const)),
 );
 
-/** Signs of Thai and Burmese that stand above or below another. */
-const MARK = /[\u0E31\u0E34-\u0E3A\u0E47-\u0E4E\u102D-\u1030\u1032-\u103A\u103D\u103E]/;
+/** Thai and Burmese signs above or below a letter. */
+const COMBINING_MARK = /[\u0E31\u0E34-\u0E3A\u0E47-\u0E4E\u102D-\u1030\u1032-\u103A\u103D\u103E]/;
 
-/** In these scripts a line ends between any two syllables. */
+/** Scripts in which a line may break between any two syllables. */
 const UNSPACED = /[\u0E00-\u0E7F\u1000-\u109F\u2E80-\uFFFF]/;
 
 const widthOf = (letter: string): number => {
-  if (MARK.test(letter)) return 0;
+  if (COMBINING_MARK.test(letter)) return 0;
   if (letter > '\u2E80') return 1;
   if (letter >= '\u1000' && letter < '\u10A0') return 0.8;
   return widths.get(letter) ?? (letter === letter.toLowerCase() ? 0.556 : 0.68);

@@ -35,12 +35,10 @@ const peakOf = ({ data }: Series[number]) => {
 const strongestFirst = (series: Series, own?: string) =>
   [...series].sort((a, b) => Number(b.ssid === own) - Number(a.ssid === own) || peakOf(b).level - peakOf(a).level);
 
-/** The width of a name above its arch. */
 const NAME_WIDTH = 90;
-/** How many slots of the axis the arch of a narrow channel reaches to either side. */
-const ARCH = 2;
-/** How many dBm a line of text is high. */
-const LINE = 4;
+/** How far the arch of a narrow channel reaches to either side, in slots of the axis. */
+const ARCH_REACH = 2;
+const LINE_HEIGHT_DBM = 4;
 
 /**
  * Returns the Wi-Fis whose names have room: the strongest of each place, and the own one. `slots`: how many of the axis a
@@ -52,8 +50,8 @@ const withRoom = (series: Series, slots: number, own?: string): Set<Series[numbe
   for (const { one, level, slot } of peaks) {
     const apart = (other: { slot: number }) => Math.abs(other.slot - slot);
     const rivals = one.ssid === own ? peaks.filter((other) => other.one.ssid === own) : peaks;
-    const isCrossed = rivals.some((other) => apart(other) <= ARCH && other.level > level);
-    const isTaken = kept.some((other) => apart(other) < slots && Math.abs(other.level - level) <= LINE);
+    const isCrossed = rivals.some((other) => apart(other) <= ARCH_REACH && other.level > level);
+    const isTaken = kept.some((other) => apart(other) < slots && Math.abs(other.level - level) <= LINE_HEIGHT_DBM);
     if (!isCrossed && !isTaken) kept.push({ one, level, slot });
   }
   return new Set(kept.map(({ one }) => one));
@@ -133,16 +131,15 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: numb
   };
 };
 
-/** How many names stand below the chart: those that disturb most. */
-const MOST_NAMES = 8;
+const MAX_NAMES = 8;
 
 /** Which Wi-Fi has which colour: the own one, then the strongest. */
 const Names = ({ series, own }: { series: Series; own?: string }) => {
   const colors = [...new Map(strongestFirst(series, own).map(({ ssid, color }) => [ssid, color]))];
-  const rest = colors.length - MOST_NAMES;
+  const rest = colors.length - MAX_NAMES;
   return (
     <View style={styles.names} aria-hidden>
-      {colors.slice(0, MOST_NAMES).map(([ssid, color]) => (
+      {colors.slice(0, MAX_NAMES).map(([ssid, color]) => (
         <View key={ssid} style={styles.name}>
           <View style={[styles.dot, { backgroundColor: color }]} />
           <Text numberOfLines={1} style={[styles.word, ssid === own && styles.own]}>
@@ -165,12 +162,11 @@ type Props = {
   own?: string;
 };
 
-/** What the card and the axis take of the page's width. */
-const BESIDE = 100;
+const CARD_AND_AXIS_WIDTH = 100;
 
 /** The Wi-Fis of one band as arches over their channels. */
 export function InterferenceChart({ tab, onTab, scan, mainSsid, own = mainSsid }: Props) {
-  const width = usePageWidth() - BESIDE;
+  const width = usePageWidth() - CARD_AND_AXIS_WIDTH;
   const curves = useMemo(() => interferenceCurves(tab, scan, mainSsid), [tab, scan, mainSsid]);
   const option = useMemo(() => optionOf(curves, width, own), [curves, width, own]);
   const speech = useMemo(() => speechOf(tab, curves), [tab, curves]);

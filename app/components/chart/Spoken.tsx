@@ -4,7 +4,7 @@ import { keySteps } from '../kit/sliderMath';
 import { focusRing } from '../theme';
 import type { Speech } from './figures';
 
-/** New moments may come: whoever is at the latest one stays there. */
+/** Follows the latest moment when new ones are added. */
 const LATEST = Number.MAX_SAFE_INTEGER;
 
 type Props = ViewProps & {

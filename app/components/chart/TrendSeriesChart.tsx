@@ -33,11 +33,14 @@ const hasLoneReading = ({ data = [] }: { data?: unknown[] }) => {
   return data.some((_, at) => isThere(at) && !isThere(at - 1) && !isThere(at + 1));
 };
 
-const SIGN = { itemWidth: 12, itemHeight: 4, itemGap: 10 };
+const LEGEND_SIGN = { itemWidth: 12, itemHeight: 4, itemGap: 10 };
 
 /** How high the legend is, with the room above it. */
 const legendHeight = (series: { name?: string }[], width: number) => {
-  const length = series.reduce((sum, { name = '' }) => sum + SIGN.itemWidth + 5 + textWidth(name) + SIGN.itemGap, 0);
+  const length = series.reduce(
+    (sum, { name = '' }) => sum + LEGEND_SIGN.itemWidth + 5 + textWidth(name) + LEGEND_SIGN.itemGap,
+    0,
+  );
   return length > width ? 54 : 32;
 };
 
@@ -47,7 +50,7 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
   legend: {
     bottom: 0,
     icon: 'roundRect',
-    ...SIGN,
+    ...LEGEND_SIGN,
     textStyle: { color: Colors.text2, fontSize: 12 },
   },
   tooltip: { trigger: 'axis' },

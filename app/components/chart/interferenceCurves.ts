@@ -30,7 +30,7 @@ const slotOf = (tab: CurveTab, channel: number) => {
   return isKnown ? slot : undefined;
 };
 
-const FLOOR = -100;
+const FLOOR_DBM = -100;
 
 /** One value for each slot: the peak, and a foot on either side; cut off by the axis, the end lies on the arch. */
 const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (number | null)[] | undefined => {
@@ -43,8 +43,8 @@ const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (numb
   for (const side of [-1, 1]) {
     const foot = peak + side * half;
     const end = side < 0 ? 0 : slots - 1;
-    if (foot >= 0 && foot < slots) values[foot] = FLOOR;
-    else if (cw > 0 && end !== peak) values[end] = Math.trunc(rssi - (rssi - FLOOR) * ((end - peak) / half) ** 2);
+    if (foot >= 0 && foot < slots) values[foot] = FLOOR_DBM;
+    else if (cw > 0 && end !== peak) values[end] = Math.trunc(rssi - (rssi - FLOOR_DBM) * ((end - peak) / half) ** 2);
   }
   return values;
 };

@@ -45,13 +45,12 @@ export const sliceAnchor = ({ start, share }: Slice, { inner, outer }: Ring, cen
   return { x: x + centre, y: y + centre };
 };
 
-/** How far beside a ring a finger may land. */
-const REACH = 8;
+const TOUCH_MARGIN = 8;
 
 /** The slice at a place that is measured from the middle of the ring; -1 when there is none. */
 export const sliceAt = (slices: Slice[], { inner, outer }: Ring, x: number, y: number) => {
   const distance = Math.hypot(x, y);
-  if (distance < inner - REACH || distance > outer + REACH) return -1;
+  if (distance < inner - TOUCH_MARGIN || distance > outer + TOUCH_MARGIN) return -1;
   const turned = (Math.atan2(y, -x) / radians(1) + 1.25) % 1;
   return slices.findIndex(({ start, share }) => turned >= start + 0.25 && turned < start + 0.25 + share);
 };

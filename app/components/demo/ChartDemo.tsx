@@ -23,9 +23,9 @@ import { words } from './words';
 const useCardWidth = () => usePageWidth() - 2 * space.l;
 const quality = [Colors.success5, Colors.primary5, Colors.warning3, Colors.danger5];
 const qualities = () => [words('Very good', '很好'), words('Good', '良好'), words('Poor', '较差'), words('Bad', '差')];
-const most = 150;
+const maxClients = 150;
 const upTo = (top: number) => Array.from({ length: top + 1 }, (_, value) => value);
-const ofClients = (value: number) => value / most;
+const ofClients = (value: number) => value / maxClients;
 const ofScore = ({ score }: { score: number }) => score / 100;
 
 const periods: Record<Period, typeof dayOfClients> = {
@@ -65,7 +65,7 @@ function Experience() {
           onFocus={setFocus}
         >
           <XAxis data={records.map(({ time }) => time)} minDistance={40} />
-          <YAxis data={upTo(most)} minStep={25} title={words('Clients', '终端数')} />
+          <YAxis data={upTo(maxClients)} minStep={25} title={words('Clients', '终端数')} />
           <YAxis data={upTo(100)} minStep={25} position="right" />
           <BarOverlappingChart data={records.map(({ counts }) => counts)} colors={quality} calcYPosition={ofClients} />
           <DataLine data={records} color={Colors.text1} calcYPosition={ofScore} />

@@ -16,36 +16,38 @@ type Props = {
   onPress?: (name: string) => void;
 };
 
-const FEW = 5;
-const LARGE = 40;
-/** With room for a name of four letters. */
-const SMALL = 26;
+const MAX_LARGE_PORTS = 5;
+const LARGE_PORT_SIZE = 40;
+/** A name of four letters fits below. */
+const MIN_PORT_SIZE = 26;
 const GAP = 10;
-/** What a page and a card leave free beside their content. */
-const AROUND = 4 * space.l;
+const PAGE_AND_CARD_PADDING = 4 * space.l;
 
 /** How large the ports of a row are for all of them to be seen, if they can be. */
 const sizeFor = (row: PanelCell[], room: number) => {
   const ports = row.filter(Boolean).length;
-  return Math.min(LARGE, Math.max(Math.floor((room - (row.length - ports) * GAP) / ports) - 4, SMALL));
+  return Math.min(
+    LARGE_PORT_SIZE,
+    Math.max(Math.floor((room - (row.length - ports) * GAP) / ports) - 4, MIN_PORT_SIZE),
+  );
 };
 
 /** A device's front panel. One that is wider than the screen moves sideways, its rows together. */
 export function PortPanel({ rows, onPress }: Props) {
   const { width } = useWindowDimensions();
   const panel = useRef<ScrollView>(null);
-  const [room, setRoom] = useState(width - AROUND);
+  const [room, setRoom] = useState(width - PAGE_AND_CARD_PADDING);
   const [length, setLength] = useState(0);
   const [passed, setPassed] = useState(0);
-  const isSmall = rows.length > 1 || (rows[0]?.length ?? 0) > FEW;
-  const size = isSmall ? Math.min(...rows.map((row) => sizeFor(row, room))) : LARGE;
+  const isSmall = rows.length > 1 || (rows[0]?.length ?? 0) > MAX_LARGE_PORTS;
+  const size = isSmall ? Math.min(...rows.map((row) => sizeFor(row, room))) : LARGE_PORT_SIZE;
   const arrow = (isBefore: boolean) => (
     // A keyboard and a screen reader bring each port into view by themselves.
     <Press
       aria-hidden
       tabIndex={-1}
       reach={8}
-      onPress={() => panel.current?.scrollTo({ x: passed + (isBefore ? -1 : 1) * (room - LARGE) })}
+      onPress={() => panel.current?.scrollTo({ x: passed + (isBefore ? -1 : 1) * (room - LARGE_PORT_SIZE) })}
       style={[styles.arrow, isBefore ? styles.before : styles.after]}
     >
       <Iconfont name={isBefore ? 'zuoxiang' : 'youjiantou02'} size={20} color={Colors.primary5} />

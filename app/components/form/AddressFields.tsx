@@ -55,7 +55,11 @@ export const addressFault = (address: Address, allowed?: readonly Fault[]) =>
   findFault(address, shownOf(address), allowed);
 
 /** The mask and the gateway that go with a new address. `before`: what there was. */
-const along = (ip: string, before: Address, allowed?: readonly Fault[]): Pick<Address, 'mask' | 'gateway'> => {
+const maskAndGatewayFor = (
+  ip: string,
+  before: Address,
+  allowed?: readonly Fault[],
+): Pick<Address, 'mask' | 'gateway'> => {
   const { mask, gateway } = before;
   const among = shownOf(before).filter((name) => name !== 'dns');
   // What fits together was typed so, or is the device's own.
@@ -107,7 +111,7 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
     const typed = { ...value, [name]: text };
     if (name !== 'ip' || !fills) return onChange(typed);
     // While it is typed: who goes on to the gateway finds it there.
-    const { mask, gateway } = along(text, before.current, allowed);
+    const { mask, gateway } = maskAndGatewayFor(text, before.current, allowed);
     onChange({ ...typed, mask, ...(value.gateway !== undefined && { gateway }) });
   };
   const complaintOf = (name: Name) => {

@@ -14,11 +14,11 @@ type Props = {
   onChange: (checked: boolean) => void;
 };
 
-const PLACE = '\u0000';
+const PLACEHOLDER = '\u0000';
 
 /** The consent to an agreement, with the way to its text. */
 export function Consent({ text, agreement, onOpen, checked, onChange }: Props) {
-  const [before, after] = I18n.t(text, { agreement: PLACE }).split(PLACE);
+  const [before, after] = I18n.t(text, { agreement: PLACEHOLDER }).split(PLACEHOLDER);
   return (
     <View style={styles.row}>
       <Checkbox

@@ -17,8 +17,7 @@ type Props = {
 const [sunday, ...others] = weekdayEn;
 const week: Weekday[] = [...others, sunday];
 
-/** Under this width of the window the names of the days need smaller letters. */
-const NARROW = 360;
+const NARROW_WINDOW_WIDTH = 360;
 
 /** The days of the week side by side. */
 export function WeekdayPicker({ value, onChange, single, disabled }: Props) {
@@ -44,7 +43,7 @@ export function WeekdayPicker({ value, onChange, single, disabled }: Props) {
             <Text
               numberOfLines={1}
               adjustsFontSizeToFit
-              style={[width < NARROW ? type.note : type.text, styles.name, chosen && styles.chosenName]}
+              style={[width < NARROW_WINDOW_WIDTH ? type.note : type.text, styles.name, chosen && styles.chosenName]}
             >
               {weekdayNameMap[day]}
             </Text>

@@ -13,11 +13,11 @@ type Props = {
   children?: ReactNode;
 };
 
-const MOST = 99;
+const MAX_COUNT = 99;
 
 /** A count or a word on the corner of its child; without a child it stands by itself. */
 export function Badge({ text, dot, corner, style, badgeStyle, children }: Props) {
-  const shown = Number(text) > MOST ? `${MOST}+` : text;
+  const shown = Number(text) > MAX_COUNT ? `${MAX_COUNT}+` : text;
   const alone = !children;
   let mark: ReactNode = null;
   if (dot) mark = <View style={[styles.dot, alone && styles.alone, badgeStyle]} />;

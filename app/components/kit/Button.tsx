@@ -35,20 +35,20 @@ export type ButtonProps = {
   children?: ReactNode;
 };
 
-/** So long a word needs more than half of a narrow phone. */
-const LONG = 98;
+/** On a narrow phone, two buttons with wider labels don't fit side by side. */
+const MAX_HALF_ROW_LABEL = 98;
 
-/** Some phones draw Cyrillic letters so much wider than they are measured. */
-const WIDER = 1.08;
+/** Some phones draw Cyrillic letters wider than they are measured. */
+const DRAWN_WIDTH_FACTOR = 1.08;
 
 /** For words that are longer than most: a button of a given size grows, another gives them its margins. */
 const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false => {
   if (typeof label !== 'string') return false;
-  if (!size) return roomFor(label, texts.name) > LONG && styles.full;
+  if (!size) return roomFor(label, texts.name) > MAX_HALF_ROW_LABEL && styles.full;
   const { width, ...box } = boxes[size];
   const padding = 'paddingHorizontal' in box ? box.paddingHorizontal : space.l;
   const letters = { ...(size === 'small' ? styles.small : styles.sized), fontWeight: '600' };
-  const needed = textWidth(label, letters) * WIDER * PixelRatio.getFontScale() + 2 * (padding + BORDER);
+  const needed = textWidth(label, letters) * DRAWN_WIDTH_FACTOR * PixelRatio.getFontScale() + 2 * (padding + BORDER);
   return needed > width && { width: Math.ceil(needed) };
 };
 

@@ -20,8 +20,8 @@ type Props = {
 };
 
 const PIXELS_A_SECOND = 40;
-/** The arrow fills half of its field: in 24 it is 12 high. */
-const ARROW_FIELD = 24;
+/** The arrow itself is half as high as its icon. */
+const ARROW_ICON_SIZE = 24;
 
 function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> & { children: ReactNode }) {
   const [room, setRoom] = useState(0);
@@ -68,7 +68,7 @@ export function NoticeBar({ mode, onPress, icon, action, marqueeProps, children 
     mode &&
     (action ??
       (mode === 'link' ? (
-        <Iconfont name="youbian" size={ARROW_FIELD} color={Colors.functionOrange} />
+        <Iconfont name="youbian" size={ARROW_ICON_SIZE} color={Colors.functionOrange} />
       ) : (
         <Iconfont name="guanbi" size={20} color={Colors.functionOrange} />
       )));

@@ -19,7 +19,7 @@ type Props = Pick<InputProps, 'value' | 'defaultValue' | 'placeholder' | 'editab
   children?: ReactNode;
 };
 
-const LINE = 22;
+const LINE_HEIGHT = 22;
 /** A phone's field grows by itself; a browser's has to be told. */
 const growing = { fieldSizing: 'content' } as TextStyle;
 
@@ -39,7 +39,7 @@ export function TextareaItem({
   ...input
 }: Props) {
   const [text, change] = useText(value, defaultValue, onChange);
-  const height = rows * LINE;
+  const height = rows * LINE_HEIGHT;
   return (
     <Field
       label={typeof children === 'string' ? children : undefined}

@@ -1,4 +1,4 @@
-const FAR = Number.MAX_SAFE_INTEGER;
+const ALL_STEPS = Number.MAX_SAFE_INTEGER;
 /** By how many steps a key moves a thumb. */
 export const keySteps: Record<string, number | undefined> = {
   ArrowRight: 1,
@@ -7,8 +7,8 @@ export const keySteps: Record<string, number | undefined> = {
   ArrowDown: -1,
   PageUp: 10,
   PageDown: -10,
-  End: FAR,
-  Home: -FAR,
+  End: ALL_STEPS,
+  Home: -ALL_STEPS,
 };
 
 type Scale = { min: number; max: number; step: number };

@@ -10,7 +10,7 @@ import { pickPictures } from './pickPictures';
 
 export type UploadPicture = { uri: string; name: string; mime: string; size: number };
 
-const LARGE = 3 * 1024 * 1024;
+const MIN_LIMIT_FOR_HALF_QUALITY = 3 * 1024 * 1024;
 
 type Props = {
   multiple?: boolean;
@@ -47,7 +47,7 @@ export function ImageUploader({
     try {
       const words = { noPicture: I18n.t('Partner.error1'), tooLarge: I18n.t('Partner.error2') };
       // Newer phones' photographs have 2 to 4 MB with half the quality.
-      const quality = sizeLimit < LARGE ? 0.25 : 0.5;
+      const quality = sizeLimit < MIN_LIMIT_FOR_HALF_QUALITY ? 0.25 : 0.5;
       const [picked] = await pickPictures({ multiple, sizeLimit, words, quality });
       if (!picked) return;
       const { uri, name, mime, size } = picked;

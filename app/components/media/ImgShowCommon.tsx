@@ -30,7 +30,7 @@ type Props = {
   onShowImgClose?: () => void;
 };
 
-const PAUSE = "document.querySelectorAll('video, audio').forEach((film) => film.pause())";
+const PAUSE_FILMS_SCRIPT = "document.querySelectorAll('video, audio').forEach((film) => film.pause())";
 
 const buttonsTop = () => {
   if (platformName === 'android') return 20;
@@ -53,7 +53,7 @@ function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, on
   const { width, height } = useWindowDimensions();
   const box = useRef<View>(null);
   useDialog(box);
-  useEffect(() => myRef?.current?.injectJavaScript(PAUSE), [myRef]);
+  useEffect(() => myRef?.current?.injectJavaScript(PAUSE_FILMS_SCRIPT), [myRef]);
   const [wanted, setWanted] = useState(() => Number(extendParams?.index) || 0);
   const index = Math.max(Math.min(wanted, imgUrlArray.length - 1), 0);
   const progress = useSelector((state: StoreState) => state.webViewCommon.downProNumber);

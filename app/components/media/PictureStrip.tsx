@@ -14,7 +14,7 @@ type Size = { width: number; height: number };
 
 type Props = { pictures: string[]; frame: Size; index: number; onIndex: (index: number) => void };
 
-const LARGEST = 5;
+const MAX_SCALE = 5;
 
 /** The size at which a picture just fits into the frame; the frame's own until the picture is known. */
 const fitInto = (frame: Size, size?: Size) => {
@@ -96,7 +96,7 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   useLayoutEffect(() => show(home), [index, fit.width, fit.height]);
 
   const zoom = (factor: number, x: number, y: number) => {
-    const next = zoomAt(place.current, factor, x, y, 1, LARGEST);
+    const next = zoomAt(place.current, factor, x, y, 1, MAX_SCALE);
     show(next.scale === 1 ? home : keepIn(next, fit, frame));
   };
   useWheel(surface, zoom);
@@ -123,7 +123,7 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
         strip.setValue(-index * frame.width + swiped.current * (beyond ? 0.3 : 1));
         return;
       }
-      const next = zoomAt(place.current, factor, x, y, 0.6, LARGEST);
+      const next = zoomAt(place.current, factor, x, y, 0.6, MAX_SCALE);
       show({ ...next, x: next.x + dx, y: next.y + dy });
     },
     onEnd: (speed) => {
@@ -133,7 +133,7 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
     },
     onDoubleTap: (x, y) => {
       if (place.current.scale > 1) return glide(home);
-      glide(keepIn(zoomAt(place.current, 2.5, x, y, 1, LARGEST), fit, frame));
+      glide(keepIn(zoomAt(place.current, 2.5, x, y, 1, MAX_SCALE), fit, frame));
     },
   });
 

@@ -53,8 +53,7 @@ export const ChooseSheet = ({ isOpen, onClosed, title, onHelp, minHeight, questi
   </ModalSheet>
 );
 
-/** The height that `children` of a card have at its lower edge. */
-const FOOT = 40;
+const FOOT_HEIGHT = 40;
 
 type CardProps = {
   picture: ReactNode;
@@ -89,7 +88,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     gap: space.xs,
     paddingHorizontal: space.m,
-    paddingVertical: FOOT,
+    paddingVertical: FOOT_HEIGHT,
     borderWidth: 1,
     borderColor: Colors.line2,
     borderRadius: radius.card,

@@ -1,15 +1,14 @@
 import { pingTestByIp } from '#/services/device/measurement';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 
-/** Where a device that was just unpacked answers. */
-const DEFAULT_ADDRESS = '10.44.77.254';
+const NEW_DEVICE_ADDRESS = '10.44.77.254';
 
 /** Whether the phone is on a Wi-Fi, and then a ping to the device that may be behind it. */
 export const lookForDevice = async () => {
   const ssidName = await readCurrentSsid().catch(() => '');
   if (!ssidName) return { isNeedListenPing: false };
   try {
-    pingTestByIp(DEFAULT_ADDRESS, 6, 64, 1);
+    pingTestByIp(NEW_DEVICE_ADDRESS, 6, 64, 1);
     return { isNeedListenPing: true, ssidName };
   } catch (error) {
     console.log('ping not started', error);

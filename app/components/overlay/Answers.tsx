@@ -4,10 +4,10 @@ import { Button } from '../kit/Button';
 import { textWidth } from '../textWidth';
 import { lettersOf, space, type } from '../theme';
 
-/** About how wide a letter is in the type of a button. */
-const LETTER = 9;
+/** Roughly, on a button. */
+const LETTER_WIDTH = 9;
 
-const widthOf = (text: string) => Math.max(lettersOf(text) * LETTER, textWidth(text, type.name) + 2);
+const widthOf = (text: string) => Math.max(lettersOf(text) * LETTER_WIDTH, textWidth(text, type.name) + 2);
 
 /** Makes the first of two buttons the cancel button, unless their styles say otherwise. */
 export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]): B[] => {

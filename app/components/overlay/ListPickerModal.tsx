@@ -52,11 +52,10 @@ export function ListPickerModal({ isOpen = false, modalTitle, coverScreen, onClo
   );
 }
 
-/** So many letters stand beside the mark on the narrowest phone. */
-const ONE_LINE = 28;
+/** On the narrowest phone. */
+const LETTERS_PER_LINE = 28;
 
-/** How high a line of two is. */
-const TWO_LINES = 64;
+const TWO_LINE_HEIGHT = 64;
 
 type ChoicesProps = { texts: string[]; first: number; onConfirm: (at: number) => void };
 
@@ -65,7 +64,7 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
   // The texts may come after the sheet has opened.
   const chosen = picked ?? first;
   // All have one height, so that the list can open at any of them.
-  const height = texts.some((text) => lettersOf(text) > ONE_LINE) ? TWO_LINES : size.row;
+  const height = texts.some((text) => lettersOf(text) > LETTERS_PER_LINE) ? TWO_LINE_HEIGHT : size.row;
   return (
     <>
       <FlatList

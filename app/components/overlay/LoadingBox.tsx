@@ -6,13 +6,13 @@ import { Button } from '../kit/Button';
 import { radius, shadow, space, type } from '../theme';
 
 /** Most answers come sooner. */
-const PATIENCE = 2000;
+const CANCEL_DELAY_MS = 2000;
 
 /** A way out, once it takes long. */
 const Stop = ({ onPress }: { onPress: () => void }) => {
   const [isLong, setLong] = useState(false);
   useEffect(() => {
-    const timer = setTimeout(() => setLong(true), PATIENCE);
+    const timer = setTimeout(() => setLong(true), CANCEL_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
   return isLong ? (

@@ -17,7 +17,7 @@ import { ToastBox } from './ToastBox';
 type Layer = Overlay & { leaving: boolean };
 
 /** A closed overlay stays in its place until its closing animation has ended. */
-const follow = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => {
+const withLeaving = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => {
   const now = new Map(shown.map((o) => [o.id, o]));
   const known = new Set(drawn.map((l) => l.id));
   return [
@@ -27,18 +27,18 @@ const follow = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => 
 };
 
 /**
- * So long after a dialog or sheet has come up a second press on what has opened it may follow, in milliseconds. On a slow
- * phone that still finds it, and would open the same once more. Later presses from there are meant: an iPhone's date picker
- * lies above all dialogs, and its touches pass through the screen that it belongs to.
+ * After a dialog opens, the screen below ignores presses for this long: on a slow phone, a double press on the button that
+ * opened the dialog would open it twice. Later presses count, because the touches of an iPhone's date picker, which lies
+ * above all dialogs, pass through the screen that it belongs to.
  */
-const DOUBLE_PRESS = 700;
+const DOUBLE_PRESS_MS = 700;
 
 /** Draws all overlays above the application, which is its child or its sibling. */
 export function OverlayHost({ children }: { children?: ReactNode }) {
-  const [layers, setLayers] = useState<Layer[]>(() => follow([], overlays.list()));
+  const [layers, setLayers] = useState<Layer[]>(() => withLeaving([], overlays.list()));
   const [covering, setCovering] = useState<readonly number[]>([]);
   const covered = useRef(0);
-  const isSecondPress = useCallback(() => Date.now() - covered.current < DOUBLE_PRESS, []);
+  const isSecondPress = useCallback(() => Date.now() - covered.current < DOUBLE_PRESS_MS, []);
   const cover = useCallback((id: number) => {
     covered.current = Date.now();
     setCovering((ids) => [...ids, id]);
@@ -47,7 +47,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
   useEffect(() => {
     const read = () => {
       const shown = overlays.list();
-      setLayers((drawn) => follow(drawn, shown));
+      setLayers((drawn) => withLeaving(drawn, shown));
     };
     read();
     return overlays.subscribe(read);
@@ -148,8 +148,7 @@ function WindowLayer({ layer, covered, gone, cover, isSecondPress }: WindowProps
 
 type ToastsProps = { layers: Layer[]; gone: (id: number) => void; aside: boolean };
 
-/** From the bottom of the window, above a page's main button. */
-const ABOVE_FOOT = 88;
+const FOOT_HEIGHT = 88;
 
 /**
  * Those for the top stand there, all others just above the page's foot, where they cover nothing that was just changed. With
@@ -161,7 +160,7 @@ function Toasts({ layers, gone, aside }: ToastsProps) {
   if (!layers.length) return null;
   const padding = {
     paddingTop: insets.top + size.header + space.s,
-    paddingBottom: Math.max(insets.bottom, keyboard) + ABOVE_FOOT,
+    paddingBottom: Math.max(insets.bottom, keyboard) + FOOT_HEIGHT,
   };
   return (
     <View style={[fill, styles.toasts, { paddingTop: aside ? insets.top + space.s : 0 }]}>

@@ -49,11 +49,11 @@ type Props = Pick<
   coverScreen?: boolean;
 };
 
-const WIDEST = 440;
+const MAX_WIDTH = 440;
 
 /** A prompt with an optional text field. Its buttons do not hide it: the owner clears `visible`. */
 export function PopUp({ visible, onClosed, backdropPressToClose = false, mbPosition, coverScreen, ...body }: Props) {
-  const width = Math.min(useWindowDimensions().width - 40, WIDEST);
+  const width = Math.min(useWindowDimensions().width - 40, MAX_WIDTH);
   const { calcelText, isTextInput, isCancelCallBack, isSureCallBack } = body;
   /** Leaving a prompt answers it: by its refusal, or by the only answer it has. */
   const leave = () => {

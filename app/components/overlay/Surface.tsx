@@ -36,13 +36,12 @@ type Props = {
   children?: ReactNode;
 };
 
-const PULL_TO_CLOSE = 80;
+const MIN_CLOSING_PULL = 80;
 
-/** Of a sheet. */
-const WIDEST = 560;
+const MAX_SHEET_WIDTH = 560;
 
-/** Whoever opens it with a double press neither closes it with the second one nor presses what lies there. In milliseconds. */
-const DOUBLE_PRESS = 400;
+/** The second press of a double press that opened the dialog must not close it or press one of its buttons. */
+const DOUBLE_PRESS_MS = 400;
 
 /**
  * Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and does not close the sheet.
@@ -72,7 +71,7 @@ export function Surface({
     opened.current = Date.now();
   }, []);
   const pressBeside = () => {
-    if (Date.now() - opened.current > DOUBLE_PRESS) onBackdrop?.();
+    if (Date.now() - opened.current > DOUBLE_PRESS_MS) onBackdrop?.();
   };
   // A keyboard that is up already would cover it. In a browser there is none, and the focus must find its way back.
   useState(() => Platform.OS !== 'web' && Keyboard.dismiss());
@@ -102,14 +101,14 @@ export function Surface({
     return PanResponder.create({
       onStartShouldSetPanResponderCapture: ({ target }) => {
         scrolls = isScrolled(target);
-        return Platform.OS !== 'web' && Date.now() - opened.current < DOUBLE_PRESS;
+        return Platform.OS !== 'web' && Date.now() - opened.current < DOUBLE_PRESS_MS;
       },
       onMoveShouldSetPanResponder: (_, { dx, dy }) =>
         !!swipe.current && !scrolls && dy * away > 8 && Math.abs(dy) > Math.abs(dx) * 2,
       // What can't be swiped away has the finger, too, as long as it is new.
       onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * away > 0 ? dy : 0),
       onPanResponderRelease: (_, { dy, vy }) => {
-        if (swipe.current && (dy * away > PULL_TO_CLOSE || vy * away > 0.8)) swipe.current();
+        if (swipe.current && (dy * away > MIN_CLOSING_PULL || vy * away > 0.8)) swipe.current();
         else putBack();
       },
       // On a phone, a list that begins to scroll takes over the touch.
@@ -145,7 +144,7 @@ export function Surface({
         {...pan.panHandlers}
         style={[styles.box, styles[`${position}Box`], fit, style, { opacity: edge ? 1 : shown, transform }]}
       >
-        <PageWidth value={Math.min(width, WIDEST)}>{children}</PageWidth>
+        <PageWidth value={Math.min(width, MAX_SHEET_WIDTH)}>{children}</PageWidth>
       </Animated.View>
     </AboveKeyboard>
   );
@@ -163,13 +162,13 @@ const styles = StyleSheet.create({
   centerBox: { width: '79.5%', maxWidth: 360, borderRadius: radius.dialog },
   bottomBox: {
     width: '100%',
-    maxWidth: WIDEST,
+    maxWidth: MAX_SHEET_WIDTH,
     borderTopLeftRadius: radius.dialog,
     borderTopRightRadius: radius.dialog,
   },
   topBox: {
     width: '100%',
-    maxWidth: WIDEST,
+    maxWidth: MAX_SHEET_WIDTH,
     borderBottomLeftRadius: radius.dialog,
     borderBottomRightRadius: radius.dialog,
   },

@@ -30,7 +30,7 @@ export type PortProps = {
   size?: number;
 };
 
-const MARK = 13;
+const MARK_SIZE = 13;
 
 /** One port of a switch panel. Ports stand 30 apart, in groups. */
 export const Port = ({
@@ -63,7 +63,7 @@ export const Port = ({
         </Svg>
         {linked ? (
           <View style={[styles.mark, styles.linked]}>
-            <Iconfont name={linked} size={MARK - 2} color={Colors.text1} />
+            <Iconfont name={linked} size={MARK_SIZE - 2} color={Colors.text1} />
           </View>
         ) : null}
         {line ? <View style={[styles.line, { backgroundColor: line }]} /> : null}
@@ -75,7 +75,7 @@ export const Port = ({
           ) : null}
           {marks.map((mark) => (
             <View key={mark} style={styles.mark}>
-              <Iconfont name={mark} size={MARK - 2} color={Colors.text1} />
+              <Iconfont name={mark} size={MARK_SIZE - 2} color={Colors.text1} />
             </View>
           ))}
         </View>
@@ -102,15 +102,15 @@ const styles = StyleSheet.create({
   },
   linked: { position: 'absolute', left: -2, top: -3 },
   mark: {
-    width: MARK,
-    height: MARK,
+    width: MARK_SIZE,
+    height: MARK_SIZE,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: MARK / 2,
+    borderRadius: MARK_SIZE / 2,
     backgroundColor: Colors.bg3,
   },
-  group: { width: 'auto', minWidth: MARK, paddingHorizontal: 2, backgroundColor: Colors.text2 },
-  number: { fontSize: 9, lineHeight: MARK, fontWeight: '700', color: Colors.bg3 },
+  group: { width: 'auto', minWidth: MARK_SIZE, paddingHorizontal: 2, backgroundColor: Colors.text2 },
+  number: { fontSize: 9, lineHeight: MARK_SIZE, fontWeight: '700', color: Colors.bg3 },
   name: { fontWeight: '400', fontSize: 10, lineHeight: 13, color: Colors.text2 },
   chosen: { color: Colors.primary5, fontWeight: '700' },
 });

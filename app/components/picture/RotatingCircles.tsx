@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { nativeDriver } from '../overlay/motion';
 import { space } from '../theme';
 
-const TURN = 2000;
+const TURN_MS = 2000;
 const SIZE = 96;
 
 /** Turns for as long as something is being looked up. */
@@ -14,7 +14,7 @@ export function RotatingCircles() {
   const [turn] = useState(() => new Animated.Value(0));
   useEffect(() => {
     const turning = Animated.loop(
-      Animated.timing(turn, { toValue: 1, duration: TURN, easing: Easing.linear, useNativeDriver: nativeDriver }),
+      Animated.timing(turn, { toValue: 1, duration: TURN_MS, easing: Easing.linear, useNativeDriver: nativeDriver }),
     );
     turning.start();
     return () => turning.stop();

@@ -23,14 +23,14 @@ type Props = {
 function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
-  const beside = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW - 6 : 0) : 0;
+  const beside = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW_SIZE - 6 : 0) : 0;
   // Both stand beside each other as long as the title then needs no more than two lines; a Chinese one would break anywhere.
   const lines = /\p{Script=Han}/u.test(title ?? '') ? 1 : 2;
   const isLong = !!beside && !!title && !fits(title, (width - 4 * space.l) / fontScale - beside, lines, type.header);
   const side = (
     <>
       {typeof more === 'string' ? <Text style={styles.more}>{more}</Text> : more}
-      {onMore ? <Iconfont name="youbian" size={ARROW} color={Colors.text3} style={styles.arrow} /> : null}
+      {onMore ? <Iconfont name="youbian" size={ARROW_SIZE} color={Colors.text3} style={styles.arrow} /> : null}
     </>
   );
   return (
@@ -54,7 +54,7 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
   );
 }
 
-const ARROW = 20;
+const ARROW_SIZE = 20;
 
 /** A card answers one question. */
 export function Card({ title, badge, more, onMore, onPress, style, children }: Props) {

@@ -12,15 +12,14 @@ type Props = {
   onPress: () => void;
 };
 
-/** From this height on there is room for its words beside the rows. */
-const ROOMY = 640;
-/** On a narrower page its words would cover those of a row. */
-const WIDE = 600;
+const MIN_HEIGHT_FOR_LABEL = 640;
+/** On a narrower page the label would cover the text of a row. */
+const MIN_WIDTH_FOR_LABEL = 600;
 
 /** The one thing a list screen is there to start. */
 export const FloatingButton = ({ icon = 'jia', label, overRows = false, onPress }: Props) => {
   const { width, height } = useWindowDimensions();
-  const isRound = height < ROOMY || (overRows && width < WIDE);
+  const isRound = height < MIN_HEIGHT_FOR_LABEL || (overRows && width < MIN_WIDTH_FOR_LABEL);
   return (
     <Press
       aria-label={label}

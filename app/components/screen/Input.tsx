@@ -52,7 +52,7 @@ const withPlainDigits = (text: string) =>
     return zero ? `${code - zero}` : sign;
   });
 
-const NUMBERS: readonly (string | undefined)[] = ['decimal-pad', 'numeric', 'numbers-and-punctuation'];
+const NUMBER_KEYBOARDS: readonly (string | undefined)[] = ['decimal-pad', 'numeric', 'numbers-and-punctuation'];
 
 /** A text field. Inside a `Field` it takes its name and its red border from there. */
 export function Input({
@@ -99,7 +99,7 @@ export function Input({
     held.current = given;
     const isTyped = given.slice(0, -1) === before || before.startsWith(given) || before !== before.trim();
     const text = secret && !isTyped ? given.trim() : isNumber ? withPlainDigits(given) : given;
-    const read = NUMBERS.includes(input.keyboardType) ? withPoint(text, input.value) : text;
+    const read = NUMBER_KEYBOARDS.includes(input.keyboardType) ? withPoint(text, input.value) : text;
     setTyped(read);
     onChangeText?.(bare(read));
   };
@@ -130,7 +130,7 @@ export function Input({
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
         // React Native takes an Android's decimal point away with "none", should it hear that last.
-        autoCapitalize={Platform.OS === 'android' && NUMBERS.includes(input.keyboardType) ? 'words' : 'none'}
+        autoCapitalize={Platform.OS === 'android' && NUMBER_KEYBOARDS.includes(input.keyboardType) ? 'words' : 'none'}
         // Android otherwise offers the user's own account here, and keeps what is typed as the password of that.
         autoComplete={secret ? 'off' : undefined}
         {...state}

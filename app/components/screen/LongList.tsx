@@ -26,8 +26,7 @@ RecyclerViewManager.prototype.modifyChildrenLayout = function (rows, count) {
 // A browser takes the list's own way to the first match for a drag, which would end the typing in a search.
 const keyboardDismissMode = Platform.OS === 'web' ? 'none' : 'on-drag';
 
-/** So far from the top of the list one is still there. */
-const NEAR = 40;
+const AT_TOP_DISTANCE = 40;
 
 type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: ListRenderItem<T> };
 
@@ -38,7 +37,7 @@ type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: Li
 export function LongList<T>({ renderItem, contentContainerStyle, onScroll, ...list }: Props<T>) {
   const [isAtTop, setAtTop] = useState(true);
   const follow = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
-    setAtTop(event.nativeEvent.contentOffset.y < NEAR);
+    setAtTop(event.nativeEvent.contentOffset.y < AT_TOP_DISTANCE);
     onScroll?.(event);
   };
   const pull = usePull(list.refreshing, list.onRefresh);

@@ -1,8 +1,7 @@
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 
-/** Without movement for so long, the pages rest. */
-const REST_MS = 80;
+const SCROLL_END_MS = 80;
 
 type Props = {
   /** Where there is less room, the pages are narrower. */
@@ -57,7 +56,7 @@ export function Pager({ width: wanted, page, onPage, style, children }: Props) {
           if (Math.abs(at - now) > 0.02 || now === seen.current.page) return;
           seen.current.page = now;
           onPage(now);
-        }, REST_MS);
+        }, SCROLL_END_MS);
       }}
       style={[{ maxWidth: '100%' }, style]}
       contentContainerStyle={{ height: '100%' }}

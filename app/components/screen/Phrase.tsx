@@ -9,15 +9,15 @@ type Props = {
   marks: Record<string, StyleProp<TextStyle>>;
 };
 
-const EDGE = '\u0000';
+const DELIMITER = '\u0000';
 
 /** A sentence with marked words in it, wherever the language puts them. Stands in a `Text`. */
 export const Phrase = ({ text, params, marks }: Props) => {
   // A word beside a number still takes the form that goes with it.
-  const placeOf = (name: string) => ({ toString: () => EDGE + name + EDGE, valueOf: () => params[name] });
+  const placeOf = (name: string) => ({ toString: () => DELIMITER + name + DELIMITER, valueOf: () => params[name] });
   const places = Object.fromEntries(Object.keys(marks).map((name) => [name, placeOf(name)]));
   return I18n.t(text, { ...params, ...places })
-    .split(EDGE)
+    .split(DELIMITER)
     .map((part, at) =>
       at % 2 ? (
         <Text key={part} style={marks[part]}>

@@ -18,19 +18,19 @@ export const Pieces = ({ pieces }: { pieces: ReactNode[] }) => (
   </View>
 );
 
-const SIDE = 2;
-const ROOM = 10;
+const DOT_SIZE = 2;
+const DOT_SPACE = 10;
 
 const styles = StyleSheet.create({
   // Cuts off the dots that would begin a line.
   clip: { overflow: 'hidden' },
-  line: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: -ROOM },
+  line: { flexDirection: 'row', flexWrap: 'wrap', marginLeft: -DOT_SPACE },
   piece: { flexDirection: 'row', alignItems: 'center', maxWidth: '100%' },
   dot: {
-    width: SIDE,
-    height: SIDE,
-    marginHorizontal: (ROOM - SIDE) / 2,
-    borderRadius: SIDE / 2,
+    width: DOT_SIZE,
+    height: DOT_SIZE,
+    marginHorizontal: (DOT_SPACE - DOT_SIZE) / 2,
+    borderRadius: DOT_SIZE / 2,
     backgroundColor: Colors.text2,
   },
   text: { flexShrink: 1 },

@@ -28,12 +28,12 @@ type Props = {
 
 /** Of the ring, and of the sign that takes its place once all is done. */
 export const RING_SIZE = 132;
-const WIDTH = 8;
-const radius = (RING_SIZE - WIDTH) / 2;
+const RING_LINE_WIDTH = 8;
+const radius = (RING_SIZE - RING_LINE_WIDTH) / 2;
 const around = 2 * Math.PI * radius;
 
 function Ring({ percent }: { percent: number }) {
-  const line = { cx: RING_SIZE / 2, cy: RING_SIZE / 2, r: radius, strokeWidth: WIDTH, fill: 'none' };
+  const line = { cx: RING_SIZE / 2, cy: RING_SIZE / 2, r: radius, strokeWidth: RING_LINE_WIDTH, fill: 'none' };
   return (
     <Svg width={RING_SIZE} height={RING_SIZE} aria-hidden style={styles.turned}>
       <Circle {...line} stroke={Colors.line2} />

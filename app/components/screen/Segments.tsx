@@ -15,9 +15,9 @@ type Props<V> = {
 /** Two to four short choices side by side. */
 export function Segments<V extends string | number | boolean>({ options, value, onChange, disabled }: Props<V>) {
   const labelsIn = (letters: TextStyle & { fontSize: number }) => options.map(({ label: text }) => ({ text, letters }));
-  const edges = { around: 4 * space.l + 2 * EDGE, inside: 2 * SIDE };
+  const edges = { around: 4 * space.l + 2 * GROOVE_PADDING, inside: 2 * OPTION_PADDING };
   const usual = useLeastWidths(labelsIn(type.label), edges);
-  const small = useLeastWidths(labelsIn(SMALL), edges);
+  const small = useLeastWidths(labelsIn(SMALL_LETTERS), edges);
   return (
     <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, disabled && unusable]}>
       {options.map((option, at) => {
@@ -35,7 +35,7 @@ export function Segments<V extends string | number | boolean>({ options, value, 
               chosen && styles.chosen,
               option.disabled && unusable,
             ]}
-            reach={(size.touch - HEIGHT) / 2}
+            reach={(size.touch - OPTION_HEIGHT) / 2}
           >
             <Text numberOfLines={2} style={[styles.text, !usual && styles.small, chosen && styles.chosenText]}>
               {option.label}
@@ -47,22 +47,21 @@ export function Segments<V extends string | number | boolean>({ options, value, 
   );
 }
 
-const HEIGHT = 38;
-const EDGE = 3;
-const SIDE = 6;
-/** Of long words side by side. */
-const SMALL = { ...type.note, fontWeight: '600' } as const;
+const OPTION_HEIGHT = 38;
+const GROOVE_PADDING = 3;
+const OPTION_PADDING = 6;
+const SMALL_LETTERS = { ...type.note, fontWeight: '600' } as const;
 
 const styles = StyleSheet.create({
-  groove: { flexDirection: 'row', padding: EDGE, borderRadius: 12, backgroundColor: Colors.line2 },
+  groove: { flexDirection: 'row', padding: GROOVE_PADDING, borderRadius: 12, backgroundColor: Colors.line2 },
   option: {
     // A long word gets more room than a short one.
     flexGrow: 1,
     flexShrink: 1,
-    minHeight: HEIGHT,
+    minHeight: OPTION_HEIGHT,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: SIDE,
+    paddingHorizontal: OPTION_PADDING,
     borderRadius: 10,
   },
   chosen: { backgroundColor: Colors.bg3, boxShadow: '0 1px 3px rgba(15, 23, 40, 0.12)' },

@@ -8,7 +8,7 @@ type Props = { steps: string[]; step: number };
 
 /** Where a wizard stands, under its header. */
 export function StepHead({ steps, step }: Props) {
-  const names = steps.map((text, at) => ({ text, letters: at === step ? NOW : type.note }));
+  const names = steps.map((text, at) => ({ text, letters: at === step ? CURRENT_LETTERS : type.note }));
   const least = useLeastWidths(names, { around: 2 * space.l + (steps.length - 1) * GAP, inside: 1 });
   return (
     <View {...stepProgress(steps, step)} style={styles.row}>
@@ -25,12 +25,12 @@ export function StepHead({ steps, step }: Props) {
 }
 
 const GAP = 6;
-const NOW = { fontSize: type.note.fontSize, fontWeight: '600' } as const;
+const CURRENT_LETTERS = { fontSize: type.note.fontSize, fontWeight: '600' } as const;
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row', gap: GAP, paddingBottom: space.m },
   step: { flex: 1, gap: space.s },
   bar: { height: 4, borderRadius: 2, backgroundColor: Colors.line2 },
   done: { backgroundColor: Colors.primary5 },
-  now: { color: Colors.primary5, fontWeight: NOW.fontWeight },
+  now: { color: Colors.primary5, fontWeight: CURRENT_LETTERS.fontWeight },
 });

@@ -23,13 +23,15 @@ type Props = {
   names?: string[];
 };
 
-/** Between a name and the edge of its place. The measured width may be a little less than the drawn one. */
-const SIDE = 3;
-const SLACK = 1;
+const NAME_PADDING = 3;
+const MEASURING_ERROR = 1;
 
 /** Tools on a card, four to a row, or three where their names are long. */
 export function ToolGrid({ tools, names = tools.map(({ label }) => label) }: Props) {
-  const columns = useColumns(names, 4, { around: 4 * space.l - 2 * space.s, inside: 2 * (SIDE + SLACK) });
+  const columns = useColumns(names, 4, {
+    around: 4 * space.l - 2 * space.s,
+    inside: 2 * (NAME_PADDING + MEASURING_ERROR),
+  });
   return (
     <View style={styles.grid}>
       {tools.map(({ key, label, icon, badge, pale, mark, onPress }) => (
@@ -52,7 +54,7 @@ export function ToolGrid({ tools, names = tools.map(({ label }) => label) }: Pro
 
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', rowGap: space.l, marginHorizontal: -space.s },
-  tool: { minWidth: 0, paddingHorizontal: SIDE },
+  tool: { minWidth: 0, paddingHorizontal: NAME_PADDING },
   pale: { opacity: 0.65 },
   /** On the corner of the tile, which is 44 wide. */
   mark: {

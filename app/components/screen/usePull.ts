@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 
-/** What is read because of a pull begins within this time, in milliseconds. */
-const MOMENT = 300;
+const READ_START_TIMEOUT_MS = 300;
 
 /**
  * The phone's sign above a page that was pulled. What is read again by itself shows none: an iPhone moves the page for it, and
@@ -11,7 +10,7 @@ export const usePull = (isReading: boolean | null = false, onRefresh?: (() => vo
   const [isPulled, setPulled] = useState(false);
   useEffect(() => {
     if (!isPulled || isReading) return;
-    const end = setTimeout(() => setPulled(false), MOMENT);
+    const end = setTimeout(() => setPulled(false), READ_START_TIMEOUT_MS);
     return () => clearTimeout(end);
   }, [isPulled, isReading]);
   const pull = () => {

@@ -20,7 +20,7 @@ const withoutFields = (text: string): string => {
 };
 
 /** A shorter key could be part of an ordinary word. */
-const SHORTEST_KEY = 8;
+const MIN_KEY_LENGTH = 8;
 
 /**
  * A text as it may leave the application: the addresses in it no longer carry the login key, wherever in them and under
@@ -29,5 +29,5 @@ const SHORTEST_KEY = 8;
 export const withoutLogin = (text: string): string => {
   const key = store.getState().app.nimboAuth?.key ?? '';
   const rest = withoutFields(text);
-  return key.length < SHORTEST_KEY ? rest : rest.replaceAll(encodeURIComponent(key), '').replaceAll(key, '');
+  return key.length < MIN_KEY_LENGTH ? rest : rest.replaceAll(encodeURIComponent(key), '').replaceAll(key, '');
 };

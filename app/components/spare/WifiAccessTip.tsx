@@ -34,11 +34,10 @@ export default function WifiAccessTip({ visible, ...page }: Props) {
   );
 }
 
-/** As high as the window is wide, unless it is a wide one. */
-const HIGHEST = 480;
+const MAX_HEAD_HEIGHT = 480;
 
 function Page({ ssidName, onCancel, onChange, onStart }: Omit<Props, 'visible'>) {
-  const height = Math.min(useWindowDimensions().width, HIGHEST);
+  const height = Math.min(useWindowDimensions().width, MAX_HEAD_HEIGHT);
   const { top, bottom } = useInsets();
   const page = useRef<View>(null);
   useDialog(page);

@@ -13,8 +13,7 @@ import { Rows } from '../screen/Rows';
 import { SwitchRow } from '../screen/SwitchRow';
 import { _getVlanMode, refreshSwitch, type SwitchScreenParams } from './switchPage';
 
-/** In milliseconds, until a smart switch has changed over. */
-const SETTLING = 5000;
+const MODE_CHANGE_MS = 5000;
 
 type Props = {
   device: SwitchScreenParams & { getVlanMode?: () => unknown };
@@ -31,7 +30,7 @@ export function VlanModeRow({ device, mode, onChanged }: Props) {
       const motion = t('switch.swMngModeToggle');
       trackEvent(eventRecords.evSetLoq, { motion }, { network, fromNimbo, item, isLoq, isFep, productType });
       const isSure = await setVlanMode(device, wanted);
-      await commonDelay(SETTLING);
+      await commonDelay(MODE_CHANGE_MS);
       await (fromNimbo ? device.getVlanMode?.() : refreshSwitch());
       const now = isSure ? wanted : await _getVlanMode(device);
       if (now && now !== wanted) throw new Error(t('switch.swModeFail'));

@@ -3,7 +3,7 @@ import { listed } from '#/core/text/phrases';
 import { carried, type VlanForm } from '#/model/switch/portVlans';
 import type { SwitchScreenParams } from './switchPage';
 
-const UNTAGGED = 1;
+const UNTAGGED_VLAN = 1;
 
 /** Names the Wi-Fis whose VLANs these ports no longer let through; empty without any. */
 export const lostWifis = (
@@ -12,7 +12,7 @@ export const lostWifis = (
   after: VlanForm,
 ): string => {
   const had = new Set(before.flatMap(carried));
-  const has = new Set([UNTAGGED, after.vlan, ...carried(after)]);
+  const has = new Set([UNTAGGED_VLAN, after.vlan, ...carried(after)]);
   const isLost = (vlan: number) => had.has(vlan) && !has.has(vlan);
   const lost = (network.ssidList ?? []).filter(({ vlanId }) => isLost(Number(vlanId)));
   const names = lost.map(({ ssidName }) => ssidName);

@@ -26,7 +26,7 @@ export type SwitchScreenParams = SwitchTarget & {
   selAliasData?: SwitchPort;
 };
 
-const PAGE = 'DevDetailInfo';
+const SWITCH_PAGE = 'DevDetailInfo';
 
 type Numbered = { item: Pick<SwitchTarget['item'], 'serialNumber'> };
 
@@ -36,7 +36,7 @@ type PageParams = Numbered & {
 };
 
 /** Returns the place of the switch's page among the open screens. It may have been opened above another device's. */
-const placeOfPage = (routes: NavRoute[]) => routes.findLastIndex(({ routeName }) => routeName === PAGE);
+const placeOfPage = (routes: NavRoute[]) => routes.findLastIndex(({ routeName }) => routeName === SWITCH_PAGE);
 
 const pageParams = () => {
   const { routes = [] } = currentNav() ?? {};
@@ -73,11 +73,11 @@ const events = {
 
 export type SwitchChange = keyof typeof events;
 
-/** A switch takes a few seconds until it shows what was written. */
-const DELAY = 5000;
+/** A switch reports a change only after a few seconds. */
+const READ_DELAY_MS = 5000;
 
 /** Has the switch's page read the ports anew, without a word: the tool that has changed them has no need to wait. */
-export const renewPorts = (): void => void pageParams()?.onPressRefsh?.('', DELAY, '');
+export const renewPorts = (): void => void pageParams()?.onPressRefsh?.('', READ_DELAY_MS, '');
 
 /** Has the switch's page read the change. Gives whether it could; false also when that page has gone. */
 export const reportSwitchChange = (kind: SwitchChange): Promise<boolean> =>
@@ -88,7 +88,7 @@ export const reportSwitchChange = (kind: SwitchChange): Promise<boolean> =>
       listener.remove();
       resolve(isTriggerSuccess);
     });
-    refresh(kind, DELAY);
+    refresh(kind, READ_DELAY_MS);
   });
 
 /** The page's side of it: once for each change that was reported, also when the reading failed. */
@@ -128,8 +128,8 @@ export const isAway = async (
   const isUnreached = error instanceof Unanswered || error instanceof NothingSent || error instanceof OffWifi;
   if (device.fromNimbo || !isUnreached) return false;
   if (!isPageOpen(device)) return false;
-  const isOpen = error.message === I18n.t('common.notSeenYet');
-  await processError(device.network, isOpen ? error.message : '');
+  const isUnknown = error.message === I18n.t('common.notSeenYet');
+  await processError(device.network, isUnknown ? error.message : '');
   return true;
 };
 

@@ -9,7 +9,7 @@ import type { Counts, TopoDrawItem } from '#/model/topology/TopoLayer';
 import { Press } from '../kit/Press';
 import { usePageWidth } from '../pageWidth';
 import { lineOf, space, type } from '../theme';
-import { BLOCK, CONNECTOR_HEIGHT, connectorPath } from './connectors';
+import { BLOCK_WIDTH, CONNECTOR_HEIGHT, connectorPath } from './connectors';
 import { shorten } from './deviceNames';
 
 type Props = {
@@ -24,19 +24,19 @@ type Props = {
   getDeviceListCb?: (item: TopoDrawItem) => void;
 };
 
-/** How many times as large as it is laid out the drawing may be; beyond that its names are no easier to read. */
-const LARGEST = 1.4;
-/** One that would be smaller than this as a whole is moved to the side instead. */
-const LEAST = 1.1;
-const LEGIBLE = 1.25;
-/** With many layers it stays low enough for what stands below it to be seen. */
-const HEIGHT = 420;
+/** A larger drawing is no easier to read. */
+const MAX_SCALE = 1.4;
+/** If the whole drawing would be smaller than this, it scrolls sideways instead. */
+const MIN_FITTING_SCALE = 1.1;
+const LEGIBLE_SCALE = 1.25;
+/** Keeps the content below a drawing of many layers in sight. */
+const PREFERRED_MAX_HEIGHT = 420;
 
 /** As large as there is room for it. */
 const scaleFor = (rows: TopoDrawItem[][], widest: number, room: number) => {
   const fitting = room / widest;
-  const lowest = Math.max(LEGIBLE, HEIGHT / ((rows.length + 1) * LAYER));
-  return fitting < LEAST ? LEGIBLE : Math.min(fitting, lowest, LARGEST);
+  const lowest = Math.max(LEGIBLE_SCALE, PREFERRED_MAX_HEIGHT / ((rows.length + 1) * LAYER_HEIGHT));
+  return fitting < MIN_FITTING_SCALE ? LEGIBLE_SCALE : Math.min(fitting, lowest, MAX_SCALE);
 };
 
 /** Green when all are there, amber when some are missing, red when none is. */
@@ -120,9 +120,9 @@ export function NetTopologyPlus(props: Props) {
   const pageWidth = usePageWidth();
   const viewWidth = pageWidth - 20;
   const blocks = Math.max(1, ...topoData.map((row) => row.length));
-  const scale = scaleFor(topoData, blocks * BLOCK, pageWidth - 2 * space.l);
+  const scale = scaleFor(topoData, blocks * BLOCK_WIDTH, pageWidth - 2 * space.l);
   const styles = useMemo(() => stylesAt(scale), [scale]);
-  const widest = blocks * BLOCK * scale;
+  const widest = blocks * BLOCK_WIDTH * scale;
 
   const trunk = (color: string, height = 16) => (
     <View style={[styles.trunk, { height: height * scale, backgroundColor: color }]} />
@@ -134,7 +134,7 @@ export function NetTopologyPlus(props: Props) {
       const below = topoData[at + 1];
       return (
         <View key={at} style={styles.branch}>
-          {below ? trunk(colorOf(...below), BRANCH) : trunk(colorOf(first), BRANCH / 2)}
+          {below ? trunk(colorOf(...below), BRANCH_HEIGHT) : trunk(colorOf(first), BRANCH_HEIGHT / 2)}
           <View style={styles.aside}>
             <View style={[styles.across, { backgroundColor: colorOf(first) }]} />
             <Block item={first} styles={styles} onPress={getDeviceListCb} />
@@ -150,7 +150,7 @@ export function NetTopologyPlus(props: Props) {
         </View>
       );
     }
-    const width = row.length * BLOCK;
+    const width = row.length * BLOCK_WIDTH;
     return (
       <View key={at}>
         <Svg
@@ -196,12 +196,11 @@ export function NetTopologyPlus(props: Props) {
   );
 }
 
-const PICTURE = 54;
-/** A name may take the room up to its neighbour's. */
-const BETWEEN = 5;
-const BRANCH = 74;
-/** About how high a layer is, with its connectors. */
-const LAYER = 84;
+const PICTURE_SIZE = 54;
+const BLOCK_MARGIN = 5;
+const BRANCH_HEIGHT = 74;
+/** With connectors, roughly. */
+const LAYER_HEIGHT = 84;
 
 const badge = {
   position: 'absolute',
@@ -218,8 +217,8 @@ const drawing = () =>
   ({
     column: { alignItems: 'center', paddingVertical: 4 },
     row: { alignItems: 'center' },
-    block: { width: PICTURE, marginHorizontal: BETWEEN, alignItems: 'center' },
-    picture: { width: PICTURE, height: PICTURE },
+    block: { width: PICTURE_SIZE, marginHorizontal: BLOCK_MARGIN, alignItems: 'center' },
+    picture: { width: PICTURE_SIZE, height: PICTURE_SIZE },
     lowPicture: { height: 40 },
     count: { ...badge, right: 0, minWidth: 18, paddingHorizontal: 4 },
     countText: { fontSize: 9, lineHeight: 12, fontWeight: '600', color: Colors.white },
@@ -227,17 +226,17 @@ const drawing = () =>
       ...type.note,
       fontSize: 9,
       lineHeight: lineOf(14),
-      maxWidth: PICTURE + 2 * BETWEEN,
-      marginHorizontal: -BETWEEN,
+      maxWidth: PICTURE_SIZE + 2 * BLOCK_MARGIN,
+      marginHorizontal: -BLOCK_MARGIN,
       color: Colors.text1,
     },
-    long: { maxWidth: 2 * PICTURE, marginHorizontal: -PICTURE / 2 },
+    long: { maxWidth: 2 * PICTURE_SIZE, marginHorizontal: -PICTURE_SIZE / 2 },
     way: { ...badge, paddingHorizontal: 3 },
     wayText: { fontSize: 8, fontWeight: '400' },
     trunk: { width: 2, borderRadius: 1 },
-    branch: { height: BRANCH, alignItems: 'center' },
+    branch: { height: BRANCH_HEIGHT, alignItems: 'center' },
     aside: { position: 'absolute', left: '50%', top: 0, flexDirection: 'row' },
-    across: { width: 36, height: 2, marginTop: PICTURE / 2 },
+    across: { width: 36, height: 2, marginTop: PICTURE_SIZE / 2 },
     blocks: { flexDirection: 'row' },
   }) as const;
 

@@ -1,5 +1,4 @@
-/** Blocks of a row stand this far apart, from middle to middle. */
-export const BLOCK = 64;
+export const BLOCK_WIDTH = 64;
 
 const TOP = 1;
 const BOTTOM = 21;
@@ -8,8 +7,8 @@ const RADIUS = 6;
 
 /** The line from the middle of a row of `count` blocks down to one of them. */
 export const connectorPath = (index: number, count: number) => {
-  const middle = (count * BLOCK) / 2;
-  const x = (index + 0.5) * BLOCK;
+  const middle = (count * BLOCK_WIDTH) / 2;
+  const x = (index + 0.5) * BLOCK_WIDTH;
   if (x === middle) return `M${middle} ${TOP} L${x} ${BOTTOM}`;
   const side = x < middle ? -1 : 1;
   const radius = Math.min(RADIUS, Math.abs(x - middle));

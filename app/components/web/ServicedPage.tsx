@@ -30,7 +30,7 @@ type Props = {
 
 type Album = { urls: string[]; extendParams?: object };
 
-const CLOSES_AFTER = 10;
+const BUSY_TIMEOUT_SECONDS = 10;
 
 /**
  * A web page, with everything that the application does for the cloud's own pages: sharing, pictures, waiting. What it
@@ -89,7 +89,7 @@ export function ServicedPage(props: Props) {
         visible={!!busy}
         txt={busy || I18n.t('netInfo.loadingInfo')}
         isTimeOutCloseModal
-        timeOut={CLOSES_AFTER}
+        timeOut={BUSY_TIMEOUT_SECONDS}
       />
     </KeyboardRoom>
   );

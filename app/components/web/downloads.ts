@@ -1,8 +1,8 @@
 import { files } from '#/platform/files';
 import { platformName } from '#/platform/phone';
 
-/** In characters. Phones limit the bytes of a file name, and a Chinese character has three. */
-const LONGEST = 80;
+/** Phones limit the bytes of a file name, and a Chinese character has three. */
+const MAX_NAME_LENGTH = 80;
 
 /** The last part of a path, without characters that mean something in a path or a web address. */
 const cleanFileName = (path: unknown): string => {
@@ -14,9 +14,9 @@ const cleanFileName = (path: unknown): string => {
     ?.replace(/[\u0000-\u001f\u007f\u200e\u200f\u202a-\u202e\u2066-\u2069<>:"|?*%#]/g, '_')
     .replace(/^[.\s]+|[.\s]+$/g, '');
   if (!name) return 'file';
-  if (name.length <= LONGEST) return name;
+  if (name.length <= MAX_NAME_LENGTH) return name;
   const ending = /\.\w{1,8}$/.exec(name)?.[0] ?? '';
-  return name.slice(0, LONGEST - ending.length).replace(/[\ud800-\udbff]$/, '') + ending;
+  return name.slice(0, MAX_NAME_LENGTH - ending.length).replace(/[\ud800-\udbff]$/, '') + ending;
 };
 
 /** The path of a file that is downloaded, by a web page unless a folder is named. Folders in the name are ignored. */

@@ -13,8 +13,8 @@ import { uploadPicture } from '../../media/uploadPicture';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
 
-const MOST = 1;
-const LARGEST = 5 * 1024 * 1024;
+const MAX_PICTURES = 1;
+const MAX_BYTES = 5 * 1024 * 1024;
 
 const tip = (text: string) => toast.showCenterTips(text, 2000);
 
@@ -70,10 +70,10 @@ export const _onUploadMultiImgPress = async (host: PageHost, fields: Fields) => 
   try {
     const pictures = await pickPictures({
       multiple: true,
-      most: MOST,
-      sizeLimit: LARGEST,
+      most: MAX_PICTURES,
+      sizeLimit: MAX_BYTES,
       words: {
-        tooMany: I18n.t('common.uploadPictureLimit', { limits: MOST }),
+        tooMany: I18n.t('common.uploadPictureLimit', { limits: MAX_PICTURES }),
         noPicture: I18n.t('common.uploadPictureRule1'),
         tooLarge: I18n.t('common.uploadPictureRule2'),
       },
