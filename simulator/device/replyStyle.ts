@@ -30,7 +30,7 @@ export const hasHabit = ({ world, device, module }: Asked, habit: Habit): boolea
   return (createHash('md5').update(text).digest()[0] ?? 0) % 2 === 1;
 };
 
-/** Modules whose rows are handed on as the device gives them. */
+/** The only modules in whose rows the fields are written differently. */
 const FREE_ROWS = /^((ap|sta|user)_list|(loq_)?neighbor)$/;
 /** Modules whose list may be missing if it is empty. */
 const MAY_LACK_LIST = /^(user_list|(loq_)?neighbor|wifi_diag)$/;
