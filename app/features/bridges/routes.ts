@@ -7,23 +7,23 @@ import type { WdsPairEntry } from '#/services/device/bridges/bridgeRecords';
 import type { BridgePlace } from './access/BridgeAccess';
 import type { BridgeUpgrades } from './network/findUpgrades';
 
-/** Bridges that were found, and the project that they are to become: no list knows it yet. */
+/** Found bridges, and the project that they will form. It isn't stored yet. */
 export type NewBridges = BridgePlace & {
   wdsList: WdsPairEntry[];
   totalNum: number;
   /** The Wi-Fi that they share already. */
   mgrwifiConfig?: MgrWireless;
-  /** The project was begun with them before, and broke off. */
+  /** Set if the creation of their project was begun earlier and broke off. */
   begun?: Awaited<ReturnType<typeof readBegun>>[number];
 };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `isMixNet`: the project has more than bridges. */
+    /** `isMixNet`: the project has other devices, too. */
     BridgeNetworkDetail: { network: NetworkRecord; fromNimbo: boolean; isMixNet?: boolean };
-    /** `apSn`: the bridge that heads the pair, or its only one. */
+    /** `apSn`: the bridge at the recorder, or the pair's only one. */
     BridgeGroupDetail: BridgePlace & { groupIndex: string; apSn?: string; groupName: string };
-    /** The bridge whose code was read, whose Wi-Fi the phone is on, or that was found. */
+    /** The bridge is known by its code, its serial number or its Wi-Fi, or from a search. */
     BridgeCreate:
       | { m: string; d: string; s: string }
       | { isSnCreate: true; s: string }

@@ -3,14 +3,13 @@ import type { DeviceTunnelInfo } from '#/services/cloud/webTunnels';
 import type { BridgeNetworkId } from '#/services/device/bridges/bridgeDocuments';
 import type { SystemInfo } from '#/services/device/systemInfo';
 
-/** How a bridge of a network is reached. It answers for all of them. */
+/** How to reach one bridge of a network, which answers for all of them. */
 export type BridgeAccess = {
   /** The default address on the bridge's Wi-Fi, or that of a tunnel. */
   weburl: string;
   kestroSid?: string;
-  /** The password that it has taken last, as it was typed. */
+  /** The last password that the bridge accepted, in plain text. */
   kestroPsd?: string;
-  /** The bridge itself. */
   sn?: string;
   sysinfo?: SystemInfo;
   /** The Wi-Fi that the phone was on. */
@@ -20,12 +19,12 @@ export type BridgeAccess = {
   networkInfo?: BridgeNetworkId;
 };
 
-/** What every screen of a bridge network is opened with. */
+/** The parameters that all screens of a bridge network share. */
 export type BridgePlace = {
   network: NetworkRecord;
   /** Through the cloud. */
   fromNimbo: boolean;
   deviceInfo: BridgeAccess;
-  /** It is shared so. Bridges know nothing of that: over a tunnel they do whatever they are told. */
+  /** The network is shared read-only. Bridges don't know that: over a tunnel they carry out any command. */
   isReadOnly?: boolean;
 };

@@ -10,7 +10,7 @@ import { chooseWifi } from './joinBridgeWifi';
 
 type Props = { network: NetworkRecord; onConnected: () => void };
 
-/** In place of a page whose bridges can't be reached until the phone is on their Wi-Fi. */
+/** Shown in place of the bridges until the phone is on their Wi-Fi. */
 export function ConnectGuide({ network, onConnected }: Props) {
   const join = useWrite(
     async () => {
@@ -20,7 +20,7 @@ export function ConnectGuide({ network, onConnected }: Props) {
     onConnected,
   );
   const isInstalling = installingHere(network).length > 0;
-  // In other projects the Wi-Fis are those of all devices.
+  // In other projects the Wi-Fis belong to all devices.
   const shared = network.isBridgeProject
     ? network.ssidList?.find(({ ssidName }) => ssidName && !isBridgeWifi(ssidName))
     : undefined;
@@ -32,7 +32,7 @@ export function ConnectGuide({ network, onConnected }: Props) {
     <Empty
       icon="wifi"
       title={I18n.t('netBridgeMng.joinBridgeTitle')}
-      // Who restarts a bridge while it installs firmware may damage it.
+      // Restarting a bridge while it installs firmware may damage it.
       text={isInstalling ? I18n.t('deviceUpdate.keepPower') : noAnswer(text)}
       action={I18n.t('createNet2.goForConnect')}
       onAction={() => join.run()}

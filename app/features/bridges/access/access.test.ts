@@ -34,7 +34,7 @@ const record = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord 
   ...more,
 });
 
-/** The user goes to the phone's settings and chooses these, one at a time; then he has had enough. */
+/** The user chooses these Wi-Fis in the phone's settings, one at a time, then cancels. */
 const willJoin = (...ssids: string[]) => {
   const asked: string[] = [];
   jest.mocked(switchWifiAndReadSsid).mockImplementation(async () => join(ssids.shift() ?? ''));
@@ -72,7 +72,7 @@ test('through the cloud one bridge answers for all, also when the cloud has an o
   expect(askDevicePassword).not.toHaveBeenCalled();
 });
 
-test('of a project that is shared for looking only no bridge can be changed', async () => {
+test('bridges of a project that is shared read-only cannot be changed', async () => {
   const { world } = sim;
   const guest = world.accounts.find(({ account }) => account === 'colleague@example.com');
   const project = world.networks.find(({ lnid }) => lnid === 'harbourwall001');
@@ -85,7 +85,7 @@ test('of a project that is shared for looking only no bridge can be changed', as
   expect(await reasons()).toContain('change nothing');
   project.shares[0] = { accountId: guest.id, privilege: 'WRITE', shareCode: '', since: 0 };
   expect(await reasons()).toBe('');
-  // He loses the right while the page is open.
+  // The user loses the right while the page is open.
   const open = (await openBridges(network, true)) as BridgePlace;
   project.shares[0] = { accountId: guest.id, privilege: 'READ', shareCode: '', since: 0 };
   await expect(changePassword((work) => atBridge(open, work), open, 'Guest-2026', [])).rejects.toThrow('may not');
@@ -94,12 +94,12 @@ test('of a project that is shared for looking only no bridge can be changed', as
   await signIn();
 });
 
-test('where the cloud hears none, it says so', async () => {
+test('opening the bridges fails if none is online in the cloud', async () => {
   const bridges = ['Gatehouse', 'Crane'].map(named);
   for (const one of bridges) one.status = 'OFF';
   await expect(openBridges(record('quarrylink0001'), true)).rejects.toThrow('online');
   for (const one of bridges) one.status = 'ON';
-  // A refusal says nothing of its bridges.
+  // A refusal doesn't mean that no bridge is online.
   await expect(openBridges(record('quarrylink0001', { nimboGroupId: 1 }), true)).rejects.toThrow('does not exist');
 });
 
@@ -118,12 +118,12 @@ test('on site the phone needs a Wi-Fi on which a bridge answers', async () => {
   expect(await serial(await openBridges(network, false))).toBe(named('Crane').serialNumber);
 });
 
-test("whose phone comes to another project's bridge in the middle of a change is led back", async () => {
+test("a phone that reaches another project's bridge during a change is led back", async () => {
   join('@Tolvar-b6E10');
   const ssidList = [{ ssidName: '@Tolvar-b6E10' }, { ssidName: '@Tolvar-b6E24' }];
   const place = (await openBridges(record('quarrylink0001', { ssidList }), false)) as BridgePlace;
   const asked = willJoin('@Tolvar-b6E24');
-  // It has the same password.
+  // The other project's bridge has the same password.
   const ways = ['@Tolvar-b8D41'];
   const { serial_num } = await atBridge(place, (weburl, sid) => {
     ways.splice(0).forEach((ssid) => void join(ssid));
@@ -132,7 +132,7 @@ test("whose phone comes to another project's bridge in the middle of a change is
   expect([serial_num, asked.length]).toEqual([named('Crane').serialNumber, 1]);
 });
 
-test('who has left the Wi-Fi of the bridges is led back to it', async () => {
+test('a phone that has left the Wi-Fi of the bridges is led back to it', async () => {
   join('@Tolvar-b6E10');
   const network = record('quarrylink0001', {
     ssidList: [{ ssidName: '@Tolvar-b6E10' }, { ssidName: '@Tolvar-b6E24' }],
@@ -148,14 +148,14 @@ test('who has left the Wi-Fi of the bridges is led back to it', async () => {
   join('CedarLane');
   willJoin();
   await expect(serial(place)).rejects.toThrow(Canceled);
-  // The page below, which now reads again, doesn't ask the same.
+  // The screen below reads again, but doesn't repeat the question.
   const again = willJoin('@Tolvar-b6E24');
   await expect(serial(place)).rejects.toThrow('Connect the phone');
   expect(again).toEqual([]);
   await afterPause();
   join('@Tolvar-b6E24');
 
-  // Somebody has changed the password meanwhile.
+  // Another user has changed the password.
   await atBridge(place, (weburl, sid) =>
     nbSetWebPassword(weburl, sid, true, { lnid: network.lnid, newPassword: 'Other-2026' }),
   );
@@ -164,7 +164,7 @@ test('who has left the Wi-Fi of the bridges is led back to it', async () => {
   jest.mocked(askDevicePassword).mockResolvedValueOnce('wrong').mockResolvedValueOnce('Other-2026');
   expect(await serial(place)).toBe(named('Crane').serialNumber);
 
-  // An own change whose answer was lost: the record holds both.
+  // The phone's own change got no answer, so its record holds both passwords.
   network.triedPassword = 'Third-2026';
   for (const one of ['Gatehouse', 'Crane'].map(named)) {
     one.password = network.triedPassword;
@@ -181,7 +181,7 @@ test('a project with other devices has Wi-Fis that lead to no bridge', async () 
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('a Wi-Fi of the same name leads to no bridges of another place', async () => {
+test('a Wi-Fi of the same name does not lead to bridges of another project', async () => {
   join('@Tolvar-b8D41');
   const ssidList = [{ ssidName: 'Bridges' }, { ssidName: '@Tolvar-b8D41' }];
   const place = (await openBridges(record('harbourwall001', { ssidList }), false)) as BridgePlace;
@@ -194,7 +194,7 @@ test('a Wi-Fi of the same name leads to no bridges of another place', async () =
   expect(await write).toBe(true);
   expect(asked).toEqual([expect.stringContaining('Quarry camera link')]);
   expect(['Gatehouse', 'Harbour office'].map((name) => !!named(name).documents.country_code)).toEqual([false, true]);
-  // The phone goes over just when ours get the password that those have.
+  // The phone joins the other Wi-Fi just when its own bridges get the password of the others.
   line.fault = (asked) =>
     isWrite(asked, 'acConfig.set', 'kestro_password') ? async () => void join('Bridges') : undefined;
   const change = changePassword((work) => atBridge(place, work), place, PASSWORD, []);
@@ -202,7 +202,7 @@ test('a Wi-Fi of the same name leads to no bridges of another place', async () =
   expect(accessOf(place).sn).toBe(named('Harbour office').serialNumber);
 });
 
-test('who falls off the Wi-Fi while the password changes keeps both', async () => {
+test('a phone that loses the Wi-Fi while the password changes keeps both passwords', async () => {
   const wifi = join('@Tolvar-b6E10');
   const gatehouse = named('Gatehouse');
   const place = (await openBridges(record('quarrylink0001', { ssidList: [{ ssidName: wifi }] }), false)) as BridgePlace;
@@ -221,7 +221,7 @@ test('who falls off the Wi-Fi while the password changes keeps both', async () =
   gatehouse.password = PASSWORD;
 });
 
-test('who signs in next finds nothing of how the bridges were reached', async () => {
+test('the next user cannot use the former access to the bridges', async () => {
   join('@Tolvar-b8D41');
   const place = (await openBridges(record('harbourwall001'), false)) as BridgePlace;
   const next: BridgePlace = { ...place, deviceInfo: { weburl: '' } };
@@ -231,7 +231,7 @@ test('who signs in next finds nothing of how the bridges were reached', async ()
   await signIn();
 });
 
-test('who has left the page meanwhile is asked for nothing', async () => {
+test('a user who has left the page is asked for nothing', async () => {
   jest.mocked(isOpen).mockReturnValue(false);
   join('@Tolvar-b6E10');
   await expect(openBridges(record('quarrylink0001', { kestroPassword: 'wrong' }), false)).rejects.toThrow('password');

@@ -11,16 +11,16 @@ type Bridge = Pick<WdsPairDevice, 'networkId'>;
 
 export const isIn = ({ networkId }: Bridge, lnid: string) => !!lnid && `${networkId}` === lnid;
 
-/** New bridges belong to none. */
+/** New bridges belong to no network. */
 export const isWithoutNetwork = ({ networkId }: Bridge) => `${networkId || 0}` === '0';
 
-/** A bridge of another project may be linked to ours. It is not ours to change; new ones are. */
+/** Returns whether the bridge belongs to another project, so that it can't be changed here. */
 export const isElsewhere = (bridge: Bridge, network: NetworkRecord) => {
   const id = networkIdOf(network);
   return !!id && !isWithoutNetwork(bridge) && !isIn(bridge, id);
 };
 
-/** Why the user can't change a bridge from here; empty when he can. */
+/** Returns why the user can't change a bridge here, or an empty text if he can. */
 export const whyFixed = (
   bridge: Pick<WdsPairDevice, 'networkId' | 'networkName'>,
   { network, isReadOnly }: BridgePlace,
@@ -29,7 +29,7 @@ export const whyFixed = (
   return isElsewhere(bridge, network) ? I18n.t('netBridgeMng.setElsewhere', { name: bridge.networkName }) : '';
 };
 
-/** Goes before each change: over a tunnel bridges do whatever they are told, also by who may only look by now. */
+/** Throws if the user may only read the network by now. Call it before each change: bridges carry out any command. */
 export const demandChange = async ({ network, fromNimbo }: BridgePlace): Promise<void> => {
   if (fromNimbo) await demandWriting(network);
 };

@@ -4,10 +4,10 @@ import { isNamedBridge, type WdsPairDevice } from '#/services/device/bridges/bri
 
 export const isHead = ({ role }: Pick<WdsPairDevice, 'role'>) => `${role}`.toLowerCase() === 'ap';
 
-/** The end of a pair that stands at the recorder. */
+/** Returns the bridge at the recorder. */
 export const getApInfo = <T extends Pick<WdsPairDevice, 'role'>>(devices: T[]): T | undefined => devices.find(isHead);
 
-/** What a bridge is called; until it has a name of its own, its model and the end of its address, as its Wi-Fi shows it. */
+/** Returns the bridge's name. Without one, returns its model and the end of its MAC, as its Wi-Fi shows it. */
 export const getPykDeviceHostName = (
   device: Pick<WdsPairDevice, 'hostname' | 'dev_type'> & { mac?: string },
 ): string => {
@@ -16,7 +16,7 @@ export const getPykDeviceHostName = (
   return mac ? `${model} ${mac.replaceAll(':', '').slice(-4).toUpperCase()}` : model;
 };
 
-/** What the pair at `index` of the list is called: as the end that stands at the recorder. */
+/** Returns the name of the pair: that of the bridge at the recorder, or else its number. */
 export const getGroupName = (devices: WdsPairDevice[], index: string | number): string => {
   const head = getApInfo(devices) ?? devices[0];
   return head && isNamedBridge(head)
@@ -24,7 +24,7 @@ export const getGroupName = (devices: WdsPairDevice[], index: string | number): 
     : I18n.t('netBridgeMng.bridgeGroupOf', { number: Number(index) + 1 });
 };
 
-/** What is wrong with a name for a bridge; empty when it may be taken. */
+/** Returns what is wrong with a bridge's name, or an empty text. */
 export const checkEditPykDeviceName = (name: string): string => {
   if (!name.trim()) return I18n.t('netBridgeMng.nameOfBridgeWanted');
   return isValidDeviceName(name) ? '' : I18n.t('netBridgeMng.nameOfBridgeRules');

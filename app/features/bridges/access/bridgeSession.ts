@@ -16,11 +16,11 @@ import { bridgeWifiFault, joinAnother } from './joinBridgeWifi';
 import { loginToBridge } from './loginToBridge';
 import { noteRefusal, whileHere } from './whileHere';
 
-// Work with a session at one bridge of a network, which answers for all of them. One that has ended is renewed, once.
+// Runs requests at one bridge of a network, which answers for all. A session that has ended is renewed once.
 
 type Known = { access: BridgeAccess; heardAt: number; login: { key?: string } | null | undefined };
 
-/** By network and way: how its bridges were reached last, and when one answered. Who signs in next knows nothing of it. */
+/** How each network's bridges were last reached, on site and through the cloud. Holds for one login only. */
 const known = new Map<string, Known>();
 
 const keyOf = ({ network, fromNimbo }: BridgePlace) => `${network.lnid} ${fromNimbo}`;
@@ -30,7 +30,7 @@ const knownOf = (place: BridgePlace) => {
   return own && isCurrentLogin(own.login) ? own : undefined;
 };
 
-/** From now on everybody reaches the network's bridges in this way. */
+/** Stores how the network's bridges are reached. All screens use it from then on. */
 export const keepAccess = <Access extends BridgeAccess>(place: BridgePlace, access: Access) => {
   known.set(keyOf(place), { access, heardAt: Date.now(), login: store.getState().app.nimboAuth });
   return access;
@@ -42,10 +42,7 @@ export const accessOf = (place: BridgePlace): BridgeAccess => knownOf(place)?.ac
 /** A tunnel that was silent for longer may have closed. */
 const TUNNEL_FRESH_MS = 60 * 1000;
 
-/**
- * The tunnel, opened anew if need be; what was there when it can't be. Its session is empty where the bridge doesn't take the
- * cloud's password.
- */
+/** Opens the tunnel again if it has closed. The session is empty if the bridge refuses the cloud's password. */
 const renewTunnel = async (place: BridgePlace): Promise<BridgeAccess> => {
   const access = accessOf(place);
   const sn = access.tunnelInfo?.webTunnel[0]?.serialNumber ?? access.sn;
@@ -57,16 +54,13 @@ const renewTunnel = async (place: BridgePlace): Promise<BridgeAccess> => {
   return keepAccess(place, { ...access, weburl, kestroSid, tunnelInfo: deviceTunnelInfo });
 };
 
-/** The place as it is by now: Wi-Fi and password may have been changed since the screen was opened. */
+/** Returns the place with current data: Wi-Fi and password may have changed since the screen was opened. */
 const present = (place: BridgePlace): BridgePlace => {
   const [network = place.network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === place.network.lnid });
   return { ...place, network, deviceInfo: accessOf(place) };
 };
 
-/**
- * A bridge's own Wi-Fi leads to it alone. One that bridges share may have the same name elsewhere, and the bridges there the
- * same password.
- */
+/** Throws for another project's bridges: a shared Wi-Fi may have the same name there, and they the same password. */
 const refuseOthers = async (network: NetworkRecord, { weburl, kestroSid, wifiName, sysinfo }: BridgeAccess) => {
   if (!wifiName || wifiName === getWifiName(sysinfo?.sys_mac ?? '')) return;
   const found = await nbGetNetworkId(weburl, kestroSid, true);
@@ -75,7 +69,7 @@ const refuseOthers = async (network: NetworkRecord, { weburl, kestroSid, wifiNam
   }
 };
 
-/** `only`: with this password and no other. */
+/** `only`: tries no other password. */
 export const login = async (
   place: BridgePlace,
   mayAsk: () => boolean,
@@ -90,11 +84,11 @@ export const login = async (
   return keepAccess(place, own);
 };
 
-/** On site another Wi-Fi may help; through a tunnel nothing does. */
+/** Signs in. If that fails on site, lets the user join another Wi-Fi and tries again. */
 const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
   for (;;) {
     try {
-      // The phone may have come to other bridges on the way.
+      // The phone may have reached other bridges meanwhile.
       const fault = place.fromNimbo ? '' : await bridgeWifiFault(present(place));
       if (fault) throw new Error(fault);
       return await login(place, mayAsk);
@@ -107,7 +101,7 @@ const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promis
 
 const underWay = new Map<string, Promise<BridgeAccess>>();
 
-/** Whoever needs the same at the same time waits for the same one, and the user is asked once. */
+/** Runs a task once for all that need it at the same time, so that the user is asked only once. */
 const once = (place: BridgePlace, task: string, begin: () => Promise<BridgeAccess>) => {
   const key = `${task} ${keyOf(place)}`;
   const run = async () => {
@@ -135,7 +129,7 @@ const renew = (place: BridgePlace, ended: Sid, mayAsk: () => boolean) =>
 
 const isHeard = (place: BridgePlace) => Date.now() - (knownOf(place)?.heardAt ?? 0) < TUNNEL_FRESH_MS;
 
-/** On site the phone has to be on a Wi-Fi of the bridges; through the cloud the tunnel has to be open. */
+/** Makes sure that the phone is on a Wi-Fi of the bridges or, through the cloud, that the tunnel is open. */
 const reach = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
   if (place.fromNimbo) return isHeard(place) ? accessOf(place) : once(place, 'reach', () => renewTunnel(place));
   const check = () => bridgeWifiFault(present(place));
@@ -148,8 +142,8 @@ const reach = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeA
 };
 
 /**
- * Asks the bridges of a network, or changes them. Sees to the Wi-Fi, the tunnel and the login by itself; fails with
- * `Canceled` when the user is asked and calls it off.
+ * Runs a request at the bridges of a network. Takes care of Wi-Fi, tunnel and login. Throws `Canceled` if the user cancels one
+ * of its questions.
  */
 export const atBridge = async <T>(
   place: BridgePlace,
@@ -170,7 +164,7 @@ export const atBridge = async <T>(
     return await run(access);
   } catch (error) {
     if (sessionEnded(error)) return run(await renew(place, access.kestroSid, mayAsk));
-    // Whoever tries again has the tunnel looked after first.
+    // Makes the next request check the tunnel first.
     hearsAt(0);
     throw error;
   }

@@ -7,7 +7,7 @@ import { joinWifi } from '../../../../simulator/air';
 
 type Device = ReturnType<typeof useSimulator>['world']['devices'][number];
 
-/** What most bridges of the simulated world take. */
+/** The password of most simulated bridges. */
 export const PASSWORD = 'Network-2026';
 
 export const moduleOf = ({ data }: Pick<Asked, 'data'>) => (data.params as { module?: string } | undefined)?.module;
@@ -18,7 +18,7 @@ export const isWrite = (asked: Asked, method: string, module: string) =>
 export const stored = (lnid: string) =>
   networkStore.queryNetwork({ filter: (one) => one.lnid === lnid })[0] as NetworkRecord;
 
-/** A world with bridges, somebody who is signed in, and the line over which his phone speaks to them. */
+/** A simulated world with bridges, a signed-in user, and the line between his phone and the bridges. */
 export const useBridgeWorld = () => {
   const sim = useSimulator({ site: 'bridges', speed: 20 });
   const line = useFaultyLine(sim, '/lan');
@@ -38,7 +38,7 @@ export const useBridgeWorld = () => {
     sim,
     line,
     named: (name: string) => sim.world.devices.find(({ hostName }) => hostName === name) as Device,
-    /** The phone goes over to this Wi-Fi; without one it has none. */
+    /** Moves the phone to this Wi-Fi, or off all Wi-Fis if the name is empty. */
     join: (ssid: string, password = '') => {
       sim.world.newPhone.ssid = ssid;
       for (const phone of sim.world.phones.values()) {
@@ -47,7 +47,7 @@ export const useBridgeWorld = () => {
       }
       return ssid;
     },
-    /** The bridge does as it is told, and its answer gets lost, once. */
+    /** Loses one answer, after the bridge has carried out the command. */
     loseAnswer: (method: string, module: string, isReady = () => true) => {
       const lost: string[] = [];
       line.fault = (asked) => {

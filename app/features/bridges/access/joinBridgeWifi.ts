@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { checkWifiConnect, switchWifiAndReadSsid } from '#/services/device/phoneWifi';
 import type { BridgePlace } from './BridgeAccess';
 
-/** Says why the bridges are out of reach. Fails with `Canceled` unless the user is ready to choose another Wi-Fi. */
+/** Tells why the bridges are out of reach. Throws `Canceled` if the user doesn't want to choose another Wi-Fi. */
 const offerToConnect = (message: string) =>
   new Promise<void>((resolve, reject) => {
     ask({
@@ -20,13 +20,13 @@ const offerToConnect = (message: string) =>
     });
   });
 
-/** Lets the user choose a Wi-Fi. Phones tell which it is only to those who may know where they are. */
+/** Lets the user choose a Wi-Fi and returns its name, which phones tell only with the location permission. */
 export const chooseWifi = async () => {
   if (!(await mayUseWifi())) throw new Canceled();
   return switchWifiAndReadSsid();
 };
 
-/** Lets the user choose a Wi-Fi until the phone is on one that `check` has nothing against. */
+/** Lets the user choose a Wi-Fi until `check` accepts the phone's current one. */
 export const joinAnother = async (message: string, check: () => Promise<string>, mayAsk: () => boolean) => {
   for (let fault = message; fault; ) {
     if (!mayAsk()) throw new Error(fault);
@@ -36,8 +36,8 @@ export const joinAnother = async (message: string, check: () => Promise<string>,
 };
 
 /**
- * Why the phone doesn't reach the network's bridges; empty when it is on one of their Wi-Fis. That on which one has answered
- * counts as well: where there are more devices than bridges, the network's Wi-Fis are theirs.
+ * Returns why the phone can't reach the network's bridges, or an empty text if it is on one of their Wi-Fis. A Wi-Fi on which a
+ * bridge has answered counts, too: in projects with other devices, `ssidList` holds only theirs.
  */
 export const bridgeWifiFault = async ({ network: { ssidList }, deviceInfo: { wifiName } }: BridgePlace) => {
   const answered = wifiName ? [{ ssidName: wifiName }] : [];

@@ -10,22 +10,20 @@ import { isBridgeWifi } from '#/services/device/bridges/bridgeRecords';
 import type { BridgeAccess } from './BridgeAccess';
 import { whileHere } from './whileHere';
 
-/** A device of ours answers, but no bridge. */
+/** Another device has answered, not a bridge. */
 export class NoBridge extends Error {
   constructor() {
     super(I18n.t('netBridgeMng.currentDeviceNotBridgeDevice'));
   }
 }
 
-/** How often a bridge is asked again that gives no clear answer. */
 const LOGIN_TRIES = 3;
 
 type BridgeLogin = BridgeAccess & { kestroSid: string; kestroPsd: string };
 
 /**
- * Signs in to the bridge at an address with a password that is known, else with one that the user is asked for. Fails with
- * `Canceled` when he gives none, and with `NoBridge` when another device answers. `wifi`: the one that the phone is on, so
- * that he sees whose password is wanted. `spare`: tried before he is asked.
+ * Signs in to a bridge with a known password, or asks the user for one. Throws `Canceled` if he gives none, and `NoBridge` if
+ * another device answers. `wifi`: the phone's Wi-Fi, which the question names. `spare`: a password to try before asking.
  */
 export const loginToBridge = async (
   weburl: string,
@@ -40,7 +38,7 @@ export const loginToBridge = async (
     return sid;
   };
   const question = I18n.t(wifi ? 'netBridgeMng.bridgePasswordOn' : 'netBridgeMng.bridgePassword', { wifi });
-  // Where something else may answer, that would count them.
+  // Other devices count wrong passwords, so former ones are tried only where a bridge must answer.
   const former = !wifi || isBridgeWifi(wifi) ? network.formerPasswords : undefined;
   const spares = [...(former ?? []), ...(spare ? [spare] : [])];
   let message = question;

@@ -12,24 +12,24 @@ import type { useBridge } from './useBridge';
 
 type Ask = ReturnType<typeof useBridge>;
 
-/** Signs in with the password that the bridges were given: the one that is reached ends its sessions with the old one. */
+/** Signs in with the bridges' new password: the connected one ends its sessions with the old one. */
 export const loginAnew = (place: BridgePlace, password: string) =>
   retryUntilAnswered(() => ensureSuccess(atBridge(place, () => login(place, () => false, password)))).catch((error) => {
     if (error instanceof WrongPassword) throw new Error(I18n.t('netBridgeMng.passwordNotTaken'));
-    // Who doesn't come back to their Wi-Fi can't see whether they took it.
+    // Without the Wi-Fi, nobody can tell whether the bridges took the password.
     throw isCalledOff(error) ? new Unanswered() : error;
   });
 
 /**
- * Tells one bridge its new password, or with no `sn` all of the network. It may end its sessions before it has answered: it is
- * told once more, with whichever password it takes by then.
+ * Gives a new password to one bridge, or without `sn` to all. The bridge may end its sessions before it answers. The request is
+ * then repeated with the password that it takes by now.
  */
 export const givePassword = async (ask: Ask, network: NetworkRecord, newPassword: string, sn?: string) => {
   const given = { lnid: networkIdOf(network), lgid: network.lgid, newPassword };
   const write = () => ensureSuccess(ask((weburl, sid) => nbSetWebPassword(weburl, sid, true, given, sn)));
   await write().catch(async (unanswered) => {
     if (!(unanswered instanceof Unanswered)) throw unanswered;
-    // What keeps the second one from going out says nothing of the first.
+    // If the second request can't be sent, nobody knows whether the first was carried out.
     await write().catch((error) => {
       throw error instanceof Refused ? error : unanswered;
     });
@@ -39,7 +39,7 @@ export const givePassword = async (ask: Ask, network: NetworkRecord, newPassword
 /** Trying several does no harm: bridges don't count wrong passwords. */
 const MAX_FORMER_PASSWORDS = 3;
 
-/** What the phone keeps before the bridges get a new password: from then on they may have either, or an older one. */
+/** Returns what to store before the bridges get a new password: from then on they may have the old, the new or an older one. */
 export const passwordsBefore = (
   { triedPassword, formerPasswords = [] }: NetworkRecord,
   newPassword: string,
@@ -52,8 +52,8 @@ export const passwordsBefore = (
 };
 
 /**
- * What the phone keeps of a password that a bridge takes. The one before stays, since another bridge may still have it. Where
- * there are more devices than bridges, those have their own.
+ * Returns what to store of a password that a bridge has accepted. The former one stays: another bridge may still have it. In
+ * projects with other devices, `kestroPassword` is theirs.
  */
 export const passwordToKeep = (
   { isBridgeProject, kestroPassword, triedPassword }: NetworkRecord,

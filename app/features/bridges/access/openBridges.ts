@@ -19,10 +19,12 @@ import { joinAnother } from './joinBridgeWifi';
 import { loginToBridge } from './loginToBridge';
 import { whileHere } from './whileHere';
 
-/** The bridges are away because the cloud installs firmware on them. Whoever restarts one then may damage it. */
+/** The bridges are offline because they install firmware. Restarting one now may damage it. */
 export class Installing extends Error {}
 
-/** One that the cloud hears; where there is a tunnel already, that one. */
+/**
+ * Returns the serial number of a bridge that is online in the cloud, if possible of one with a tunnel. Throws if there is none.
+ */
 export const findOnlineBridge = async (network: NetworkRecord): Promise<string> => {
   const wanted = { status: 'ON', productType: 'PYK', groupId: network.nimboGroupId };
   const { deviceList } = await atCloud(network, () => fetchDeviceListNoStaFromNimbo(network, wanted, 1, 10));
@@ -74,8 +76,8 @@ const openHere = async (network: NetworkRecord): Promise<BridgePlace | undefined
 };
 
 /**
- * Reaches a network's bridges when its page opens, through the cloud or on site. One that is still new has the password of
- * the factory. Undefined when the phone has to join a bridge's Wi-Fi first.
+ * Connects to a network's bridges, through the cloud or on site. Returns undefined if the phone has to join a bridge's Wi-Fi
+ * first. New bridges have the factory password.
  */
 export const openBridges = async (network: NetworkRecord, fromNimbo: boolean): Promise<BridgePlace | undefined> => {
   const place = await (fromNimbo ? openThroughCloud : openHere)(network);

@@ -9,15 +9,15 @@ import { atBridge } from './bridgeSession';
 export const bridgesKey = keyOfNetwork('bridges');
 
 /**
- * The way screens reach the bridges of a network:
+ * Gives a screen access to the bridges of a network:
  *
  *     const ask = useBridge(route.params);
  *     const read = useRead(['bridge radio', sn], () => ask((weburl, sid) => nbGetRadioConfig(weburl, sid, true, sn)));
  *
- * What changes them goes after `demandChange`.
+ * Call `demandChange` before each change.
  *
- * Who neither joins their Wi-Fi nor signs in leaves the screen, unless it `stays` or has had an answer before: then it may
- * hold what he has typed.
+ * If the user cancels joining the Wi-Fi or signing in, the screen closes, unless it `stays` or has had an answer before: it
+ * may hold typed text then.
  */
 export const useBridge = (place: BridgePlace, stays = false) => {
   const { key } = useRoute();

@@ -1,6 +1,6 @@
 import { currentNav, innermostRoute, isOpen } from '#/core/navigation';
 
-/** What the user was asked about and called off, and when. */
+/** When the user last declined a question, by its subject. */
 const refused = new Map<string, number>();
 
 /** The screen below reads again as soon as it is in front, and would ask the same. */
@@ -9,8 +9,8 @@ const ASK_AGAIN_AFTER_MS = 1500;
 export const noteRefusal = (about: string) => void refused.set(about, Date.now());
 
 /**
- * Tells whether the user may be asked for something that the screen in front needs: not once he has left it, nor when he
- * has only just said no to the same.
+ * Returns a function that tells whether the user may be asked something: not once he has left the current screen, nor if he has
+ * just declined the same.
  */
 export const whileHere = (about = '') => {
   const key = innermostRoute(currentNav())?.key;

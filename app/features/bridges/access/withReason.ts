@@ -7,7 +7,7 @@ import { sentences } from '#/core/text/phrases';
 /** What has failed, and why. */
 export const withReason = (key: string, error: unknown) => sentences(I18n.t(key), reasonOf(error));
 
-/** For `catch`: fails with both, unless the user has called it off or nobody knows whether it was done. */
+/** For `catch`: throws both. Passes `Canceled` and `Unanswered` on. */
 export const failsWith = (key: string) => (error: unknown) => {
   throw error instanceof Canceled || error instanceof Unanswered ? error : new Error(withReason(key, error));
 };

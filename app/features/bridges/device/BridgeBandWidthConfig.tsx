@@ -21,7 +21,7 @@ import { nameOfCountry } from './countries';
 import { LinkForm } from './LinkForm';
 import type { OneBridge } from './routes';
 
-/** How wide the channel of a link is, and abroad the country whose rules all bridges follow. */
+/** The channel width of a link and, in the international edition, the country of all bridges. */
 export default function BridgeBandWidthConfig({ route }: ScreenProps<'BridgeBandWidthConfig'>) {
   const { params } = route;
   const { curDev } = params;
@@ -62,7 +62,7 @@ function WidthForm({ place, opened, save }: Props) {
     bandWidth: before.bandWidth,
     country: before.code || before.country,
   });
-  // Who chooses the present one again means the bridges that don't have it yet.
+  // Choosing the current country again writes it, too: some bridges may not have it yet.
   const changes: Changes = { ...changedIn(form, base), ...(isChosen && { country }) };
   // Bridges without a country get the domestic one with the next change.
   const written: Changes = { ...(!before.code && { country }), ...changes };

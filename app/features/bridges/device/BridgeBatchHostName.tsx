@@ -22,18 +22,18 @@ import { checkEditPykDeviceName, getGroupName, getPykDeviceHostName, isHead } fr
 import { bridgesKey, useBridge } from '../access/useBridge';
 import { type Names, saveNames } from './saveNames';
 
-/** The ends at the cameras first: whoever is farther away is told before those on the way to him. */
+/** Sorts the bridges at the cameras first: they are renamed before those on the way to them. */
 const farFirst = (bridges: WdsPairDevice[]) => [...bridges].sort((a, b) => Number(isHead(a)) - Number(isHead(b)));
 
 const nameOf = (bridge: WdsPairDevice) => (isNamedBridge(bridge) ? `${bridge.hostname}` : '');
 
-/** Tells the ends of a link apart, whatever they are called. */
+/** Tells the bridges of a pair apart by their ends of the link and their models. */
 const placeOf = (bridge: WdsPairDevice) => {
   const end = I18n.t(isHead(bridge) ? 'netBridgeMng.videoSide' : 'netBridgeMng.cameraEnd');
   return listed([end, getPykDeviceHostName({ ...bridge, hostname: '' })]);
 };
 
-/** Where the bridges of a project stand, all at once. */
+/** Names all bridges of a project. */
 export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchHostName'>) {
   const t = I18n.t;
   const { params } = route;
@@ -52,7 +52,7 @@ export default function BridgeBatchHostName({ route }: ScreenProps<'BridgeBatchH
   const [faults, setFaults] = useState<Names>({});
   const form: Names = Object.fromEntries(Object.entries(names).map(([sn, name]) => [sn, name.trim()]));
   const { base, noteTry } = useFormBaseline(form, before);
-  // Who had no name can't lose the one that was tried.
+  // An empty name counts only if the bridge had one before.
   const changed = Object.fromEntries(
     Object.entries(form).filter(([sn, name]) => name !== base[sn] && (name || before[sn])),
   );

@@ -28,7 +28,7 @@ import { type BridgeConfigEntry, entriesOf, readValues } from './configEntries';
 import { restartBridge } from './restartBridge';
 import { saveName } from './saveNames';
 
-/** One bridge: how well it is linked, what it is set to, its name and its restart. */
+/** One bridge: its link, its settings, its name and its restart. */
 export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceDetail'>) {
   const t = I18n.t;
   const { params } = route;
@@ -46,7 +46,7 @@ export default function BridgeDeviceDetail({ route }: ScreenProps<'BridgeDeviceD
     return { bridge, needUpgrade };
   });
   const settings = useRead([...key, 'settings'], () => readValues(ask, sn));
-  // Until it has answered, it is what the list says of it.
+  // Until the bridge has answered, the list's record is shown.
   const { bridge = curDev as BridgeDetail, needUpgrade = false } = state.data ?? {};
   const hostname = getPykDeviceHostName(bridge);
   const fixed = whyFixed(bridge, params);

@@ -67,7 +67,7 @@ function WifiForm({ route, opened, save }: FormProps) {
   const { network, fromNimbo } = route.params;
   const [before] = useState(opened);
   const [wifi, setWifi] = useState(before);
-  /** A blank at the end may have another word behind it. */
+  /** Not trimmed: a blank at the end may precede another word. */
   const [typedName, setTypedName] = useState(before.ssidName);
   const [isChecked, setChecked] = useState(false);
   const { isOpenWifi, password, isHideWifi } = wifi;

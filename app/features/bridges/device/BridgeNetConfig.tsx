@@ -63,14 +63,14 @@ function NetForm({ route, opened, save }: FormProps) {
   const t = I18n.t;
   const [before] = useState(opened);
   const [typed, setTyped] = useState(before);
-  // A blank at the end may begin another address.
+  // A blank at the end may precede another address.
   const form = { ...typed, dns: typed.dns.trim() };
   const { base, noteTry } = useFormBaseline(form, before);
   const [isChecked, setChecked] = useState(false);
   const [isSaving, setSaving] = useState(false);
   const isChanged = !isSameAddress(form, base);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !isSaving) });
-  /** The address to which the gateway belongs so far. */
+  /** The last valid address, to which the gateway belongs. */
   const settled = useRef(before);
   const fault = formFault(form);
   const errorOf = (field: keyof AddressForm) => (isChecked && fault?.field === field ? t(fault.text) : undefined);

@@ -16,17 +16,17 @@ type Props = {
   place: OneBridge;
   /** False while there is nothing to save. */
   isChanged: boolean;
-  /** Whether what was entered may be saved; shows what is wrong. */
+  /** Returns whether the form may be saved, and shows what is wrong. */
   check?: () => boolean;
   /** What saving does to the link. */
   risk: string;
   save: () => Promise<void>;
-  /** Said when it is saved. */
+  /** Shown once it is saved. */
   done: string;
   children: ReactNode;
 };
 
-/** A form of one bridge. The user knows what it does to the link before it is saved, and is back at all bridges then. */
+/** A form with settings of one bridge. Warns before saving what that does to the link, then returns to the list of bridges. */
 export function LinkForm({ place, isChanged, check = () => true, risk, save, done, children }: Props) {
   const t = I18n.t;
   const { network, curDev } = place;
@@ -37,7 +37,7 @@ export function LinkForm({ place, isChanged, check = () => true, risk, save, don
       return done;
     },
     bridgesKey(network),
-    // Another form of the same bridge may have begun it.
+    // Another form of the same bridge may have started this write.
     (said) => {
       toast.showCenterTips(said, 1500);
       goBackToPage(undefined, 'BridgeNetworkDetail');

@@ -18,7 +18,7 @@ export type AddressForm = {
   ip: string;
   mask: string;
   gateway: string;
-  /** Addresses with a blank between them. */
+  /** Addresses, separated by blanks. */
   dns: string;
 };
 
@@ -32,7 +32,7 @@ const addressOf = ({ ipType, ip, mask, gateway, dns }: AddressForm): BridgeAddre
     ? { proto: 'dhcp' }
     : { proto: 'static', static_ip: ip, static_mask: mask, static_gateway: gateway, ...(dns && { dns }) };
 
-/** The first host of the network that an address lies in; empty until address and mask are right. */
+/** Returns the network's first host, or an empty text if the address or the mask is invalid. */
 export const getNetworkGateway = getGateway;
 
 type Field = 'ip' | 'mask' | 'gateway' | 'dns';
@@ -53,7 +53,7 @@ const complaints: Record<string, string> = {
   'gateway same': 'components.gatewaySame',
 };
 
-/** What is wrong first: the field, and the key of what is said of it. */
+/** Returns the first wrong field with the key of its error text, or undefined. */
 export const formFault = (form: AddressForm): { field: Field; text: string } | undefined => {
   const { ipType, ip, mask, gateway, dns } = form;
   if (ipType === 'dynamic') return undefined;
@@ -65,7 +65,7 @@ export const formFault = (form: AddressForm): { field: Field; text: string } | u
   return isWrong ? { field: 'dns', text: 'netBridgeMng.dnsAddressIllegal' } : undefined;
 };
 
-/** The form with the gateway that goes with its address, unless somebody has chosen another one. */
+/** Returns the form with the gateway that fits its address, unless the user has chosen another one. */
 export const withGateway = (form: AddressForm, before: AddressForm): AddressForm => {
   const isFree = !form.gateway || form.gateway === getNetworkGateway(before.ip, before.mask);
   const gateway = getNetworkGateway(form.ip, form.mask);
@@ -75,14 +75,14 @@ export const withGateway = (form: AddressForm, before: AddressForm): AddressForm
 export const isSameAddress = (one: AddressForm, other: AddressForm) =>
   JSON.stringify(addressOf(one)) === JSON.stringify(addressOf(other));
 
-/** Whoever chooses a static address means the one that he sees; the bridge may have leased another by now. */
+/** Returns the changes. With a new type, returns the whole form: the bridge may have leased another address by now. */
 export const changedAddress = (form: AddressForm, before: AddressForm): Partial<AddressForm> =>
   form.ipType === before.ipType ? changedIn(form, before) : form;
 
 export const readAddress = async (ask: Ask, sn: string): Promise<AddressForm> =>
   formOf(await ask((weburl, sid) => nbGetNetworkConfig(weburl, sid, true, sn)));
 
-/** What was changed goes over what is set by now, if the two go together. */
+/** Writes the changes over the current settings. Throws if they don't fit together. */
 export const saveAddress = async (ask: Ask, sn: string, changes: Partial<AddressForm>): Promise<void> => {
   const wanted = { ...(await readAddress(ask, sn)), ...changes };
   const fault = formFault(wanted);

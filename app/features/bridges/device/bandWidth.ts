@@ -11,11 +11,11 @@ export type BandWidth = {
   /** MHz. */
   choices: string[];
   bandWidth: string;
-  /** Empty where nobody chooses one, or where they can't be read. */
+  /** Empty in the domestic edition, or if they can't be read. */
   countries: Country[];
-  /** The country that the bridges have by now, if any. */
+  /** The bridges' current country, if any. */
   code?: string;
-  /** The one that is chosen; undefined: it stays as it is. */
+  /** The chosen country. Undefined keeps the current one. */
   country?: string;
 };
 
@@ -49,7 +49,7 @@ export type Changes = { bandWidth?: string; country?: string };
 export const saveBandWidthConfig = async (ask: Ask, sn: string, { bandWidth, country }: Changes): Promise<void> => {
   const hasWidth = async () => (await readWidth(ask, sn))?.bandWidth === bandWidth;
   const hasCountry = async () => !country || isCountryOfAll(ask, country, sn);
-  // Both are asked for before the first of them breaks the links off.
+  // Both are read first, because the first write interrupts the links.
   const newCountry = (await hasCountry()) ? undefined : country;
   const newWidth = bandWidth && !(await hasWidth()) ? bandWidth : undefined;
   if (newCountry) await saveCountryCode(ask, newCountry, hasCountry);

@@ -2,7 +2,7 @@ import { withUnit } from '#/core/text/I18n';
 
 export { durationText as formatTime } from '#/core/helpers/format';
 
-/** How many of four bars a signal in dBm fills; undefined when there is none. */
+/** Returns how many of four bars a signal in dBm fills, or undefined without a signal. */
 export const rssiLevel = (rssi?: string | number): 1 | 2 | 3 | 4 | undefined => {
   const signal = Number(rssi);
   if (!signal) return undefined;

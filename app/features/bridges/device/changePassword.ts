@@ -15,16 +15,16 @@ type Ask = ReturnType<typeof useBridge>;
 /** The bridges of a network, as its page shows them. */
 export type NamedBridge = { sn: string; name: string };
 
-/** Those that can be told something now; undefined when nobody says. Each of the others would only keep the user waiting. */
+/** Returns the bridges that are online, or undefined if nobody tells. Waiting for the others would be useless. */
 const readHeard = async (ask: Ask) => {
   const pairs = await ask(readBridgePairs).catch(() => undefined);
   return pairs && bridgesOf(pairs.wdsList).map(({ sn }) => sn);
 };
 
 /**
- * Gives all bridges of a network another password. The bridge that is reached ends its sessions with the old one, and may
- * do so before it has answered: whether it opens with the new one tells. Each of the others has to confirm it; this fails
- * with the names of those that don't, for which the phone keeps the old one, too.
+ * Gives all bridges of a network a new password. The connected one may end its sessions before it answers, so a login shows
+ * whether it took the password. Each of the others has to confirm it. Throws the names of those that don't; for them the phone
+ * keeps the old password, too.
  */
 export const changePassword = async (
   ask: Ask,

@@ -9,13 +9,13 @@ import type { useBridge } from '../access/useBridge';
 import { withReason } from '../access/withReason';
 import { initCountryCode, nameOfCountry } from './countries';
 
-/** What can be set at a bridge. */
+/** A setting of a bridge. */
 export type BridgeConfigEntry = {
   key: 'networkConfig' | 'chanelConfig' | 'txpowerConfig' | 'distanceConfig' | 'bandWidthConfig' | 'countryConfig';
   name: string;
   /** What is set now; undefined when it could not be read. */
   value?: string;
-  /** False: the bridge that heads the link sets it. */
+  /** False: it is set at the recorder's end of the link. */
   needConfig: boolean;
   needShow: boolean;
   /** The editions that show it. */
@@ -27,14 +27,14 @@ type BridgeValues = Partial<Record<BridgeConfigEntry['key'], string>>;
 const powers: Record<number, string> = { 50: 'powerLow', 75: 'powerMiddle', 100: 'powerHigh' };
 export const getTxpowerDesc = (txpower?: string | number) => I18n.t(`netInfo.${powers[Number(txpower)] ?? 'auto'}`);
 
-/** Metres as whole kilometres; what is no number stays as it is. */
+/** Converts metres to whole kilometres. Leaves texts such as "auto" as they are. */
 export const kilometresOf = (distance?: string | number) =>
   Number(distance) >= 0 ? `${Math.round(Number(distance) / 1000)}` : `${distance}`;
 
 export const orAuto = (value: string | undefined, unit = '') =>
   !value || value === 'auto' ? I18n.t('netInfo.auto') : unit ? withUnit(value, unit) : value;
 
-/** What a bridge is set to. What comes after something that can't be read stays unread; `fault` says why. */
+/** Reads the settings of a bridge. Stops at the first that can't be read; `fault` says why. */
 export const readValues = async (
   ask: ReturnType<typeof useBridge>,
   sn: string,
@@ -75,7 +75,7 @@ export const readValues = async (
 
 const everywhere: BridgeConfigEntry['appRegion'] = ['China', 'International'];
 
-/** What this edition shows of a bridge's settings: how it gets its address, and what concerns its link. */
+/** Returns the settings that this edition shows: the address, and those of the link. */
 export const entriesOf = (bridge: Pick<WdsPairDevice, 'role' | 'dev_type'>, values: BridgeValues = {}) => {
   const atHead = isHead(bridge);
   const hasDistance = DISTANCE_BRIDGE_MODELS.includes(bridge.dev_type);

@@ -9,7 +9,7 @@ import { writeOverLink } from './writeOverLink';
 type Ask = ReturnType<typeof useBridge>;
 export type Country = { name: string; shortName: string };
 
-/** The code of the country whose rules a bridge follows, without `sn` the one that is reached; new ones have none. */
+/** Returns the country code of a bridge, without `sn` that of the connected one. New bridges have none. */
 export const readCountryCode = async (ask: Ask, sn?: string) =>
   (await ask((weburl, sid) => nbGetCountryCode(weburl, sid, true, sn))).radioList?.[0]?.country;
 
@@ -25,7 +25,7 @@ export const initCountryCode = async (ask: Ask) => {
   };
 };
 
-/** Whether the bridge that is reached has it, and so do all in the project of the bridge `sn`: one that joined later may not. */
+/** Returns whether the connected bridge and all in the project of `sn` have this country. One that joined later may not. */
 export const isCountryOfAll = async (ask: Ask, country: string, sn: string) => {
   if ((await readCountryCode(ask)) !== country) return false;
   const bridges = bridgesOf((await ask(readBridgePairs)).wdsList);
@@ -36,7 +36,7 @@ export const isCountryOfAll = async (ask: Ask, country: string, sn: string) => {
   return true;
 };
 
-/** Tells all bridges their country. `isTaken`: looks after a lost answer. */
+/** Sets the country of all bridges. `isTaken` checks it if no answer comes. */
 export const saveCountryCode = (
   ask: Ask,
   country: string,

@@ -24,7 +24,7 @@ import { saveNames } from './saveNames';
 
 const { sim, line, named, join, loseAnswer } = useBridgeWorld();
 
-/** The bridges of a network, with the phone on a Wi-Fi of theirs. */
+/** Opens a network's bridges with the phone on one of their Wi-Fis. */
 const at = async (ssid: string, lnid: string, password = '') => {
   join(ssid, password);
   const bridges = sim.world.devices.filter(({ networkId }) => networkId === lnid);
@@ -40,7 +40,7 @@ const harbour = () => at('@Tolvar-b8D41', 'harbourwall001');
 
 const domestic = () => jest.spyOn(Constant, 'isIntlVersion').mockReturnValue(false);
 
-test('what a bridge is set to, and who may set it', async () => {
+test('the settings of a bridge, and the end of the link that sets them', async () => {
   const { ask } = await harbour();
   const { values, fault } = await readValues(ask, named('Pier').serialNumber);
   expect([values, fault]).toEqual([
@@ -114,11 +114,11 @@ test('width and country', async () => {
   const lost = loseAnswer('devConfig.set', 'country_code');
   await saveBandWidthConfig(ask, sn, { bandWidth: '20', country: 'DE' });
   expect([lost.length, radios[1]?.bandwidth, country()]).toEqual([1, 20, 'DE']);
-  // What is done already breaks no link off again.
+  // What is set already isn't written again, which would interrupt the links.
   line.mend();
   await saveBandWidthConfig(ask, sn, { bandWidth: '20', country: 'DE' });
   expect(line.asked.filter(({ data }) => data.method === 'devConfig.set')).toEqual([]);
-  // One had no power.
+  // One bridge was off when the country was set.
   const pier = named('Pier').documents;
   pier.country_code = { radioList: [] };
   loseAnswer('devConfig.set', 'country_code');
@@ -137,7 +137,7 @@ test('an address for one bridge', async () => {
     1,
     { proto: 'static', ipaddr: '192.168.63.20', netmask: form.mask, gateway: form.gateway, dns: '8.8.8.8 1.1.1.1' },
   ]);
-  // Somebody else has moved the bridge since the form was opened.
+  // Another user has changed the address since the form was opened.
   Object.assign(documents.network.wan[0], { ipaddr: '10.0.0.20', gateway: '10.0.0.1' });
   await expect(saveAddress(ask, sn, { gateway: '192.168.63.2' })).rejects.toThrow('same network');
   await saveAddress(ask, sn, { dns: '9.9.9.9' });
@@ -157,7 +157,7 @@ test('a bridge restarts, also when its answer is lost', async () => {
   const bridge = await read();
   line.fault = (asked) => (moduleOf(asked) === 'wds_reboot' ? 'cut' : undefined);
   await expect(restartBridge(ask, bridge)).rejects.toThrow('did not restart');
-  // While nobody answers, nobody knows.
+  // Questions that get no answer are repeated.
   line.mend();
   line.fault = ({ count }) => (count < 3 ? 'cut' : undefined);
   await expect(withShortTimeouts(() => restartBridge(ask, bridge))).rejects.toThrow('did not restart');
@@ -182,7 +182,7 @@ test('names, and the bridges that do not take theirs', async () => {
   expect([pier, off, dock].map(({ hostName }) => hostName)).toEqual(['Long pier', 'Lighthouse', 'Dock 2']);
 });
 
-test('the Wi-Fi that all share is changed by a phone that is on it', async () => {
+test('a phone can change the shared Wi-Fi that it is on', async () => {
   const { place, ask } = await at('Quarry-Bridges', 'quarrylink0001', 'Quarry-2026');
   const before = await readMgrWifi(ask);
   expect(before).toEqual({ isOpenWifi: true, ssidName: 'Quarry-Bridges', password: 'Quarry-2026', isHideWifi: false });
@@ -194,7 +194,7 @@ test('the Wi-Fi that all share is changed by a phone that is on it', async () =>
   const names = () => stored('quarrylink0001').ssidList?.map(({ ssidName }) => ssidName);
   expect(names()).toEqual(['@Tolvar-b6E10', '@Tolvar-b6E24', 'Yard']);
 
-  // Somebody else has changed the password since the form was opened.
+  // Another user has changed the password since the form was opened.
   const [shared] = sim.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless.ssidList ?? [];
   shared.password = 'Colleague-1';
   await saveMgrWifi(ask, place, changedIn({ ...wanted, isHideWifi: false }, wanted));
@@ -204,7 +204,7 @@ test('the Wi-Fi that all share is changed by a phone that is on it', async () =>
   expect(await readMgrWifi(ask)).toMatchObject({ isOpenWifi: false, ssidName: 'Yard', password: 'Colleague-1' });
 });
 
-test('the Wi-Fis of a project that has other devices, too, are never made one', async () => {
+test('the several Wi-Fis of a project with other devices are never made one', async () => {
   const { place, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
   const { ssidList } = sim.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless ?? {};
   ssidList.push({ ...ssidList[0], wlanId: '2', ssidName: 'Quarry staff', password: 'Staff-2026' });
@@ -242,7 +242,7 @@ test('all bridges get another password, and the phone stays signed in', async ()
   expect(accessOf(place).kestroPsd).toBe('Other-2026');
   expect((await readMgrWifi(ask)).ssidName).toBeTruthy();
 
-  // One that is off keeps the old one through two changes, and so does the phone. Nobody waits for its answer.
+  // A bridge that is off keeps its old password through two changes, and so does the phone. It isn't asked.
   const [, crane] = bridges as [Device, Device];
   crane.status = 'OFF';
   line.mend();
@@ -256,12 +256,12 @@ test('all bridges get another password, and the phone stays signed in', async ()
   const alone = (await openBridges({ ...stored('quarrylink0001') }, false)) as BridgePlace;
   await loadBridges(alone);
   expect(stored('quarrylink0001')).toMatchObject({ kestroPassword: 'Other-2026', triedPassword: 'Next-2026' });
-  // The next try reaches it.
+  // The next attempt reaches it.
   join('@Tolvar-b6E10');
   await changePassword(ask, place, 'Next-2026', all);
   expect(passwords().slice(0, 2)).toEqual(['Next-2026', 'Next-2026']);
 
-  // Where there are other devices, the record's password is theirs.
+  // In a project with other devices, the record's password is theirs.
   const mixed = { ...place, network: { ...place.network, isBridgeProject: false } };
   await changePassword(ask, mixed, 'Third-2026', all);
   expect(passwords()[0]).toBe('Third-2026');

@@ -32,7 +32,7 @@ test.each<[string | undefined, Partial<AddressForm>]>([
   expect(formFault({ ...form, ...change })?.text.split('.')[1]).toBe(fault);
 });
 
-test('the gateway follows the address until somebody chooses one', () => {
+test('the gateway follows the address until the user chooses one', () => {
   const moved = { ...form, ip: '10.1.2.3', mask: '255.0.0.0' };
   expect(withGateway(moved, form).gateway).toBe('10.0.0.1');
   expect(withGateway({ ...moved, gateway: '' }, form).gateway).toBe('10.0.0.1');
@@ -40,7 +40,7 @@ test('the gateway follows the address until somebody chooses one', () => {
   expect(withGateway({ ...form, ip: '10.1.' }, form).gateway).toBe(form.gateway);
 });
 
-test('a bridge gets the static address that was seen, and else what was changed', () => {
+test('a change to a static address writes the whole form, any other only what was changed', () => {
   const moved = { ...form, ip: '192.168.1.11' };
   expect(changedAddress(moved, form)).toEqual({ ip: moved.ip });
   expect(changedAddress(form, { ...form, ipType: 'dynamic' })).toEqual(form);

@@ -15,7 +15,7 @@ import { writeOverLink } from './writeOverLink';
 
 type Ask = ReturnType<typeof useBridge>;
 
-/** The Wi-Fi that all bridges of a network share for being managed. */
+/** The Wi-Fi over which all bridges of a network are managed. */
 export type MgrWifi = {
   isOpenWifi: boolean;
   ssidName: string;
@@ -24,7 +24,7 @@ export type MgrWifi = {
   isHideWifi: boolean;
 };
 
-/** The project has other devices, whose Wi-Fis a write would all give the same name and password. */
+/** The project has several Wi-Fis. A write would give them all the same name and password. */
 export class SeveralWifis extends Error {}
 
 /** Throws `SeveralWifis` if the project has more than one. */
@@ -46,7 +46,7 @@ export const riskOfWifi = (network: NetworkRecord, { ssidName: name }: MgrWifi):
   return isKnown || !name ? undefined : I18n.t('netBridgeMng.wifiOfAllDevices', { name });
 };
 
-/** Bridges keep what they knew of a Wi-Fi that is off. */
+/** Bridges keep name and password of a Wi-Fi that is off. */
 export const isSameWifi = (one: MgrWifi, other: MgrWifi) =>
   one.isOpenWifi || other.isOpenWifi ? JSON.stringify(one) === JSON.stringify(other) : true;
 
@@ -55,18 +55,18 @@ export const mgrWifiFaults = ({ isOpenWifi, ssidName, password }: MgrWifi) => ({
   password: isOpenWifi && password && !checkWifiPassword(password) ? I18n.t('customizeScene.wifiPwdFormat') : undefined,
 });
 
-/** Where there are more devices than bridges, the Wi-Fis of the network are theirs. */
+/** Stores the Wi-Fis of the bridges. In projects with other devices, `ssidList` is theirs. */
 const keepWifis = async (network: NetworkRecord, ssidList: NetworkRecord['ssidList']) => {
   if (network.isBridgeProject) await keepOnRecord(network, { ssidList }, true);
 };
 
-/** The phone goes over to the own Wi-Fi of the bridge that it speaks to, which no setting takes away. */
+/** Moves the phone to the connected bridge's own Wi-Fi, which can't be switched off. */
 const leaveSharedWifi = async (place: BridgePlace) => {
   const mac = accessOf(place).sysinfo?.sys_mac;
   if (mac) await wifiFindAndConnect(getWifiName(mac), '');
 };
 
-/** What was changed goes over what is set by now. The phone may be on this Wi-Fi: then it is brought to another one before. */
+/** Writes the changes over the current settings. If the phone is on this Wi-Fi, moves it to another one first. */
 export const saveMgrWifi = async (ask: Ask, place: BridgePlace, changes: Partial<MgrWifi>): Promise<void> => {
   await demandChange(place);
   const { network, fromNimbo } = place;
@@ -75,7 +75,7 @@ export const saveMgrWifi = async (ask: Ask, place: BridgePlace, changes: Partial
   const { isOpenWifi, ssidName, password, isHideWifi } = wanted;
   if (!isSameWifi(before, wanted)) {
     if (!fromNimbo && (await readCurrentSsid()) === before.ssidName) await leaveSharedWifi(place);
-    // Should the phone be on it after all, or nobody learn how it went, it is still at its bridges.
+    // Stored before the write: the phone may end up on this Wi-Fi, or never get an answer.
     if (isOpenWifi) await keepWifis(network, [...(network.ssidList ?? []), { ssidName }]);
     const hidden = isHideWifi ? 1 : 0;
     await writeOverLink(

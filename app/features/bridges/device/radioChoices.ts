@@ -18,7 +18,7 @@ type Bridge = Pick<WdsPairDevice, 'sn' | 'dev_type'>;
 
 const upTo = (most: number) => Array.from({ length: most }, (_, at) => `${at + 1}`);
 
-/** Where the bridge doesn't say what its country allows. */
+/** Used if the bridge doesn't tell which channels its country allows. */
 const usual: Record<string, string[]> = {
   '2.4G': upTo(13),
   '5G': ['36', '40', '44', '48', '52', '56', '60', '64', '149', '153', '157', '161', '165'],
@@ -37,7 +37,7 @@ const readChannels = async (ask: Ask, band: string) => {
   }
 };
 
-/** Kilometres; a bridge that can't say how far it reaches is known by its model. */
+/** Returns the possible distances in kilometres. Without an answer, the model decides. */
 const readDistances = async (ask: Ask, { dev_type }: Bridge) => {
   const { success, data } = await ask((weburl, sid) => pykGetWifiAbility(weburl, sid));
   if (!success || !data?.distance) return upTo(LONG_RANGE_BRIDGE_MODELS.includes(dev_type) ? 6 : 3);
@@ -46,7 +46,7 @@ const readDistances = async (ask: Ask, { dev_type }: Bridge) => {
   return automatic_range === '1' ? ['auto', ...kilometres] : kilometres;
 };
 
-/** One setting of the link's radio: what it may be, as the bridge takes it, and what it is. */
+/** One setting of the link's radio: its possible values, and the current one. */
 export type RadioChoice = {
   field: 'channel' | 'txpower' | 'distance';
   choices: { value: string; text: string }[];
@@ -75,7 +75,7 @@ export const readRadioChoice = async (ask: Ask, bridge: Bridge, key: Key): Promi
       value: kilometres === 'auto' ? kilometres : `${Number(kilometres) * 1000}`,
       text: orAuto(kilometres, 'km'),
     }));
-    // It may lie between two whole kilometres.
+    // The distance may lie between two whole kilometres.
     const near = orAuto(kilometresOf(distance), 'km');
     return { field: 'distance', choices, present: choices.find(({ text }) => text === near)?.value };
   }
@@ -83,7 +83,7 @@ export const readRadioChoice = async (ask: Ask, bridge: Bridge, key: Key): Promi
   return { field: 'channel', choices, present: `${channel}` };
 };
 
-/** Changes this one setting; the others stay as they are, also where they lie between two choices. */
+/** Changes only this setting. The others stay, even if they are none of the choices. */
 export const saveRadioChoice = (ask: Ask, sn: string, field: RadioChoice['field'], value: string): Promise<void> =>
   writeOverLink(
     () => ask((weburl, sid) => nbSetRadioConfig(weburl, sid, { [field]: value }, true, sn)),

@@ -7,7 +7,7 @@ import { writeOverLink } from './writeOverLink';
 
 type Ask = ReturnType<typeof useBridge>;
 
-/** Whether the bridge has stopped running since it was read. One that the others don't hear any more restarts. */
+/** Returns whether the bridge has restarted since it was read. If the other bridges don't find it, it is restarting. */
 const isRestarted = async (ask: Ask, { sn, onlineTime }: BridgeDetail) => {
   try {
     const { data } = await ask((weburl, sid) => ensureSuccess(getPykDeviceDetail(weburl, sid, null, sn)));
@@ -18,7 +18,7 @@ const isRestarted = async (ask: Ask, { sn, onlineTime }: BridgeDetail) => {
   }
 };
 
-/** Restarts one bridge. Its answer may be lost when the way to it leads over its own link. */
+/** Restarts one bridge. The answer may get lost with the bridge's own link. */
 export const restartBridge = (ask: Ask, bridge: BridgeDetail): Promise<void> =>
   writeOverLink(
     () => ask((weburl, sid) => nbRebootDevice(weburl, sid, true, bridge.sn)),

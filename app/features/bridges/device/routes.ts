@@ -10,10 +10,10 @@ export type OneBridge = BridgePlace & { curDev: WdsPairDevice | BridgeDetail };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `apSn`: the bridge that heads its pair. */
+    /** `apSn`: the bridge at the recorder. */
     BridgeDeviceDetail: BridgePlace & { apSn?: string; curDev: WdsPairDevice | BridgeDetail; _reFresh?: () => void };
     BridgeNetConfig: OneBridge;
-    /** `title`: what the entry is called. */
+    /** `title`: the name of the setting. */
     BridgeRadioConfig: OneBridge & { title: string; configKey: BridgeConfigEntry['key'] };
     BridgeBandWidthConfig: OneBridge;
     BridgeMgrWifiConfig: BridgePlace & { wifiName?: string };

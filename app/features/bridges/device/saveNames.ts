@@ -12,19 +12,18 @@ type Ask = ReturnType<typeof useBridge>;
 /** By serial number. */
 export type Names = Record<string, string>;
 
-/** What the bridge said, without a word of ours before it. */
+/** Throws the bridge's own message, without the application's text before it. */
 const inItsWords = (error: DeviceError) => {
   throw error.origin instanceof Error ? error.origin : error;
 };
 
-/** Gives one bridge another name. */
 export const saveName = (ask: Ask, sn: string, name: string): Promise<void> =>
   writeOverLink(
     () => ask((weburl, sid) => nbSetHostname(weburl, sid, { name }, sn).catch(inItsWords)),
     async () => (await ask((weburl, sid) => nbGetHostname(weburl, sid, sn))) === name,
   );
 
-/** Names the bridges one after the other. Gives the reasons of those that have not taken theirs, or may not have. */
+/** Names the bridges one after the other. Returns an error for each that may not have taken its name. */
 export const saveNames = async (ask: Ask, names: Names): Promise<Names> => {
   const faults: Names = {};
   let isSilent = false;

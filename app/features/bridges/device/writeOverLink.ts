@@ -6,13 +6,13 @@ import { sessionEnded } from '#/services/device/DeviceError';
 const MAX_LINK_BREAK_MS = 60000;
 
 /**
- * Writes what may break a link off, and the answer with it. Without an answer the bridge is asked, as soon as it can be,
- * whether it has taken the change. Fails when it has not, and as `Unanswered` when it can't be asked in time.
+ * Makes a change that may interrupt the link, so that no answer comes. Then asks `isTaken` as soon as the bridge answers again.
+ * Throws if the change isn't there, and `Unanswered` if the bridge doesn't answer in time.
  */
 export const writeOverLink = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
   const look = () =>
     isTaken().catch((error) => {
-      // Who did this within a session does it again with a new one.
+      // `atBridge` signs in again and repeats the whole change.
       if (error instanceof Canceled || sessionEnded(error)) throw error;
       return undefined;
     });

@@ -28,7 +28,7 @@ import { bridgesOf, othersStay } from './loadBridges';
 
 type Params = ScreenProps<'BridgeCreate'>['route']['params'];
 
-/** The Wi-Fi of the bridge that is meant, where the user has said which; its name is open while it ends with "xxxx". */
+/** Returns the Wi-Fi of the bridge that the user has named, or an empty text. "-bxxxx" is only a placeholder. */
 const wantedWifi = (params: Params) => {
   if ('m' in params) return getWifiName(params.m);
   const name = 'wifiName' in params ? params.wifiName : '';
@@ -37,7 +37,7 @@ const wantedWifi = (params: Params) => {
 
 const leave = () => navigate('HomeTabs');
 
-/** Finds the bridges behind the Wi-Fi of one of them, to make them a project or to open the one that they are. */
+/** Finds the bridges behind a bridge's Wi-Fi, then creates a project for them or opens the one that they have. */
 export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
   const t = I18n.t;
   const { params } = route;
@@ -46,7 +46,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
     right: { label: t('netBridgeMng.operGuide'), icon: 'help-circle', onPress: () => navigate('BridgeGuide') },
   });
   const wifiName = wantedWifi(params);
-  /** Only the code names one bridge; all others may be joined as well. */
+  /** Only a code names one bridge. Without it, the phone may join the Wi-Fi of any. */
   const isFixed = 'm' in params;
   const sn = 's' in params ? params.s : '';
   const { data: inCloud } = useRead(['bridge in cloud', sn], async () =>
@@ -99,7 +99,7 @@ export default function BridgeCreate({ route }: ScreenProps<'BridgeCreate'>) {
 
   const join = useWrite(
     async () => {
-      // It is open to everybody, so most phones get there by themselves.
+      // A bridge's Wi-Fi has no password, so most phones can join it by themselves.
       const isJoined = isBridgeWifi(wifiName) && (await wifiFindAndConnect(wifiName, '')) === 0;
       const ssid = isJoined ? wifiName : await pickWifi();
       if (!ssid) throw new Error(t('netBridgeMng.connectWifiOfBridge'));

@@ -19,7 +19,7 @@ import { useBridge } from '../access/useBridge';
 import { type Country, initCountryCode, nameOfCountry } from '../device/countries';
 import { MAX_LINK_BREAK_SECONDS, saveCountry } from './countryOfBridges';
 
-/** Where the new bridges stand: that says on which channels they may send. */
+/** The country of new bridges, which decides on which channels they may send. */
 export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCreateCountryCode'>) {
   const t = I18n.t;
   const { params } = route;
@@ -32,7 +32,6 @@ export default function BridgeCreateCountryCode({ route }: ScreenProps<'BridgeCr
   const countdown = useCountdown(MAX_LINK_BREAK_SECONDS);
   const { list = [], present, usual } = read.data ?? {};
   const country = picked ?? present ?? usual;
-  // Without one the bridges don't know where they may send.
   const isWanted = Constant.isIntlVersion() && !country;
 
   const save = useWrite(

@@ -22,12 +22,12 @@ import { createNetAndConfig, Unfinished } from './createNetAndConfig';
 
 const USUAL_DURATION_SECONDS = 30;
 
-/** Names the project that the new bridges are to become, and gives them their password. */
+/** Asks for the name and the password of a new bridge project, and creates it. */
 export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreateNetwork'>) {
   const t = I18n.t;
   const { params } = route;
   const [password, setPassword] = useState(params.begun?.networkMgrPwd ?? '');
-  // Blanks stand between words first at the end of what is typed.
+  // Not trimmed: a blank at the end may precede another word.
   const [typedName, setTypedName] = useState(params.begun?.networkName ?? '');
   const networkName = typedName.trim();
   const [isChecked, setChecked] = useState(false);
@@ -40,7 +40,7 @@ export default function BridgeCreateNetwork({ route }: ScreenProps<'BridgeCreate
       } catch (error) {
         if (error instanceof Canceled) throw error;
         trackEvent(eventRecords.evBridgeCreateResult, { result: reasonOf(error), isCloud: false });
-        // Whoever stays goes on where it broke off.
+        // The user can continue from here.
         if (error instanceof Unfinished) throw error;
         ask({
           title: t('createNet2.alertTitle'),

@@ -40,7 +40,7 @@ const shorten = (name: string) => (name.length > MAX_TITLE_LENGTH ? `${name.slic
 const tellCapacity = ({ tx_speed }: BridgeDetail) =>
   tell('netBridgeMng.canTakeCameraTips', capacityText(Number(tx_speed) || 0), [{ text: I18n.t('common.gotit') }]);
 
-/** A bridge that hears radar must leave its channel, and tells which one and when. */
+/** Returns which channel the bridge had to leave because of radar, and when. */
 const tellRadar = (bridge: BridgeDetail) =>
   Number(bridge.dch) > 0 &&
   I18n.t('notice.dsfWarnNoticeContent', {
@@ -58,7 +58,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
   const key = bridgesKey(network, 'pair', apSn);
   const readOrLeave = () =>
     readPair(ask, apSn).catch((error) => {
-      // Whoever stays would be asked again each time.
+      // If the page stayed open, each refresh would ask again.
       if (error instanceof Canceled) back(route);
       throw error;
     });
@@ -113,7 +113,7 @@ export default function BridgeGroupDetail({ route }: ScreenProps<'BridgeGroupDet
     undefined,
     `work model ${apSn}`,
   );
-  /** Either breaks the link off for a while. */
+  /** Asks before a change that interrupts the link. */
   const confirm = (message: string, act: string, work: () => void) =>
     askUser({
       title: t('common.notice'),

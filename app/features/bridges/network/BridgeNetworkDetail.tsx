@@ -56,7 +56,7 @@ import {
 import { mergeBridges } from './mergeBridges';
 import { readVersions } from './sendFirmware';
 
-/** Without a place, the phone has to join a bridge's Wi-Fi first; `fault` says why this one won't do. */
+/** Without `place`, the phone has to join a bridge's Wi-Fi first. `fault`: why the current connection doesn't do. */
 type Found = { place?: undefined; fault?: unknown } | { place: BridgePlace; bridges: BridgesOfNetwork };
 
 const hasInternet = async () => {
@@ -64,7 +64,7 @@ const hasInternet = async () => {
   return !!answer && answer.lossRate < 100;
 };
 
-/** The bridges of a project by their links, and what is set for all of them. */
+/** The bridges of a project, pair by pair, and their common settings. */
 export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetworkDetail'>) {
   const t = I18n.t;
   const { network, fromNimbo, isMixNet = !network.isBridgeProject } = route.params;
@@ -76,15 +76,15 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   const reached = useRef<BridgePlace>(undefined);
   const isChosen = useRef(false);
   const open = async () => {
-    // No stranger's device is asked for a login, unless the user has said that this is the Wi-Fi. Where no phone has told yet
-    // which Wi-Fis the bridges have, who has Internet may be anywhere.
+    // On an unknown Wi-Fi another device may answer, so sign in only once the user has confirmed it. If the bridges' Wi-Fis
+    // aren't known yet, a Wi-Fi with Internet counts as unknown.
     const isForeign = async () =>
       !isWifiOf(network, await readCurrentSsid()) &&
       (!!network.ssidList?.length || (isInCloud && (await hasInternet())));
     if (!fromNimbo && !isChosen.current && (await isForeign())) return undefined;
     return openBridges(network, fromNimbo);
   };
-  /** Who is at none of the bridges learns why the cloud doesn't lead to them; once it does, he goes on there. */
+  /** Returns why the cloud doesn't reach the bridges either. If it does, switches the page to the cloud. */
   const whyNotAfar = async () => {
     if (!isInCloud || isMixNet) return undefined;
     if (!(await hasInternet())) return new Error(t('netBridgeMng.noInternet'));
@@ -104,9 +104,9 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
       return place ? { place, bridges: await loadBridges(place, isMixNet) } : { fault: await whyNotAfar() };
     } catch (error) {
       if (error instanceof Canceled) goHome();
-      // A project that has only bridges goes on beside them, where the cloud reaches none.
+      // If the cloud reaches none of the bridges, the user can still join their Wi-Fi.
       const isCut = fromNimbo && !isMixNet && !reached.current && !(error instanceof Canceled);
-      // Should the bridge at the tunnel's end have lost its power, another one answers.
+      // The next read connects anew: if this bridge has lost its power, another one answers.
       if (fromNimbo || error instanceof OtherBridge) reached.current = undefined;
       if (!isCut && !(error instanceof OtherBridge)) throw error;
       return { fault: error };
@@ -174,7 +174,6 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
   );
 }
 
-/** As the list of pairs called it. */
 const nameOfLost = ({ aliasName: hostname, productClass: dev_type, mac }: DeviceRecord) =>
   getPykDeviceHostName({ hostname, dev_type, mac });
 
@@ -211,7 +210,7 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
       .map((bridge) => getPykDeviceHostName(bridge)),
   );
   const others = bridgesOf(pairs).filter((bridge) => isElsewhere(bridge, network));
-  // Looked for again with each new list, which may have them back.
+  // Read again with each new list of pairs, which may have them back.
   const offline = useRead([...readKey, 'lost', readAt], () => findLostBridges(place));
   const lost = (offline.data ?? []).filter(
     ({ serialNumber }) => !bridgesOf(pairs).some(({ sn }) => sn === serialNumber),
@@ -220,28 +219,28 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
     network,
     lost.map(({ serialNumber }) => serialNumber),
   );
-  // A bridge that is away for its new firmware has to keep its power.
+  // A bridge that is offline while it installs firmware has to keep its power.
   const isInstalling = !!installation.data?.isRunning;
   const isMissed = lost.length > 0 && !isInstalling && !installation.isPending;
   const isKnown = lost.length > 0 && !!installation.data;
   const wasInstalling = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is over
   useEffect(() => {
-    // Each new list looks for the lost ones anew; until then nobody knows.
+    // Unknown until the lost bridges have been read again.
     if (!isKnown) return;
     if (wasInstalling.current && !isInstalling) void queryClient.invalidateQueries({ queryKey: readKey });
     wasInstalling.current = isInstalling;
   }, [isInstalling, isKnown]);
   const isWell = isNormal && !lost.length;
   const wellStatus = offline.isError ? 'common.unknow' : 'common.normal';
-  /** All that belong to the project, whether or not they are heard now. */
+  /** All bridges of the project, also those that are offline. */
   const ownBridges = () => [
     ...bridgesOf(pairs)
       .filter((bridge) => isIn(bridge, networkIdOf(network)))
       .map((bridge) => ({ sn: bridge.sn, name: getPykDeviceHostName(bridge) })),
     ...lost.map((bridge) => ({ sn: bridge.serialNumber, name: nameOfLost(bridge) })),
   ];
-  // The cloud names them, and lets them go: also on site.
+  // The lost bridges are removed in the cloud, also on site.
   const remove = useWrite((item: DeviceRecord) => removeDevice({ network, fromNimbo: true, item }), readKey);
   const askToRemove = (bridge: DeviceRecord) =>
     askBefore(
@@ -261,7 +260,7 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
         { text: t('netBridgeMng.addThem'), onPress: merge.run },
       ],
     });
-  // Until it belongs to the project, nothing can be set through it.
+  // A new bridge takes no settings until it belongs to the project.
   // biome-ignore lint/correctness/useExhaustiveDependencies: asks once
   useEffect(() => {
     if (isNew && !isReadOnly) askToMerge();

@@ -16,7 +16,7 @@ const withInternet: Drawing = {
 };
 const throughRecorder: Drawing = { kind: 'chain', links: 'radio', nodes: [{ icon: 'gateway_new' }, ...pair] };
 
-/** What bridges need so that they can be managed from afar. */
+/** What bridges need for remote management. */
 export default function BridgeRemoteMgrHelp() {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.remoteMgntPrj') });

@@ -14,7 +14,6 @@ import { type Way, WayTabs } from '#/features/createNet';
 import type { DeviceType } from '#/services/cloud/deviceTypes';
 import { BridgeScanner } from './BridgeScanner';
 
-/** Serial numbers are this long. */
 const isSerial = (text: string) => /^\w{13,15}$/.test(text);
 
 const follow = (code: string, types: Record<string, DeviceType>) => {
@@ -25,7 +24,7 @@ const follow = (code: string, types: Record<string, DeviceType>) => {
   return () => replace('BridgeCreate', { m: formatMac(mac), d: model, s: sn });
 };
 
-/** Begins a project around a bridge that is named by its code or its serial number. */
+/** Starts a project with a bridge, found by its code or its serial number. */
 export default function BridgeScanCode() {
   const t = I18n.t;
   useHeader({ title: t('addDevice.createNetwork') });

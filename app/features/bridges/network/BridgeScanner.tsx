@@ -8,7 +8,7 @@ import { typesFor } from '#/features/appPages';
 import type { DeviceType } from '#/services/cloud/deviceTypes';
 
 type Props = {
-  /** What a code leads to; undefined when no bridge has such a code. `types` are the models that the cloud knows. */
+  /** Returns what to do with a code, or undefined if it isn't a bridge's. `types`: the models that the cloud knows. */
   follow: (code: string, types: Record<string, DeviceType>) => (() => void) | undefined;
 };
 

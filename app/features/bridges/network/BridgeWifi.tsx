@@ -8,7 +8,7 @@ import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 import { DISTANCE_BRIDGE_MODELS } from '#/model/catalog/models';
 
-/** How the phone gets to a bridge: over the Wi-Fi that this one sends out. `children`: another way to it. */
+/** Explains how the phone joins a bridge's Wi-Fi. `children`: another way. */
 export function BridgeWifi({ wifiName, children }: { wifiName?: string; children?: ReactNode }) {
   const t = I18n.t;
   const [first, second] = DISTANCE_BRIDGE_MODELS;

@@ -9,13 +9,12 @@ import { networkIdOf } from '#/services/device/deviceNetwork';
 import type { BridgeAccess } from '../access/BridgeAccess';
 import { passwordToKeep } from '../access/newPassword';
 
-/** Hands the project to the cloud; without Internet the next synchronisation does. */
+/** Sends the project to the cloud. Without Internet, the next synchronisation does it. */
 const pushProject = (network: NetworkRecord) => {
   const { nimboAuth } = store.getState().app;
   if (nimboAuth) void pushNetworkToServer(network, nimboAuth);
 };
 
-/** Stores a project that is made of bridges. */
 export const storeBridgeProject = async (
   lnid: string,
   networkName: string,
@@ -36,17 +35,20 @@ export const storeBridgeProject = async (
   return record;
 };
 
-/** The project whose devices hold this id, unless it was deleted. */
+/** Returns the project that has this id at its devices, unless it was deleted. */
 export const findProject = (networkId: string): NetworkRecord | undefined =>
   networkStore.queryNetwork({
     filter: (one) => networkIdOf(one) === networkId && one.syncNimboStatus !== 'DELETE',
   })[0];
 
-/** Bridges without Internet tell only who comes to them: until then their project looks like one that has no devices. */
+/** Returns whether no device of the project is known. Without Internet, only a phone that joins bridges learns of them. */
 const isUnheardOf = ({ mainDeviceSn, productTypeCountList }: NetworkRecord) =>
   !mainDeviceSn && !productTypeCountList?.length;
 
-/** The project that a bridge says it belongs to. One whose devices the phone knows stays what it is. */
+/**
+ * Returns the project that a bridge belongs to, and stores it if it is new. A project without known devices becomes a bridge
+ * project.
+ */
 export const adoptProject = async (
   access: BridgeAccess,
   { networkId, networkName }: BridgeNetworkId,

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-/** Cameras as they are sold: ten thousands of pixels, and the Mbps that each sends. */
+/** Common cameras: their resolution in 10,000 pixels, and the Mbps that each sends. */
 const cameras = [
   { pixel: 200, stream: 4 },
   { pixel: 400, stream: 6 },
@@ -10,7 +10,7 @@ const cameras = [
 /** The radio itself uses the rest. */
 const USABLE_RATE_SHARE = 0.5;
 
-/** How many cameras a link of this rate in Mbps carries, by their size. */
+/** Returns how many cameras of each size a link with this rate in Mbps carries. */
 const cameraCapacity = (rate: number) =>
   cameras.map((camera) => ({ ...camera, cmNum: Math.floor((rate * USABLE_RATE_SHARE) / camera.stream) }));
 

@@ -9,7 +9,7 @@ export const MAX_LINK_BREAK_SECONDS = 60;
 /** The links break only some seconds after the command. */
 const BREAK_DELAY_SECONDS = 8;
 
-/** Tells all bridges their country, and waits until as many as before hear each other again. */
+/** Sets the country of all bridges, and waits until `count` of them are linked again. */
 export const saveCountry = async (ask: ReturnType<typeof useBridge>, country: string, count: number) => {
   await saveCountryCode(ask, country);
   await commonDelay(BREAK_DELAY_SECONDS * 1000);

@@ -17,22 +17,22 @@ import { storeBridgeProject } from './bridgeProject';
 import { isFinished, isFree } from './examineBridge';
 import { bridgesOf, sharedWifi } from './loadBridges';
 
-// From the first bridge that is told to the last one that has its password, the phone notes the project as begun. Whoever
-// comes back to the bridges finishes it or takes it back.
+// While a project is being created, the phone stores it as begun. If that breaks off, the user can finish it or take it back
+// when he returns to the bridges.
 
-/** Some bridges may belong to the project, and have its password. */
+/** Some bridges may already belong to the project, and have its password. */
 export class Unfinished extends Error {
   constructor() {
     super(I18n.t('netBridgeMng.projectUnfinished'));
   }
 }
 
-/** Those that were found and may be taken. */
+/** Returns the found bridges that the project may take. */
 const freeOf = ({ wdsList, network }: NewBridges) => bridgesOf(wdsList).filter((one) => isFree(one, network));
 
 const readBridges = async (place: NewBridges) => bridgesOf((await atBridge(place, readBridgePairs)).wdsList);
 
-/** The farthest first: whoever can be reached no longer stands in nobody's way. */
+/** A bridge may be out of reach after its change. Those behind it have been changed by then. */
 const farthestFirst = (place: NewBridges) => {
   const { sn: reached } = accessOf(place);
   const distance = (bridge: WdsPairDevice) => (bridge.sn === reached ? 0 : isHead(bridge) ? 1 : 2);
@@ -58,7 +58,7 @@ const refuseWithout = (missing: WdsPairDevice[]) => {
   if (names) throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
 };
 
-/** Fails with the names of the bridges that are gone, or no longer as they have to be: a colleague may have taken them. */
+/** Throws the names of bridges that are gone or no longer fit: another user may have taken them. */
 const demandBridges = async (place: NewBridges, isRight: (now: WdsPairDevice, found: WdsPairDevice) => boolean) => {
   const bridges = await readBridges(place);
   refuseWithout(freeOf(place).filter((found) => !bridges.some((now) => now.sn === found.sn && isRight(now, found))));
@@ -66,14 +66,14 @@ const demandBridges = async (place: NewBridges, isRight: (now: WdsPairDevice, fo
 
 const findNoted = async ({ lnid }: NetworkRecord) => (await readBegun()).find(({ networkId }) => networkId === lnid);
 
-/** Somebody else may have finished since what was begun when the bridges were found. */
+/** Throws if another user has finished the project since the bridges were found. */
 const refuseFinished = async (found: NewBridges) => {
   const begun = (await findNoted(found.network)) ?? found.begun;
   const { kestroPsd } = accessOf(found);
   if (begun && kestroPsd !== found.deviceInfo.kestroPsd && isFinished(begun, kestroPsd)) refuseWithout(freeOf(found));
 };
 
-/** Tells the bridges their project, then its password. */
+/** Gives the bridges their project, then its password. */
 const configure = async (place: NewBridges, name: string, password: string) => {
   const { lnid } = place.network;
   const sns = farthestFirst(place);
@@ -84,9 +84,8 @@ const configure = async (place: NewBridges, name: string, password: string) => {
 };
 
 /**
- * Takes a project back that is not finished: its bridges belong to none again, and have the password with which they were
- * found. Those that a colleague has taken meanwhile stay his. Fails when some can't be told; the others are let go all the
- * same.
+ * Takes an unfinished project back: its bridges belong to no project again, and have their former password. Leaves out those
+ * that another user has taken meanwhile. If a bridge refuses, goes on with the others, then throws.
  */
 export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
   const { mainDeviceSn, kestroPassword = '', networkMgrPwd } = found.begun ?? {};
@@ -108,8 +107,8 @@ export const doDeleteNetwork = async (found: NewBridges): Promise<void> => {
 };
 
 /**
- * Makes the new bridges a project, or finishes one that was begun with them. When a bridge refuses, nothing is left of it,
- * and this fails with the reason; as `Unfinished` when that can't be seen to either.
+ * Makes a project of the new bridges, or finishes one that was begun with them. If a bridge refuses, takes the project back and
+ * throws the reason, or `Unfinished` if that fails, too.
  */
 export const createNetAndConfig = async (
   found: NewBridges,
@@ -120,7 +119,7 @@ export const createNetAndConfig = async (
   const { lnid } = network;
   const { sn = '', kestroPsd, wifiName: foundOn } = accessOf(found);
   const before = await findNoted(network);
-  // Whoever has to sign in again may need the password of either try.
+  // A new login may need the password of either attempt.
   const withPassword = (triedPassword?: string) => ({ ...found, network: { ...network, triedPassword } });
   await demandBridges(
     withPassword(before?.networkMgrPwd),
@@ -137,7 +136,7 @@ export const createNetAndConfig = async (
   try {
     await configure(place, networkName, password);
   } catch (error) {
-    // Who doesn't come back to their Wi-Fi has left them half way, too.
+    // If the user doesn't return to the bridges' Wi-Fi, the project is unfinished, too.
     if (error instanceof Unanswered || error instanceof Canceled) throw new Unfinished();
     await doDeleteNetwork(place).catch(() => {
       throw new Unfinished();

@@ -26,9 +26,9 @@ import { adoptProject, findProject } from './bridgeProject';
 import { bridgesOf } from './loadBridges';
 
 export type Examined =
-  /** It belongs to a project, which the phone knows from now on. */
+  /** It belongs to a project, which is now stored on the phone. */
   | { kind: 'known'; network: NetworkRecord }
-  /** Its model is set up in a project of the older kind. */
+  /** Its model needs a project of the older kind. */
   | { kind: 'legacy'; productClass: string }
   | { kind: 'outdated' }
   | { kind: 'new'; found: NewBridges };
@@ -48,7 +48,7 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
   const [network] = networkStore.queryNetwork({
     filter: ({ ssidList }) => !!ssidList?.some(({ ssidName }) => ssidName === wifiName),
   });
-  /** It may have got its new password before the project broke off, also one that was begun at its other end. */
+  /** The bridge may already have the password of an unfinished project, also of one that was begun at the link's other end. */
   const unfinished = begun.filter(({ foundOn = '' }) => foundOn === wifiName || isBridgeWifi(foundOn));
   const here = unfinished.find(({ foundOn }) => foundOn === wifiName) ?? unfinished[0];
   const passwords = {
@@ -61,7 +61,7 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
   };
   const access = await loginToBridge(weburl, passwords, wifiName).catch((error) => {
     if (error instanceof NoBridge) throw new Error(I18n.t('netBridgeMng.connectCorrectBridgedevice'));
-    // Whoever gives no password may not have one.
+    // A user who cancels may not know the password.
     throw error instanceof Canceled ? new Error(I18n.t('netBridgeMng.resetdeviceAndAddAgain')) : error;
   });
   return { ...access, wifiName };
@@ -77,7 +77,7 @@ const beginningOf = (lnid: string) => lnid.slice(0, lnid.lastIndexOf('-') + 1);
 export const isFree = (bridge: WdsPairDevice, { lnid }: NetworkRecord) =>
   isWithoutNetwork(bridge) || `${bridge.networkId}`.startsWith(beginningOf(lnid) || lnid);
 
-/** The pairs that a new bridge lists; what may help where it has no list. */
+/** Reads the pairs that a new bridge lists. If that fails, the error says what may help. */
 const listNewPairs: typeof readBridgePairs = (...given) =>
   readBridgePairs(...given).catch((error) => {
     const advice = I18n.t('netBridgeMng.checkBridgeIsProperly');
@@ -88,13 +88,16 @@ const listNewPairs: typeof readBridgePairs = (...given) =>
     );
   });
 
-/** Whoever finishes what somebody else began gives the bridges a password of his own. `password`: one that they take. */
+/**
+ * Returns whether another user has finished the project: he gives the bridges a password of his own. `password`: the bridges'
+ * current one.
+ */
 export const isFinished = (
   { kestroPassword, networkMgrPwd, formerPasswords = [] }: Begun,
   password: string | undefined,
 ): boolean => ![DEVICE_FACTORY_PASSWORD, kestroPassword, networkMgrPwd, ...formerPasswords].includes(password);
 
-/** Another phone began a project here, and broke off: the bridges of a finished one have a password of their own. */
+/** Returns the project that another phone has begun here but not finished: its bridges still have the factory password. */
 const begunElsewhere = (
   { kestroPsd: kestroPassword, sn: mainDeviceSn = '' }: BridgeAccess,
   { networkId, networkName }: BridgeNetworkId,
@@ -104,7 +107,7 @@ const begunElsewhere = (
   return { mainDeviceSn, kestroPassword, networkId: `${networkId}`, networkName, networkMgrPwd: '', isFixed: false };
 };
 
-/** What is behind the Wi-Fi of a bridge that the phone is on. */
+/** Finds out what to do with the bridge whose Wi-Fi the phone is on. */
 export const examineBridge = async (wifiName: string): Promise<Examined> => {
   const begun = await readBegun();
   const access = await login(wifiName, begun);

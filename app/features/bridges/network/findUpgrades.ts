@@ -2,20 +2,20 @@ import { type FirmwareUpgradeNeed, findUpgrade, isNeedUpgrade } from '#/features
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { isIn } from '../access/belonging';
 
-/** By model: the firmware that is newer, and the bridges that need it. */
+/** The newer firmware of each model, and the bridges that need it. */
 export type BridgeUpgrades = {
   devType: string;
   target: NonNullable<FirmwareUpgradeNeed['target']>;
   devList: BridgeDetail[];
 }[];
 
-/** What the phone's firmware list has for the bridges of a network. Others that they hear would not get it from them. */
+/** Returns the newer firmware for a network's bridges. Linked bridges of other networks wouldn't get it from them. */
 export const findUpgrades = async (bridges: BridgeDetail[], lnid: string): Promise<BridgeUpgrades> => {
   const upgrades: BridgeUpgrades = [];
   const asked = new Set<string>();
   for (const bridge of bridges.filter((one) => isIn(one, lnid))) {
     const { dev_type: devType, hardversion, softversion } = bridge;
-    // Once for each model the cloud is asked as well.
+    // `findUpgrade` also asks the cloud: once for each model.
     const find = asked.has(devType) ? isNeedUpgrade : findUpgrade;
     asked.add(devType);
     const { target } = await find(devType, hardversion, softversion);

@@ -28,7 +28,7 @@ import { isIn, isWithoutNetwork } from '../access/belonging';
 import { accessOf, atBridge } from '../access/bridgeSession';
 import { passwordToKeep } from '../access/newPassword';
 
-/** The phone is at a bridge that can't speak for this network: it has to join another one's Wi-Fi. */
+/** The connected bridge can't answer for this network: the phone has to join another one's Wi-Fi. */
 export class OtherBridge extends Error {}
 
 export type BridgesOfNetwork = {
@@ -36,22 +36,22 @@ export type BridgesOfNetwork = {
   totalNum: number;
   /** No link is weak, and no bridge alone. */
   isNormal: boolean;
-  /** The bridge that is reached belongs to no network yet. */
+  /** The connected bridge belongs to no network yet. */
   isNew: boolean;
-  /** Serial numbers: of the bridges that belong to none, and of one that belongs to this. */
+  /** Serial numbers of the bridges that belong to no network. */
   newSnList: string[];
+  /** Serial number of a bridge of this network. */
   targetSn?: string;
 };
 
-/** All bridges of a list of pairs. */
 export const bridgesOf = (pairs: WdsPairEntry[]): WdsPairDevice[] =>
   pairs.flatMap(({ list_pair }) => list_pair.deviceList);
 
-/** Says of bridges in a list that they belong to other projects. */
+/** Returns the note that these bridges belong to other projects. */
 export const othersStay = (others: WdsPairDevice[]) =>
   I18n.t('netBridgeMng.othersStay', { name: listed([...new Set(others.map((one) => one.networkName))]) });
 
-/** The pairs that a bridge lists. Without a list it says what may help. */
+/** Reads the pairs that a bridge lists. If it has no list, the error says what may help. */
 const listPairs: typeof readBridgePairs = (...given) =>
   readBridgePairs(...given).catch((error) => {
     if (!hasNoList(error)) throw error;
@@ -66,7 +66,7 @@ export const isWifiOf = ({ ssidList }: NetworkRecord, ssid: string) =>
 export const sharedWifi = ({ ssidList = [] }: Partial<MgrWireless> = {}): Ssid[] =>
   ssidList.slice(0, 1).flatMap(({ enable, ssidName }) => (`${enable}` === 'true' ? [{ ssidName }] : []));
 
-/** The same as it is now; what was known of it when it can't be read now. */
+/** Reads the shared Wi-Fi, or returns what was known of it if that fails. */
 const readSharedWifi = async (place: BridgePlace, known: Ssid[] = []): Promise<Ssid[]> => {
   try {
     return sharedWifi(await atBridge(place, (weburl, sid) => nbGetMgrWireless(weburl, sid, true)));
@@ -76,7 +76,7 @@ const readSharedWifi = async (place: BridgePlace, known: Ssid[] = []): Promise<S
   }
 };
 
-/** How the bridges were reached, for the project list and the notices; secrets that others hold stay out. */
+/** Returns how the bridges were reached, without secrets, for the project list and the notices. */
 const accessToKeep = (place: BridgePlace): NetworkRecord['deviceInfo'] => {
   const { kestroPsd: _password, tunnelInfo: _tunnel, ...access } = accessOf(place);
   return access;
@@ -96,7 +96,7 @@ const demandOwnBridge = async (place: BridgePlace, told: BridgeNetworkId) => {
   throw new OtherBridge(I18n.t('netBridgeMng.connectCurrentProjectReleased', { name: told.networkName }));
 };
 
-/** The bridges of a network by its pairs, which its record learns of. `isMixNet`: it has other devices, too. */
+/** Reads the bridges of a network, and stores in its record what they tell. `isMixNet`: it has other devices, too. */
 export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise<BridgesOfNetwork> => {
   const { network, fromNimbo } = place;
   const asked = beforeAsking();
@@ -105,7 +105,7 @@ export const loadBridges = async (place: BridgePlace, isMixNet = false): Promise
   if (!isNew) await demandOwnBridge(place, networkInfo);
   await learnId(network, networkInfo);
   const { wdsList: pairs, totalNum } = await atBridge(place, (weburl, sid) =>
-    // Through the cloud the phone is at none of them.
+    // Through the cloud, the phone is connected to none of them.
     listPairs(weburl, sid, fromNimbo ? null : (accessOf(place).sn ?? null)),
   );
   const bridges = bridgesOf(pairs);
@@ -140,7 +140,7 @@ export const findLostBridges = async ({ network, fromNimbo }: BridgePlace): Prom
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return [];
   const lost = { productType: 'PYK', status: 'OFF' };
   const { success, code = 0, msg, deviceList } = await getDevicesList(network, true, lost);
-  // On the Wi-Fi of a bridge there is often no Internet, so nobody is told that the cloud is silent.
+  // A bridge's Wi-Fi often has no Internet, so there it is no error if the cloud doesn't answer.
   if (!success && (fromNimbo || code > 0)) throw new Error(msg);
   return deviceList;
 };

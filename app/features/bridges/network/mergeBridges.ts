@@ -19,14 +19,14 @@ import { type BridgesOfNetwork, bridgesOf } from './loadBridges';
 
 const JOINING_TIME_MS = 20000;
 
-/** The one that the bridges of the project share. What the phone knows of it may be old: the bridge that is reached tells. */
+/** Returns the password that the project's bridges share. The stored one may be old, so the connected bridge checks it. */
 const passwordOf = async (place: BridgePlace, isNew: boolean, isAgain: boolean) => {
   const { kestroPassword } = place.network;
   if (!isNew) {
     const known = { kestroPassword: accessOf(place).kestroPsd, triedPassword: kestroPassword };
     return (await atBridge(place, (weburl) => loginToBridge(weburl, known))).kestroPsd;
   }
-  // A new bridge has a password of its own. It may have refused the one that the phone knows.
+  // The connected bridge is new and has another password, so it can't check this one. After a failure, the user is asked.
   const password = (!isAgain && kestroPassword) || (await askDevicePassword(I18n.t('netBridgeMng.passwordOfProject')));
   if (!password) throw new Canceled();
   return password;
@@ -38,8 +38,8 @@ const haveJoined = async (place: BridgePlace, sns: string[]) => {
 };
 
 /**
- * Takes the new bridges into the network of those that they are linked to. Fails with the bridge's reason. `isAgain`: it has
- * failed before.
+ * Adds the new bridges to the network of those that they are linked with. Throws the bridge's reason. `isAgain`: it has failed
+ * before.
  */
 export const mergeBridges = async (
   place: BridgePlace,
@@ -64,10 +64,10 @@ export const mergeBridges = async (
     return haveAllJoined();
   };
   await writeAndVerify(merge, lookLater).catch(async (error) => {
-    // A colleague may have added them before.
+    // Another user may have added them before.
     const wasDone = error instanceof Refused && (await haveAllJoined().catch(() => false));
     if (!wasDone) throw error;
   });
-  // The new ones open with it from now on.
+  // The new bridges have this password from now on.
   await keepOnRecord(place.network, passwordToKeep(place.network, password), true);
 };

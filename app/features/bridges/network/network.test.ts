@@ -51,7 +51,7 @@ const found = async () => {
   return examined.found;
 };
 
-test('who looks for new bridges learns what may help', async () => {
+test('if the search for new bridges fails, the error says what may help', async () => {
   const refuse = (module: string, answer: { code: number; [field: string]: unknown }) => {
     line.fault = (asked) => (moduleOf(asked) === module ? answer : undefined);
   };
@@ -63,7 +63,7 @@ test('who looks for new bridges learns what may help', async () => {
   await expect(found()).rejects.toThrow('linked to each other');
 });
 
-test('new bridges that can not all be told stay as they were', async () => {
+test('if one of the new bridges refuses, all stay as they were', async () => {
   const [near, far] = [of('4A:21'), of('4A:22')];
   const place = await found();
   const passwords = () => [near, far].map(({ networkId, password }) => [networkId, password]);
@@ -79,7 +79,7 @@ test('new bridges that can not all be told stay as they were', async () => {
   ]);
   expect(stored(place.network.lnid)).toBeUndefined();
 
-  // One of them is lost on the way: the other is let go again.
+  // One of them goes offline meanwhile: the other is released again.
   line.fault = () => {
     if (near.networkId !== '0') far.status = 'OFF';
     return undefined;
@@ -92,7 +92,7 @@ test('new bridges that can not all be told stay as they were', async () => {
 test('bridges that a colleague has taken since they were found stay his', async () => {
   const place = await found();
   const pair = [of('4A:21'), of('4A:22')];
-  // He begins at the same bridge, and so do the ids.
+  // He begins at the same bridge, so the ids of both projects begin alike.
   const his = { networkId: place.network.lnid.replace(/-.*/, '-colleague'), networkName: 'His' };
   const get = (project: Partial<Device>) => void pair.map((one) => Object.assign(one, project));
   const comeTooLate = async () => {
@@ -102,21 +102,21 @@ test('bridges that a colleague has taken since they were found stay his', async 
   };
   get(his);
   await comeTooLate();
-  // Or he tells them while we do.
+  // Or he takes them during the creation.
   let told = 0;
   line.fault = (asked) =>
     isWrite(asked, 'devSta.set', 'networkId') && ++told === 2 ? async () => get(his) : undefined;
   await comeTooLate();
 });
 
-test('what another phone began is no finished project', async () => {
+test('a project that another phone has only begun can be taken back', async () => {
   const [near, far] = [of('4A:21'), of('4A:22')];
   for (const one of [near, far]) Object.assign(one, { networkId: 'begun0001', networkName: 'North' });
   far.password = PASSWORD;
   const place = await found();
   expect(place).toMatchObject({ network: { lnid: 'begun0001' }, begun: { networkName: 'North' } });
   expect(stored('begun0001')).toBeUndefined();
-  // He finishes it himself, while we still name it.
+  // The other user finishes it, while this one is still typing a name.
   for (const one of [near, far]) one.password = PASSWORD;
   near.sessions.clear();
   jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
@@ -129,7 +129,7 @@ test('what another phone began is no finished project', async () => {
   expect([near, far]).toMatchObject([near, far].map(() => ({ networkId: '0', password: 'pelvo' })));
 });
 
-test('a project that broke off is taken back from whichever bridge the phone comes to', async () => {
+test('a project that broke off can be taken back at either of its bridges', async () => {
   const [near, far] = [of('4A:21'), of('4A:22')];
   const { network, ...place } = await found();
   let isGone = false;
@@ -141,7 +141,7 @@ test('a project that broke off is taken back from whichever bridge the phone com
   await expect(createNetAndConfig({ ...place, network }, 'New link', PASSWORD)).rejects.toThrow("isn't finished");
   expect([near, far].map(({ password }) => password)).toEqual(['pelvo', PASSWORD]);
   line.mend();
-  // No list has it yet, and the password is known.
+  // The project isn't stored yet, but its password is known.
   expect(stored(network.lnid)).toBeUndefined();
   const examined = await examineBridge(join('@Tolvar-b4A22'));
   if (examined.kind !== 'new') throw new Error(examined.kind);
@@ -152,7 +152,7 @@ test('a project that broke off is taken back from whichever bridge the phone com
   expect(askDevicePassword).not.toHaveBeenCalled();
 });
 
-test('of two projects that broke off, one at each end, the bridges have the password of either', async () => {
+test('if two projects broke off, one at each end, the passwords of both are tried', async () => {
   const pair = [of('4A:21'), of('4A:22')];
   const breakOff = async (wifi: string, password: string, fault: 'cut' | 'lost') => {
     const examined = await examineBridge(join(wifi));
@@ -170,7 +170,7 @@ test('of two projects that broke off, one at each end, the bridges have the pass
   expect(askDevicePassword).not.toHaveBeenCalled();
 });
 
-test("a project that broke off here is the colleague's who has finished it", async () => {
+test('a project that broke off here belongs to the colleague who has finished it', async () => {
   const pair = [of('4A:21'), of('4A:22')];
   const breakOff = async (password: string) => {
     const place = await found();
@@ -184,7 +184,7 @@ test("a project that broke off here is the colleague's who has finished it", asy
   };
   await breakOff(PASSWORD);
   await breakOff('Seaside-2027');
-  // Of two tries, the first one's password was taken.
+  // Of two attempts, the bridges have the first one's password.
   give(PASSWORD, 'New link');
   const place = await found();
   expect(askDevicePassword).not.toHaveBeenCalled();
@@ -230,17 +230,17 @@ test('new bridges become a project, the farthest first', async () => {
   await sim.world.clock.wait(5000);
   expect(sim.world.networks).toContainEqual(expect.objectContaining({ lnid, name: 'New link' }));
 
-  // Who begins again finds the project that is there.
+  // A second search finds the existing project.
   line.mend();
   expect(await examineBridge(join('@Tolvar-b4A22'))).toEqual({ kind: 'known', network: stored(lnid) });
 });
 
-test('what is behind the Wi-Fi of a bridge', async () => {
+test('a search tells older, outdated and known bridges apart', async () => {
   expect(await examineBridge(join('@Tolvar-b3C31'))).toEqual({ kind: 'legacy', productClass: 'PYK01' });
   await expect(examineBridge(join('CedarLane'))).rejects.toThrow();
   const crane = named('Crane');
   const { software } = crane;
-  // Nobody knows its password.
+  // The user doesn't know its password.
   await expect(examineBridge(join('@Tolvar-b6E24'))).rejects.toThrow('reset the bridge');
   jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
   crane.software = 'AP_3.0(1)B17P5, Release(05010000)';
@@ -282,7 +282,7 @@ test('a network learns of its bridges, and takes in a new one', async () => {
   const bridges = await loadBridges(atNew);
   expect(bridges).toMatchObject({ isNew: true, newSnList: [fresh.serialNumber] });
   expect(stored(lnid)).toMatchObject({ onlineBridge: 1, kestroPassword: PASSWORD });
-  // The phone knows an old password. Who tries again is asked.
+  // The phone knows an old password. At the second attempt the user is asked.
   const outdated = { ...atNew, network: { ...atNew.network, kestroPassword: 'Old-2025' } };
   await expect(mergeBridges(outdated, bridges)).rejects.toThrow('password');
   jest.mocked(askDevicePassword).mockResolvedValue(PASSWORD);
@@ -318,7 +318,7 @@ test.each([
   await mergeBridges(place, bridges);
   expect(fresh).toMatchObject({ networkId: lnid, password: PASSWORD });
 
-  // From now on those of another project are known on site.
+  // From now on, bridges of another project are recognised on site.
   join('@Tolvar-b8D41');
   const elsewhere = (await openBridges(stored(network.lnid), false)) as BridgePlace;
   await expect(loadBridges(elsewhere)).rejects.toThrow(OtherBridge);
@@ -337,7 +337,7 @@ test("a project that was made on the cloud's pages never takes another one's bri
   join('@Tolvar-b8D41');
   const place = (await openBridges(network, false)) as BridgePlace;
   await expect(loadBridges(place)).rejects.toThrow('another project: Harbour wall');
-  // Without Internet nobody can tell, also at its own.
+  // Without Internet, not even the project's own bridges are recognised.
   store.dispatch(appActions.clearCloudDeviceList());
   await expect(loadBridges({ ...place, network: { ...network, nimboGroupId: undefined } })).rejects.toThrow(
     I18n.t('netBridgeMng.openInCloudOnce'),
@@ -346,12 +346,12 @@ test("a project that was made on the cloud's pages never takes another one's bri
   await networkStore.deleteNetwork(network.lnid);
 });
 
-test('a bridge that has lost its link is in no list of pairs, and still missed', async () => {
+test('a bridge that has lost its link is in no list of pairs, but reported as lost', async () => {
   const network = networkOf(sim, 'quarrylink0001');
   const find = (more: Partial<NetworkRecord> = {}, fromNimbo = true) =>
     findLostBridges({ network: { ...network, ...more }, fromNimbo, deviceInfo: { weburl: '' } });
   expect(await find()).toEqual([]);
-  // A refusal doesn't say that there are none.
+  // A refusal doesn't mean that none is lost.
   for (const fromNimbo of [true, false]) {
     await expect(find({ nimboGroupId: 1 }, fromNimbo)).rejects.toThrow('does not exist');
   }
@@ -362,7 +362,7 @@ test('a bridge that has lost its link is in no list of pairs, and still missed',
   crane.status = 'ON';
 });
 
-test('a link is tuned, also when its answer is lost with it', async () => {
+test('a link is tuned, even if the answer is lost', async () => {
   const { ask } = await at('@Tolvar-b8D42', 'harbourwall001');
   const head = named('Harbour office');
   const pair = await readPair(ask, head.serialNumber);

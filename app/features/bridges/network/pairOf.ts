@@ -9,11 +9,11 @@ import { getApInfo, isHead } from '../access/bridgeNames';
 import type { useBridge } from '../access/useBridge';
 
 export type BridgePair = {
-  /** The end at the recorder first. */
+  /** The one at the recorder comes first. */
   bridges: BridgeDetail[];
   head?: BridgeDetail;
   isLongRange: boolean;
-  /** How a long-range bridge works now, where it tells. */
+  /** The work mode of a long-range bridge, if it tells. */
   workModel?: string;
 };
 
@@ -22,7 +22,7 @@ const withQuality = (bridge: BridgeDetail): BridgeDetail => {
   return { ...bridge, linkQuality: isHead(bridge) || !rssi ? 'best' : getRssiQuality(rssi) };
 };
 
-/** The pair that the bridge `sn` belongs to. */
+/** Reads the pair that the bridge `sn` belongs to. */
 export const readPair = async (ask: ReturnType<typeof useBridge>, sn: string): Promise<BridgePair> => {
   const pair = await ask(async (weburl, sid) => {
     const { data } = await ensureSuccess(nbGetWdsInfoBySn(weburl, sid, null, sn));

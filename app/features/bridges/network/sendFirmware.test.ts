@@ -26,7 +26,7 @@ test('firmware goes to the bridge that is reached, which hands it on; its own mo
   await sendFirmware(place, upgrades, (percent) => steps.push(percent));
   expect(steps).toEqual([...steps].sort((a, b) => a - b));
   expect(steps.at(-1)).toBe(100);
-  // Who cuts power now is told, though the cloud knows nothing of it.
+  // Before a restart the user is warned, though the cloud knows nothing of the upgrade.
   expect(await upgradeRisk(network)).toContain('damaged');
   await sim.world.clock.wait(300000);
   const present = await readVersions(place);

@@ -18,9 +18,9 @@ export const isUpgraded = ({ softversion = '' }: BridgeDetail, { target }: Pick<
 const sendOne = async (place: BridgePlace, { target, devType, devList }: Upgrade, tell: (percent: number) => void) => {
   const present = await readVersions(place);
   const now = (bridge: BridgeDetail) => present.find(({ sn }) => sn === bridge.sn) ?? bridge;
-  // Somebody else may have been here, or an earlier try.
+  // Another user or an earlier attempt may have installed it.
   if (devList.every((bridge) => isUpgraded(now(bridge), { target }))) return;
-  // Only a file that is whole gets onto the phone.
+  // A file on the phone is complete: broken downloads aren't kept.
   if (!target.existFirmwareFile) await downloadFirmware(target, () => {}, new AbortController().signal);
   const fault = await atBridge(place, (weburl, sid) => doDevicePykUpGrade(weburl, sid, newestOf(target), tell));
   if (fault) throw new Error(labelled(devType, fault));
@@ -28,7 +28,7 @@ const sendOne = async (place: BridgePlace, { target, devType, devList }: Upgrade
 };
 
 /**
- * Brings the firmware to the bridge that is reached, which hands it to all of the same model. Its own model comes last: it
+ * Sends the firmware to the connected bridge, which passes it on to all of the same model. Its own model comes last, because it
  * restarts afterwards.
  */
 export const sendFirmware = async (place: BridgePlace, upgrades: BridgeUpgrades, tell: (percent: number) => void) => {

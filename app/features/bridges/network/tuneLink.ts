@@ -5,18 +5,18 @@ import type { useBridge } from '../access/useBridge';
 import { writeOverLink } from '../device/writeOverLink';
 import { type BridgePair, readPair } from './pairOf';
 
-// Either breaks the link off for a moment, and with it perhaps the way that the answer takes.
+// Both changes interrupt the link for a moment, so the answer may get lost.
 
 type Ask = ReturnType<typeof useBridge>;
 
-/** How a long-range bridge uses its link. */
+/** Sets the work mode of a long-range bridge. */
 export const changeWorkModel = (ask: Ask, sn: string, model: string): Promise<void> =>
   writeOverLink(
     () => ask((weburl, sid) => dataOf(pykSetWorkModel(weburl, sid, sn, model))),
     async () => (await ask((weburl, sid) => dataOf(pykGetWorkModel(weburl, sid, sn))))?.model === model,
   );
 
-/** Whether the link has come up anew, or is about to. */
+/** Returns whether the channel has changed, or a bridge has left or reconnected. */
 const hasMoved = (before: BridgePair, now: BridgePair) =>
   before.head?.channel !== now.head?.channel ||
   before.bridges.some((one) => {

@@ -9,7 +9,7 @@ import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import type { WdsPairDevice } from '#/services/device/bridges/bridgeRecords';
 import { getPykDeviceHostName } from '../bridgeNames';
 
-/** How wide a face is, and the picture on top of it. */
+/** The widths of a face and of its picture. */
 export const face = { width: 104, picture: 44 };
 
 const Face = ({ picture, children }: { picture: ReactNode; children: ReactNode }) => (
@@ -19,7 +19,7 @@ const Face = ({ picture, children }: { picture: ReactNode; children: ReactNode }
   </View>
 );
 
-/** A bridge as one of several: its picture over its name. */
+/** A bridge's picture above its name. */
 export const BridgeFace = ({ device }: { device: WdsPairDevice }) => (
   <Face picture={<Image source={deviceTypeImg(device.dev_type)} resizeMode="contain" style={styles.picture} />}>
     <Text numberOfLines={3} style={styles.name}>
@@ -29,7 +29,7 @@ export const BridgeFace = ({ device }: { device: WdsPairDevice }) => (
   </Face>
 );
 
-/** In place of one that nobody hears. */
+/** Stands for a bridge that isn't found. */
 export const MissingFace = () => (
   <Face
     picture={

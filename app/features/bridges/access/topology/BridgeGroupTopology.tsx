@@ -28,7 +28,7 @@ const WIDTH_BESIDE_FAR_NAMES = 2 * (space.l + space.l) + NEAR_WIDTH + LINES_WIDT
 /** Some fonts are wider than `roomFor` expects. */
 const FONT_RESERVE = 1.25;
 
-/** A long word stands in smaller letters before it breaks. */
+/** Makes the letters smaller if a word would break otherwise. */
 const nameStyle = (name: string, room: number) =>
   roomFor(name, type.label) * FONT_RESERVE > room ? styles.smallName : type.label;
 

@@ -14,12 +14,12 @@ import { shownQuality } from './quality';
 type Props = Pick<WdsPair, 'deviceList' | 'rssiQuality' | 'createTime'> & {
   /** Its place in the list. */
   index: string | number;
-  /** Whether it leads to more. */
+  /** Shows an arrow. */
   showDetail?: boolean;
   onPress?: () => void;
 };
 
-/** A pair of bridges as one of several: who they are, and how well they hear each other. */
+/** One pair in a list: its bridges, and the quality of their link. */
 export function BridgePairTopology({ deviceList, rssiQuality, createTime, index, showDetail, onPress }: Props) {
   const near = getApInfo(deviceList) ?? deviceList[0];
   const far = deviceList.filter((device) => device !== near);

@@ -5,7 +5,6 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
 type Props = {
-  /** In words. */
   status: string;
   /** What has to be done about it. */
   note?: string;
@@ -13,7 +12,7 @@ type Props = {
   totalNum: number;
 };
 
-/** How a network of bridges is doing, and how many there are. */
+/** The state of a bridge network, and the number of its bridges. */
 export const BridgeStatusHeader = ({ status, note, isNormal, totalNum }: Props) => (
   <Card>
     <View style={styles.parts}>

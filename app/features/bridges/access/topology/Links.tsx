@@ -11,7 +11,7 @@ type Props = {
   near: ReactNode;
   /** The other ends, each with the colour of its link. */
   far: Far[];
-  /** All ends are so wide, with a picture on top: the lines lead from picture to picture. */
+  /** Set if all ends have this width, and a picture at the top. The lines then lead from picture to picture. */
   faces?: { width: number; picture: number };
 };
 
@@ -19,10 +19,10 @@ type Props = {
 export const LINES_WIDTH = 28;
 const ROW_GAP = space.s;
 
-/** How far from the left the lines turn: beside a face, before the others begin. */
+/** From the edge of the near end. */
 const TURN_DISTANCE = 12;
 
-/** Where the rows begin that stand one below the other in the middle of `height`. */
+/** Returns the top of each row. The rows stand one below the other, in the middle of `height`. */
 const topsOf = (rows: number[], height: number) => {
   let next = (height - rows.reduce((sum, row) => sum + row + ROW_GAP, -ROW_GAP)) / 2;
   return rows.map((row) => {
@@ -32,20 +32,20 @@ const topsOf = (rows: number[], height: number) => {
   });
 };
 
-/** One end of a link over the air, and at its right all others, with a line to each. */
+/** A bridge at the left, the bridges that are linked with it at the right, and a line to each. */
 export function Links({ near, far, faces }: Props) {
   const [size, setSize] = useState({ width: 0, height: 0 });
-  // A row that only moves, as another one goes, reports nothing in a browser.
+  // Heights, not positions: browsers report no change if a row only moves.
   const [heights, setHeights] = useState<Record<string, number>>({});
   const heightOf = (key: string) => heights[key] ?? 0;
   const measure = (key: string, height: number) => setHeights((now) => ({ ...now, [key]: height }));
   const isMany = far.length > MAX_DRAWN_LINKS;
   const isMeasured = far.every(({ key }) => heights[key]) && !!heights.near;
-  /** Where a line meets what is so high. */
+  /** Returns where the line meets an end of this height. */
   const levelOf = (height: number) => (faces ? faces.picture / 2 : height / 2);
   const inset = faces ? (faces.width - faces.picture) / 2 : 0;
   const width = faces ? size.width - 2 * (faces.width - inset) : LINES_WIDTH;
-  // Two pictures stand side by side, however long their names are.
+  // The pictures of a pair stand side by side, however long the names are.
   const isPair = !!faces && far.length === 1;
   const tops = isPair
     ? [0]
@@ -91,7 +91,7 @@ const styles = StyleSheet.create({
   top: { alignItems: 'flex-start' },
   lines: { width: LINES_WIDTH, alignSelf: 'stretch' },
   between: { flex: 1, alignSelf: 'stretch' },
-  // Drawn over it, so that the whole gets lower again when an end has gone.
+  // Absolute, so that the drawing doesn't keep the old height when an end disappears.
   drawing: { position: 'absolute', top: 0 },
   far: { alignSelf: 'stretch', justifyContent: 'center', gap: ROW_GAP },
   wide: { flex: 1, minWidth: 0 },

@@ -2,7 +2,6 @@ import { numberText } from '#/core/text/I18n';
 
 type Figure = { value: string; unit: string };
 
-/** For how long something has been so. */
 export const getConnectTime = (seconds: number): Figure => {
   if (seconds < 60) return { value: `${seconds}`, unit: 's' };
   if (seconds < 3600) return { value: numberText(seconds / 60, 1), unit: 'm' };

@@ -1,8 +1,8 @@
 const BEND_SIZE = 8;
 
 /**
- * From the near end, `from` below the top, to a far end `to` below it: out, up or down at `run` from the left, and straight
- * on to the right edge.
+ * Returns the SVG path of a line from the left edge to the right one. `from` and `to` are its distances from the top, `run` is
+ * where it turns up or down.
  */
 export const linkPath = (from: number, to: number, width: number, run = 12): string => {
   const [start, end] = [Math.round(from), Math.round(to)];
