@@ -21,7 +21,7 @@ import { testEveryCut } from './everyCut';
 import { deviceOf, OFFICE, openNetwork } from './places';
 
 /** Creates a project from the new devices on this Wi-Fi. The next press goes on in the same session. */
-const unpacked = (
+const creationOn = (
   wifi: string,
   wanConfigMap: NetworkConfigRequest['wanConfigMap'] = {},
   before: (sim: Sim) => void = () => {},
@@ -75,14 +75,14 @@ const isLedByAccessPoint = ({ world }: Sim) => {
 
 const wifi = { ssidName: 'Maple', password: 'welcome 2027' };
 
-const joining = async (outcome: Promise<ResolveResult>) => {
+const throwUnlessJoined = async (outcome: Promise<ResolveResult>) => {
   const { status, msg } = await outcome;
   if (status !== 'SUCCESS') throw new Error(msg);
 };
 
 const TUNNEL_PORT = 20101;
 
-const sayingWhy = async (outcome: Promise<WifiOutcome>) => {
+const throwUnlessDone = async (outcome: Promise<WifiOutcome>) => {
   const { state, msg } = await outcome;
   if (state !== 'done') throw new Error(msg || I18n.t('createNet2.cannotConfigWiFi'));
 };
@@ -104,7 +104,7 @@ testEveryCut({
   'a network far away gets its first Wi-Fi, and its country': {
     open: async (sim) => {
       const network = await openNetwork(sim, OFFICE);
-      return () => sayingWhy(setFirstWifi(network, { ...wifi, country: 'ID' }, true));
+      return () => throwUnlessDone(setFirstWifi(network, { ...wifi, country: 'ID' }, true));
     },
   },
   'a network far away gets its first Wi-Fi through its address': {
@@ -124,7 +124,7 @@ testEveryCut({
         },
         ...{ since: 0, readyAt: 0, until: Number.MAX_SAFE_INTEGER, failCode: 0, closed: false },
       });
-      return () => sayingWhy(setWifiFromAfar(network, wifi, `http://10.200.0.1:${TUNNEL_PORT}`));
+      return () => throwUnlessDone(setWifiFromAfar(network, wifi, `http://10.200.0.1:${TUNNEL_PORT}`));
     },
   },
   'a new network gets its first Wi-Fi': {
@@ -138,7 +138,7 @@ testEveryCut({
         // The user is asked to join it.
         isAsked = outcome.state === 'notJoined';
         if (isAsked) throw new Unanswered();
-        await sayingWhy(Promise.resolve(outcome));
+        await throwUnlessDone(Promise.resolve(outcome));
       };
     },
   },
@@ -146,7 +146,7 @@ testEveryCut({
     open: async (sim) => {
       const { nimboGroupId = 0 } = await openNetwork(sim, OFFICE);
       await checkConfilct(nimboGroupId);
-      return () => joining(resolveConflict(nimboGroupId, 'oldbranch00001', 'Branch-2026'));
+      return () => throwUnlessJoined(resolveConflict(nimboGroupId, 'oldbranch00001', 'Branch-2026'));
     },
     // If the answer was lost, the next press says that the devices have joined.
     harmless: /nothing left to add/,
@@ -159,18 +159,19 @@ testEveryCut({
       if (!old) throw new Error('There is no device of another network.');
       const { serialNumber: sn, productClass: deviceType, networkId } = old;
       const into = { sid, networkName, password: 'Network-2026' };
-      return () => joining(addOnSite([{ sn, deviceType, networkId, toNetworkId: OFFICE }], 'Branch-2026', into));
+      return () =>
+        throwUnlessJoined(addOnSite([{ sn, deviceType, networkId, toNetworkId: OFFICE }], 'Branch-2026', into));
     },
   },
-  'a gateway and its access points become a project': unpacked('@Tolvar-m7F3A', { WAN0: fixed }),
-  'a gateway with two lines becomes a project with one': unpacked(
+  'a gateway and its access points become a project': creationOn('@Tolvar-m7F3A', { WAN0: fixed }),
+  'a gateway with two lines becomes a project with one': creationOn(
     '@Tolvar-m7F3A',
     { WAN0: { proto: 'dhcp' } },
     hasTwoLines,
   ),
-  'an access point leads a gateway into a project': unpacked('@Tolvar-m7F3A', { WAN0: fixed }, isLedByAccessPoint),
-  'access points become a project': unpacked('@Tolvar-s5C21'),
-  'a command-line router becomes a project': unpacked('@Tolvar-m4D7E'),
+  'an access point leads a gateway into a project': creationOn('@Tolvar-m7F3A', { WAN0: fixed }, isLedByAccessPoint),
+  'access points become a project': creationOn('@Tolvar-s5C21'),
+  'a command-line router becomes a project': creationOn('@Tolvar-m4D7E'),
   'a router becomes a home': {
     // The cloud may learn only with the next synchronisation that it is a home.
     harmless: /sceneType/,

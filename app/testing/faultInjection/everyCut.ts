@@ -78,7 +78,7 @@ export const testEveryCut = (changes: Changes): void => {
     /** `shared`: the state with the colleague's change, too. */
     return { reads: numbered(reads), writes: numbered(names), former, wanted, shared: state() };
   };
-  type Right = Awaited<ReturnType<typeof makeUndisturbed>>;
+  type Expected = Awaited<ReturnType<typeof makeUndisturbed>>;
 
   const disturbOnce = ({ name, nth }: Request, { first, later }: Pick<Disturbance, 'first' | 'later'>) => {
     let spared = nth;
@@ -91,8 +91,8 @@ export const testEveryCut = (changes: Changes): void => {
     });
   };
 
-  const lookAfter = async (change: Change, write: Request, right: Right, disturbance: Disturbance) => {
-    const { former, wanted, shared } = right;
+  const checkWrite = async (change: Change, write: Request, expected: Expected, disturbance: Disturbance) => {
+    const { former, wanted, shared } = expected;
     const isCut = !!disturbance.later;
     const findings: Finding[] = [];
     const find = (what: string, where: Difference[] = []) => void findings.push({ what, where });
@@ -118,7 +118,7 @@ export const testEveryCut = (changes: Changes): void => {
     return findings;
   };
 
-  const lookAfterColleague = async (change: Change, write: Request, { shared }: Right): Promise<Finding[]> => {
+  const checkWithColleague = async (change: Change, write: Request, { shared }: Expected): Promise<Finding[]> => {
     const button = await open(change);
     disturbOnce(write, { first: async () => change.colleague?.(sim.world) });
     const said = await press(button);
@@ -136,19 +136,20 @@ export const testEveryCut = (changes: Changes): void => {
     });
 
   /** Returns the faults of one write, each once with all disturbances that cause it. */
-  const reportOn = async (change: Change, write: Request, right: Right): Promise<string[]> => {
+  const reportOn = async (change: Change, write: Request, expected: Expected): Promise<string[]> => {
     /** The disturbances that cause each fault. */
     const causes = new Map<string, string[]>();
     const add = (told: string, findings: Finding[]) => {
       for (const text of harmIn(change, findings)) causes.set(text, [...(causes.get(text) ?? []), told]);
     };
-    for (const disturbance of DISTURBANCES) add(disturbance.told, await lookAfter(change, write, right, disturbance));
-    if (change.colleague) add('a colleague comes right after it', await lookAfterColleague(change, write, right));
+    for (const disturbance of DISTURBANCES)
+      add(disturbance.told, await checkWrite(change, write, expected, disturbance));
+    if (change.colleague) add('a colleague comes right after it', await checkWithColleague(change, write, expected));
     return [...causes].map(([text, all]) => `    when ${all.join(', or ')}:\n      ${text}`);
   };
 
   /** Presses while the first of these reads is disturbed, and removes it from `reads`. With `cut`, its repeats fail, too. */
-  const pressUnread = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
+  const pressWithDisturbedRead = async (button: Button, reads: Request[], how: 'half' | 'cut') => {
     const times: Record<string, number> = {};
     let disturbed: Request | undefined;
     disturb((asked) => {
@@ -168,14 +169,14 @@ export const testEveryCut = (changes: Changes): void => {
    * Disturbs each read once: it succeeds without its data, or gets no answer. That must not be taken for an empty list. The user
    * presses until the change is made, and each press disturbs another read, so that few worlds are needed.
    */
-  const reportOnReads = async (change: Change, { reads, wanted }: Right, how: 'half' | 'cut'): Promise<string[]> => {
+  const reportOnReads = async (change: Change, { reads, wanted }: Expected, how: 'half' | 'cut'): Promise<string[]> => {
     const left = reads.filter(({ nth }) => nth < DISTURBED_READS_PER_NAME);
     const reports: string[] = [];
     while (left.length) {
       const button = await open(change);
       let last = '';
-      let pressed = await pressUnread(button, left, how);
-      for (; pressed.disturbed; pressed = await pressUnread(button, left, how)) {
+      let pressed = await pressWithDisturbedRead(button, left, how);
+      for (; pressed.disturbed; pressed = await pressWithDisturbedRead(button, left, how)) {
         last = pressed.disturbed.name;
         if (!pressed.said) break;
       }
@@ -191,11 +192,14 @@ export const testEveryCut = (changes: Changes): void => {
   };
 
   const testChange = async (change: Change) => {
-    const right = await makeUndisturbed(change);
-    const reports = [...(await reportOnReads(change, right, 'half')), ...(await reportOnReads(change, right, 'cut'))];
-    for (const [at, write] of right.writes.entries()) {
-      const lines = await reportOn(change, write, right);
-      if (lines.length) reports.push(`  Write ${at + 1} of ${right.writes.length}, ${write.name}`, ...lines);
+    const expected = await makeUndisturbed(change);
+    const reports = [
+      ...(await reportOnReads(change, expected, 'half')),
+      ...(await reportOnReads(change, expected, 'cut')),
+    ];
+    for (const [at, write] of expected.writes.entries()) {
+      const lines = await reportOn(change, write, expected);
+      if (lines.length) reports.push(`  Write ${at + 1} of ${expected.writes.length}, ${write.name}`, ...lines);
     }
     if (!reports.length) return;
     const failure = new Error();

@@ -61,7 +61,7 @@ export const useStage = () => {
     };
   };
 
-  const patiently = <T>(work: Promise<T>) => withoutPauses(work, () => answerDialogs(change));
+  const runAndAnswer = <T>(work: Promise<T>) => withoutPauses(work, () => answerDialogs(change));
 
   return {
     sim,
@@ -84,14 +84,14 @@ export const useStage = () => {
         await signIn(change.account);
         return change.open(sim);
       };
-      return patiently(opened());
+      return runAndAnswer(opened());
     },
 
     /** Returns the error message, or '' after a success. Then the connection works again, and the world comes to rest. */
     press: async (button: Button): Promise<string> => {
-      const said = await patiently(saidBy(button()));
+      const said = await runAndAnswer(saidBy(button()));
       disturb(() => undefined);
-      await patiently(new Promise((resolve) => setTimeout(resolve, REST_AFTER_PRESS_MS)));
+      await runAndAnswer(new Promise((resolve) => setTimeout(resolve, REST_AFTER_PRESS_MS)));
       return said;
     },
   };

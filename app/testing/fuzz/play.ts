@@ -149,7 +149,7 @@ export const usePlays = () => {
   };
 
   /** Saves, and after a mishap saves the same again or something else. Returns the last change and its error message. */
-  const makeSure = async (action: UserAction, mishap?: Mishap) => {
+  const saveWithMishap = async (action: UserAction, mishap?: Mishap) => {
     const said = await pressOn(action, mishap);
     if (!said || !mishap) return { action, said, isOther: false, isQuiet: !!mishap };
     let next: UserAction | undefined;
@@ -213,7 +213,7 @@ export const usePlays = () => {
         action = await change({ sim, network: await openProject(lnid), pick });
       });
       if (!action && !unread) continue;
-      const tried = await makeSure(action ?? nothing, mishap);
+      const tried = await saveWithMishap(action ?? nothing, mishap);
       if (!tried.said) await press(async () => tried.action.afterwards?.());
       hasOther ||= tried.isOther;
       told.push(`${name}: ${tried.action.told || 'open it'}`);

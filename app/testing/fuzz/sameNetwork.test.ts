@@ -64,7 +64,7 @@ const shrink = async (whole: Play, rule: string) => {
     return true;
   };
   /** Leaves out one step and tries other seeds for the rest, which may have to choose differently then. */
-  const chooseAnew = async () => {
+  const tryOtherSeeds = async () => {
     const { steps } = best;
     for (const at of steps.keys()) {
       const others = steps.toSpliced(at, 1);
@@ -78,7 +78,7 @@ const shrink = async (whole: Play, rule: string) => {
   for (let length = Infinity; best.steps.length < length; ) {
     length = best.steps.length;
     for (let at = length - 1; at >= 0; at--) await isStill({ ...best, steps: best.steps.toSpliced(at, 1) });
-    if (best.steps.length === length) await chooseAnew();
+    if (best.steps.length === length) await tryOtherSeeds();
   }
   for (const [at, { name, seed, mishap }] of best.steps.entries()) {
     const isSame = mishap && !(await isStill({ ...best, steps: best.steps.with(at, { name, seed }) })) && mishap;

@@ -161,7 +161,7 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
       </Button>
     ),
   ];
-  const desk = { network, masterType, isSetUp, scene, change, hasTopo, wiredHelp };
+  const context = { network, masterType, isSetUp, scene, change, hasTopo, wiredHelp };
   const main = inUse(scene.wirelessList).find(({ key }) => key === 'defaultWire');
   return (
     <>
@@ -172,10 +172,10 @@ export function SceneConfigPage({ opsid = -1, jumpStep = 1, masterType: given, .
             tone="primary"
             text={words('wifiNameTip', { ssidNameEn: main.wireCfg.ssidName })}
             action={words('edit')}
-            onAction={() => openItem(desk, main)}
+            onAction={() => openItem(context, main)}
           />
         ) : null}
-        <SceneStep name={name} desk={desk} />
+        <SceneStep name={name} context={context} />
         {isLast && givesAddresses(scene) ? <BoundOnlyNotice network={network} /> : null}
       </Screen>
       <LoadingModal visible={apply.isBusy} txt={words('settingBeingApplied')} />

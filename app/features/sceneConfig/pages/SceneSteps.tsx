@@ -10,7 +10,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { FlowItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { hasRoom, needsLineSpeed } from './edits';
-import { addItem, openApplication, openItem, type SceneDesk } from './openItem';
+import { addItem, openApplication, openItem, type SceneContext } from './openItem';
 import type { SceneState } from './sceneState';
 
 export type StepName = 'wireless' | 'wired' | 'application';
@@ -24,10 +24,10 @@ const state = (isOpen: boolean, text: string): ReactNode =>
 export const openNote = ({ isOpen, workType, wireCfg }: SceneBusinessItem): string | undefined =>
   isOpen && workType === 'wireless' && !wireCfg.ssidPassword ? I18n.t('pageSceneWirelessItem.openWifi') : undefined;
 
-type ItemsProps = { desk: SceneDesk; workType: SceneBusinessItem['workType']; intro: string; add: string };
+type ItemsProps = { context: SceneContext; workType: SceneBusinessItem['workType']; intro: string; add: string };
 
-const Items = ({ desk, workType, intro, add }: ItemsProps) => {
-  const { scene, masterType } = desk;
+const Items = ({ context, workType, intro, add }: ItemsProps) => {
+  const { scene, masterType } = context;
   const isWireless = workType === 'wireless';
   const items = (isWireless ? scene.wirelessList : scene.lineNetList).filter(({ enable }) => enable);
   return (
@@ -46,7 +46,7 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
                 title={item.workName}
                 note={openNote(item)}
                 value={state(item.isOpen, isSame ? words('opened') : detail)}
-                onPress={() => openItem(desk, item)}
+                onPress={() => openItem(context, item)}
               />
             );
           })}
@@ -55,7 +55,7 @@ const Items = ({ desk, workType, intro, add }: ItemsProps) => {
         <Empty icon={isWireless ? 'wifi' : 'ethernet'} title={words('nothingYet')} />
       )}
       {hasRoom(scene, masterType, workType) ? (
-        <Button icon={<Iconfont name="plus" color={Colors.primary5} />} onPress={() => addItem(desk, workType)}>
+        <Button icon={<Iconfont name="plus" color={Colors.primary5} />} onPress={() => addItem(context, workType)}>
           {words(add)}
         </Button>
       ) : null}
@@ -72,19 +72,19 @@ const rates = ({ flowCfg: { totalDown, totalUp } }: FlowItem) =>
 const flowNote = (scene: SceneState, item: FlowItem) =>
   needsLineSpeed(scene) ? `${rates(item)}\n${words('neededByLimits')}` : rates(item);
 
-const Applications = ({ desk }: { desk: SceneDesk }) => (
+const Applications = ({ context }: { context: SceneContext }) => (
   <>
     <Text style={type.text}>{words('applicationTip')}</Text>
     <Rows>
-      {desk.scene.applicationList
+      {context.scene.applicationList
         .filter(({ enable }) => enable)
         .map((item) => (
           <Row
             key={item.key}
             title={item.workName}
-            note={item.isOpen && item.key === 'flowCtrl' ? flowNote(desk.scene, item) : undefined}
+            note={item.isOpen && item.key === 'flowCtrl' ? flowNote(context.scene, item) : undefined}
             value={state(item.isOpen, words('opened'))}
-            onPress={() => openApplication(desk, item)}
+            onPress={() => openApplication(context, item)}
           />
         ))}
     </Rows>
@@ -92,12 +92,12 @@ const Applications = ({ desk }: { desk: SceneDesk }) => (
 );
 
 /** Shows one step: the Wi-Fis, the wired networks, or the applications. */
-export const SceneStep = ({ name, desk }: { name: StepName; desk: SceneDesk }) => {
-  if (name === 'application') return <Applications desk={desk} />;
+export const SceneStep = ({ name, context }: { name: StepName; context: SceneContext }) => {
+  if (name === 'application') return <Applications context={context} />;
   return name === 'wireless' ? (
-    <Items desk={desk} workType="wireless" intro="accordingTip" add="addWirelessNet" />
+    <Items context={context} workType="wireless" intro="accordingTip" add="addWirelessNet" />
   ) : (
-    <Items desk={desk} workType="lineNet" intro="accordingTip2" add="addWiredNet" />
+    <Items context={context} workType="lineNet" intro="accordingTip2" add="addWiredNet" />
   );
 };
 

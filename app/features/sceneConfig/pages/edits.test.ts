@@ -22,7 +22,7 @@ import {
   withPolicies,
 } from './edits';
 import { loadScene } from './loadScene';
-import { openItem, remover, type SceneDesk } from './openItem';
+import { openItem, remover, type SceneContext } from './openItem';
 import type { SceneState } from './sceneState';
 
 const sim = useSimulator({ speed: 20 });
@@ -116,7 +116,7 @@ test('a Wi-Fi in the default VLAN ignores the addresses of the form', () => {
 test('a Wi-Fi that leaves the default VLAN is offered free addresses', () => {
   const go = jest.spyOn(navigation, 'navigate').mockReturnValue();
   const [main] = scene.wirelessList as [SceneBusinessItem];
-  openItem({ network: networkOf(sim, OFFICE), scene } as SceneDesk, main);
+  openItem({ network: networkOf(sim, OFFICE), scene } as SceneContext, main);
   const [[, opened]] = go.mock.calls as unknown as [[string, navigation.Routes['PageSceneWirelessItem']]];
   const { initState, before } = opened;
   expect(before).toBe(main);

@@ -106,14 +106,14 @@ const rowOf = <K extends SceneApplicationItem['key']>({ applicationList }: Scene
   applicationList.find((item): item is Extract<SceneApplicationItem, { key: K }> => item.key === key);
 
 /** Returns the reported switches that have changed. Their pages report at each drawing, even without a change. */
-const newsOf = <T extends { serialNumber: string }>(known: T[], reported: T[], field: keyof T): T[] =>
+const changedSwitches = <T extends { serialNumber: string }>(known: T[], reported: T[], field: keyof T): T[] =>
   reported.filter((one) => {
     const before = known.find(({ serialNumber }) => serialNumber === one.serialNumber);
     return !!before?.[field] !== !!one[field];
   });
 
 /** Puts the changed switches into the list. The others stay as they are. */
-const withNews = <T extends { serialNumber: string }>(known: T[], news: T[]): T[] => [
+const withChangedSwitches = <T extends { serialNumber: string }>(known: T[], news: T[]): T[] => [
   ...known.filter(({ serialNumber }) => news.every((one) => one.serialNumber !== serialNumber)),
   ...news,
 ];
@@ -121,9 +121,9 @@ const withNews = <T extends { serialNumber: string }>(known: T[], news: T[]): T[
 export const takeLoops = (scene: SceneState, switches: (SwitchRecord & { enable: boolean })[]): SceneState => {
   const known = rowOf(scene, 'LoopSwitch')?.onlineLoqList ?? [];
   const reported = switches.map((one) => ({ ...asShown(one), isOpenLoop: one.enable, isChosen: true }));
-  const news = newsOf(known, reported, 'isOpenLoop');
+  const news = changedSwitches(known, reported, 'isOpenLoop');
   if (!news.length) return scene;
-  const onlineLoqList = withNews(known, news);
+  const onlineLoqList = withChangedSwitches(known, news);
   const isOpen = onlineLoqList.some(({ isOpenLoop }) => isOpenLoop);
   return changeApplication(scene, 'LoopSwitch', () => ({ onlineLoqList, isOpen }));
 };
@@ -131,9 +131,9 @@ export const takeLoops = (scene: SceneState, switches: (SwitchRecord & { enable:
 export const takeSnooping = (scene: SceneState, switches: (SwitchRecord & { isEnableDhcp: boolean })[]): SceneState => {
   const known = rowOf(scene, 'DhcpSnooping')?.enabledSwList ?? [];
   const reported = switches.map((one) => ({ ...asShown(one), isEnableDhcp: one.isEnableDhcp }));
-  const news = newsOf(known, reported, 'isEnableDhcp');
+  const news = changedSwitches(known, reported, 'isEnableDhcp');
   if (!news.length) return scene;
-  const enabledSwList = withNews(known, news);
+  const enabledSwList = withChangedSwitches(known, news);
   const isOpen = enabledSwList.some(({ isEnableDhcp }) => isEnableDhcp);
   return changeApplication(scene, 'DhcpSnooping', () => ({ enabledSwList, isOpen }));
 };
@@ -246,7 +246,7 @@ export const givesAddresses = (scene: SceneState): boolean => {
 };
 
 /** Returns two businesses that the user has put into the same VLAN. */
-const meetingInOne = (scene: SceneState) => {
+const businessesJoined = (scene: SceneState) => {
   const former = new Map(allOf(scene.before).map(({ keyId, vlan }) => [keyId, vlan]));
   const all = allOf(scene).filter(({ vlan }) => vlan !== '1');
   return all
@@ -294,7 +294,7 @@ export const problemOf = (scene: SceneState, type: NetworkType = 'ovra'): string
     number,
   ];
   if (ssids > Math.max(scene.mostSsids, former)) return I18n.t('wifi.maxNumber', { number: scene.mostSsids });
-  const { one, other } = meetingInOne(scene) ?? {};
+  const { one, other } = businessesJoined(scene) ?? {};
   if (one && other) {
     const names = { name: one.workName, other: other.workName, vlan: one.vlan };
     return I18n.t('pageSceneConfig.vlanIdCannotRepeated', names);

@@ -25,7 +25,7 @@ import {
 } from './edits';
 import type { SceneState } from './sceneState';
 
-export type SceneDesk = {
+export type SceneContext = {
   network: NetworkRecord;
   masterType: NetworkType;
   /** The network has a scene already. */
@@ -44,7 +44,7 @@ const tip = (key: string) => toast.showCenterTips(words(key), 2000);
 export const freeWlanId = ({ wirelessList, before }: SceneState): number =>
   freeNumber([...wirelessList, ...before.wirelessList].map(({ wireCfg }) => Number(wireCfg.wlanId)));
 
-const common = ({ network, scene }: SceneDesk) => ({
+const common = ({ network, scene }: SceneContext) => ({
   network,
   fromNimbo: true,
   allItemList: inUse([...scene.wirelessList, ...scene.lineNetList]),
@@ -69,7 +69,7 @@ const mayRemove = ({ wirelessList, before }: SceneState, item: SceneBusinessItem
 };
 
 export const remover =
-  ({ scene, change }: Pick<SceneDesk, 'scene' | 'change'>, item: SceneBusinessItem) =>
+  ({ scene, change }: Pick<SceneContext, 'scene' | 'change'>, item: SceneBusinessItem) =>
   (editor: { goBack: () => void }) => {
     if (!mayRemove(scene, item)) return tell('common.notice', I18n.t('netInfo.deleteAllNetTip'));
     askToConfirm(riskOf(item), () => {
@@ -86,27 +86,27 @@ const aroundOf = (scene: SceneState) => ({
   vlans: scene.networkVlanDhcpList,
 });
 
-const openWireless = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) =>
+const openWireless = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) =>
   navigate('PageSceneWirelessItem', {
-    ...common(desk),
-    initState: withOwnRange(item, aroundOf(desk.scene)),
-    before: presentOf(desk.scene, item),
+    ...common(context),
+    initState: withOwnRange(item, aroundOf(context.scene)),
+    before: presentOf(context.scene, item),
     isEdit,
     // In a new network, guests need a VLAN of their own.
-    canSetVlan1: desk.isSetUp || Number(item.wireCfg.wlanId) !== GUESTS,
-    getFinalState: (next) => desk.change((scene) => takeWireless(scene, next)),
-    ...(isEdit && { onPressDelete: remover(desk, item) }),
+    canSetVlan1: context.isSetUp || Number(item.wireCfg.wlanId) !== GUESTS,
+    getFinalState: (next) => context.change((scene) => takeWireless(scene, next)),
+    ...(isEdit && { onPressDelete: remover(context, item) }),
   });
 
 /** Tells whether wired networks can have ports. A command-line router offers none. */
 const hasPorts = ({ loqDevList, gateWayInfo }: SceneState) =>
   loqDevList.length > 0 || gateWayInfo?.productType !== 'GATEWAY';
 
-const openWired = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) => {
-  const { scene, hasTopo, change, wiredHelp } = desk;
+const openWired = (context: SceneContext, item: SceneBusinessItem, isEdit: boolean) => {
+  const { scene, hasTopo, change, wiredHelp } = context;
   if (!hasPorts(scene)) return tip('haveSwTip');
   navigate('PageSceneLineNetItem', {
-    ...common(desk),
+    ...common(context),
     initState: opened(scene, item),
     before: presentOf(scene, item),
     isEdit,
@@ -118,14 +118,14 @@ const openWired = (desk: SceneDesk, item: SceneBusinessItem, isEdit: boolean) =>
     vuLinkTlDevPorts: scene.vuLinkTlDevPorts,
     lanPortIdList: scene.lanPortIdList,
     getFinalState: (next, ports) => change((now) => takeWired(now, next, ports)),
-    ...(isEdit && { onPressDelete: remover(desk, item) }),
+    ...(isEdit && { onPressDelete: remover(context, item) }),
   });
   wiredHelp.isDue = false;
 };
 
-export const openItem = (desk: SceneDesk, item: SceneBusinessItem) => {
+export const openItem = (context: SceneContext, item: SceneBusinessItem) => {
   if (item.needUpdate) return tip('versionLowerTip');
-  (item.workType === 'wireless' ? openWireless : openWired)(desk, item, true);
+  (item.workType === 'wireless' ? openWireless : openWired)(context, item, true);
 };
 
 export const newWireless = (scene: SceneState): SceneBusinessItem => {
@@ -141,13 +141,13 @@ export const newWired = (scene: SceneState): SceneBusinessItem => {
 };
 
 /** Opens the editor for a new business. The scene gets it only when the user saves it there. */
-export const addItem = (desk: SceneDesk, workType: SceneBusinessItem['workType']) =>
+export const addItem = (context: SceneContext, workType: SceneBusinessItem['workType']) =>
   workType === 'lineNet'
-    ? openWired(desk, newWired(desk.scene), false)
-    : openWireless(desk, newWireless(desk.scene), false);
+    ? openWired(context, newWired(context.scene), false)
+    : openWireless(context, newWireless(context.scene), false);
 
-export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => {
-  const { network, masterType, scene, change } = desk;
+export const openApplication = (context: SceneContext, item: SceneApplicationItem) => {
+  const { network, masterType, scene, change } = context;
   const owner = { network, fromNimbo: true };
   if (item.needUpdate) return tip('versionLowerTip');
   switch (item.key) {
@@ -184,7 +184,7 @@ export const openApplication = (desk: SceneDesk, item: SceneApplicationItem) => 
       if (!scene.gateWayInfo) return;
       if (!item.isOpen && !hasPorts(scene)) return tip('haveSwTip');
       return navigate('PageIPTV', {
-        ...common(desk),
+        ...common(context),
         initialData: opened(scene, item),
         loqDevList: scene.loqDevList,
         gateWayInfo: scene.gateWayInfo,

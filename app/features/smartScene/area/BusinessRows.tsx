@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { mayWrite } from '#/model/share/isShared';
-import { addBusiness, type Desk, editBusiness } from './openBusiness';
+import { addBusiness, editBusiness, type PlanContext } from './openBusiness';
 import { inUse, whyFull } from './readPlan';
 
 const noteOf = ({ ipRange: { ipaddr, netMask }, vlan, networkType }: SceneBusinessItem): string =>
@@ -22,9 +22,9 @@ const kinds = {
 } as const;
 
 /** Lists a network's Wi-Fis or wired networks, and lets the user add one. */
-export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessItem['workType'] }) {
+export function BusinessRows({ context, kind }: { context: PlanContext; kind: SceneBusinessItem['workType'] }) {
   const t = I18n.t;
-  const { network, plan } = desk;
+  const { network, plan } = context;
   const { icon, title, add, cannot, list } = kinds[kind];
   const items = inUse(plan[list]);
   const mayChange = plan.canAdd || plan.obstacle?.code === sceneObstacles.unknownDevice;
@@ -40,7 +40,7 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
           icon={icon}
           title={kind === 'wireless' ? item.wireCfg.ssidName : item.workName}
           note={noteOf(item)}
-          onPress={mayChange ? () => void editBusiness(desk, item) : undefined}
+          onPress={mayChange ? () => void editBusiness(context, item) : undefined}
         />
       ))}
       {mayAdd ? (
@@ -48,7 +48,7 @@ export function BusinessRows({ desk, kind }: { desk: Desk; kind: SceneBusinessIt
           icon="jia"
           iconColor={Colors.primary5}
           title={t(`NetSceneSmart.${add}`)}
-          onPress={() => void addBusiness(desk, kind)}
+          onPress={() => void addBusiness(context, kind)}
         />
       ) : null}
     </Rows>

@@ -34,7 +34,7 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
             return <PlanObstacle network={network} fromNimbo={fromNimbo} obstacle={obstacle} />;
           }
           if (!network.gwLayerDevices?.length) return null;
-          const desk = { network, fromNimbo, plan, renew };
+          const context = { network, fromNimbo, plan, renew };
           return (
             <>
               {onPlan && plan.canAdd && mayWrite(network) !== false ? (
@@ -47,8 +47,8 @@ function NetworkPlan({ network, fromNimbo = true, onPlan }: Props) {
                   />
                 </Rows>
               ) : null}
-              <BusinessRows desk={desk} kind="wireless" />
-              <BusinessRows desk={desk} kind="lineNet" />
+              <BusinessRows context={context} kind="wireless" />
+              <BusinessRows context={context} kind="lineNet" />
             </>
           );
         }}

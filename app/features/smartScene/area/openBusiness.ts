@@ -17,13 +17,13 @@ import { openMap } from './openMap';
 import { inUse, type Plan, planKey, readPlan, type Surroundings } from './readPlan';
 import type { BusinessParams } from './routes';
 
-export type Desk = { network: NetworkRecord; fromNimbo: boolean; plan: Plan; renew: () => void };
+export type PlanContext = { network: NetworkRecord; fromNimbo: boolean; plan: Plan; renew: () => void };
 type Kind = SceneBusinessItem['workType'];
 
 const NO_SWITCH = { code: -10, msg: '无在线交换机的KOV项目不支持配置基础有线网' };
 
 /** Tells whether businesses can be changed. If not, the user reads why. */
-export const mayChange = ({ network, plan, renew }: Desk, itemType: Kind, isEdit: boolean): boolean => {
+export const mayChange = ({ network, plan, renew }: PlanContext, itemType: Kind, isEdit: boolean): boolean => {
   const t = I18n.t;
   const { code = 0, msg = '' } = plan.obstacle ?? {};
   const note = (unSupportCode: number, unSupportMsg: string) =>
@@ -58,7 +58,7 @@ export const mayChange = ({ network, plan, renew }: Desk, itemType: Kind, isEdit
   return true;
 };
 
-const open = ({ network, fromNimbo, plan, renew }: Desk, initState: SceneBusinessItem, isEdit: boolean) => {
+const open = ({ network, fromNimbo, plan, renew }: PlanContext, initState: SceneBusinessItem, isEdit: boolean) => {
   const params: BusinessParams = {
     network,
     fromNimbo,
@@ -93,14 +93,14 @@ export const newBusiness = (network: NetworkRecord, around: Surroundings, workTy
  * Reads the latest plan, because the page may still show the one before a change. Returns undefined if that fails, or if the user
  * has opened another screen meanwhile.
  */
-const withLatestPlan = async (desk: Desk): Promise<Desk | undefined> => {
-  const { network } = desk;
+const withLatestPlan = async (context: PlanContext): Promise<PlanContext | undefined> => {
+  const { network } = context;
   const place = () => innermostRoute(currentNav())?.key;
   const here = place();
   try {
     const queryKey = planKey(network);
     const plan = await queryClient.fetchQuery({ queryKey, queryFn: () => readPlan(network), staleTime: Infinity });
-    return place() === here ? { ...desk, plan } : undefined;
+    return place() === here ? { ...context, plan } : undefined;
   } catch {
     toast.showCenterTips(I18n.t('NetSceneSmart.getConfigFailed'));
     return undefined;
@@ -113,21 +113,21 @@ const findIn = ({ wirelessList, lineNetList }: Plan, { workType, wireCfg, vlan }
     ? inUse(wirelessList).find((one) => one.wireCfg.wlanId === wireCfg.wlanId)
     : inUse(lineNetList).find((one) => one.vlan === vlan);
 
-export const editBusiness = async (given: Desk, shown: SceneBusinessItem): Promise<void> => {
-  const desk = await withLatestPlan(given);
-  if (!desk || !mayChange(desk, shown.workType, true)) return;
-  const item = findIn(desk.plan, shown) ?? shown;
+export const editBusiness = async (given: PlanContext, shown: SceneBusinessItem): Promise<void> => {
+  const context = await withLatestPlan(given);
+  if (!context || !mayChange(context, shown.workType, true)) return;
+  const item = findIn(context.plan, shown) ?? shown;
   if (item.needUpdate) return toast.showCenterTips(I18n.t('pageSceneConfig.versionLowerTip'), 2000);
-  open(desk, withOwnRange(item, desk.plan), true);
+  open(context, withOwnRange(item, context.plan), true);
 };
 
 /** `neighbour`: a business whose VLAN the new one shares. */
-export const addBusiness = async (given: Desk, workType: Kind, neighbour?: SceneBusinessItem): Promise<void> => {
-  const desk = await withLatestPlan(given);
-  if (!desk || !mayChange(desk, workType, false)) return;
-  const full = workType === 'wireless' && whyNoMoreSsids(desk.network, inUse(desk.plan.wirelessList).length);
+export const addBusiness = async (given: PlanContext, workType: Kind, neighbour?: SceneBusinessItem): Promise<void> => {
+  const context = await withLatestPlan(given);
+  if (!context || !mayChange(context, workType, false)) return;
+  const full = workType === 'wireless' && whyNoMoreSsids(context.network, inUse(context.plan.wirelessList).length);
   if (full) return toast.showCenterTips(full, 2000);
-  const item = newBusiness(desk.network, desk.plan, workType);
+  const item = newBusiness(context.network, context.plan, workType);
   const { vlan, ipRange, dhcpPosition, dhcpPoolSn } = neighbour ?? item;
-  open(desk, { ...item, vlan, ipRange, dhcpPosition, dhcpPoolSn }, false);
+  open(context, { ...item, vlan, ipRange, dhcpPosition, dhcpPoolSn }, false);
 };

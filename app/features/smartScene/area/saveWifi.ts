@@ -65,7 +65,7 @@ export const faultOf = (item: Wifi, vlans: VlanPool[], all: Wifi[], rules: Rules
 };
 
 /** Applies the user's changes to the business as it is now. `shown`: the business when its form opened. */
-export const changedOver = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
+export const mergeChanges = (now: Wifi, shown: Wifi, after: Wifi): Wifi => {
   const { wireCfg, vlan, ipRange, dhcpPosition, ...rest } = changedIn(after, shown);
   // A VLAN and its addresses belong together.
   const isMoved = [vlan, ipRange, dhcpPosition].some((one) => one !== undefined);
@@ -110,7 +110,7 @@ const findIn = (wifis: Wifi[], { wlanId, ssidName }: Partial<Wifi['wireCfg']>) =
 const edited = (wifis: Wifi[], initState: Wifi, item: Wifi): Change => {
   const before = findIn(wifis, initState.wireCfg);
   if (!before) throw new Error(words('wifiGone', { ssid: initState.wireCfg.ssidName }));
-  const next = changedOver(before, initState, item);
+  const next = mergeChanges(before, initState, item);
   // If the user has changed the limit, compare with the one that he saw.
   const { flowCfg } = next.flowCfg === before.flowCfg ? before : initState;
   return { next, before: { ...before, flowCfg } };

@@ -22,7 +22,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { inUse, readBusinesses } from '../area/readPlan';
 import type { BusinessParams } from '../area/routes';
-import { changedOver, demandSeen, type Form } from '../area/saveWifi';
+import { demandSeen, type Form, mergeChanges } from '../area/saveWifi';
 import { markLanPorts, markSwitchPorts, type PortChange, type PortWish, portsWith, wishOf } from './ownPorts';
 import { withUnlisted } from './unlisted';
 
@@ -110,7 +110,7 @@ const settle = async (
   const before = isEdit ? findIn(all, initState) : undefined;
   if (isEdit && !before) throw new Error(words('wifiGone', { ssid: initState.workName }));
   if (!isEdit || item.vlan !== initState.vlan) demandSeen(item, all, allItemList);
-  const next = before ? changedOver(before, initState, item) : item;
+  const next = before ? mergeChanges(before, initState, item) : item;
   const fault = faultOfWired(next, vlans, all, before, wans);
   if (fault) throw new Error(fault);
 

@@ -26,7 +26,7 @@ import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
 import { mostSsids } from '#/model/settings/setWireless';
 import { mayWrite } from '#/model/share/isShared';
-import { addBusiness, type Desk, editBusiness, mayChange } from '../area/openBusiness';
+import { addBusiness, editBusiness, mayChange, type PlanContext } from '../area/openBusiness';
 import type { Pool } from '../area/PoolFields';
 import { inUse, planKey, readPlan, whyFull } from '../area/readPlan';
 import { BusinessTabs } from './BusinessTabs';
@@ -93,14 +93,14 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     name,
   );
 
-  const withDesk = (act: (desk: Desk) => void) => () => {
+  const withContext = (act: (context: PlanContext) => void) => () => {
     if (plan) act({ network, fromNimbo: true, plan, renew });
   };
-  const withRight = (act: (desk: Desk) => void) =>
-    withDesk((desk) => {
+  const withRight = (act: (context: PlanContext) => void) =>
+    withContext((context) => {
       if (mayWrite(network) === false) return toast.showCenterTips(t('projectV2.onlyReadSharedProject'), 2000);
-      const mayAdd = desk.plan.canAdd || desk.plan.obstacle?.code === sceneObstacles.unknownDevice;
-      if (mayAdd) act(desk);
+      const mayAdd = context.plan.canAdd || context.plan.obstacle?.code === sceneObstacles.unknownDevice;
+      if (mayAdd) act(context);
       else toast.showCenterTips(t('pageSceneConfig.cannotTip1'), 2000);
     });
   const askToAdd = withRight(({ plan: now }) => {
@@ -109,11 +109,11 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
     if (full) return toast.showCenterTips(full, 2000);
     setSheet('add');
   });
-  const addSsid = withRight((desk) => void addBusiness(desk, 'wireless', business));
+  const addSsid = withRight((context) => void addBusiness(context, 'wireless', business));
   const openSsid = (ssid: string) =>
-    withDesk((desk) => {
+    withContext((context) => {
       const wifi = own.find(({ wireCfg, workType }) => workType === 'wireless' && wireCfg.ssidName === ssid);
-      if (wifi) void editBusiness(desk, wifi);
+      if (wifi) void editBusiness(context, wifi);
     })();
   const askToDelete = () => {
     trackEvent(eventRecords.evClickDeleteBusi, { hasConfirm: false }, { network });
@@ -140,11 +140,11 @@ export default function SmartSceneBusinessTopo({ route }: ScreenProps<'SmartScen
         icon: 'hengdian',
         onPress: isEnding
           ? askToDelete
-          : withRight((desk) => !!business && mayChange(desk, business.workType, true) && setSheet('more')),
+          : withRight((context) => !!business && mayChange(context, business.workType, true) && setSheet('more')),
         disabled: isBusy,
       },
   });
-  const add = (kind: SceneBusinessItem['workType']) => withDesk((desk) => void addBusiness(desk, kind));
+  const add = (kind: SceneBusinessItem['workType']) => withContext((context) => void addBusiness(context, kind));
   const hasRoomForSsid = !!plan && inUse(plan.wirelessList).length < mostSsids(network);
   return (
     <Screen

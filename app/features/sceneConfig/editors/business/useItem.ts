@@ -5,7 +5,7 @@ import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultLineNetItem, defaultWireItem } from '#/model/scene/config/sceneDefaults';
 
 /** Returns the defaults for a business. */
-const rest = (workType: SceneBusinessItem['workType']): SceneBusinessItem => {
+const defaultsFor = (workType: SceneBusinessItem['workType']): SceneBusinessItem => {
   const isWifi = workType === 'wireless';
   const page = isWifi ? 'pageSceneWirelessItem' : 'pageSceneLineNetItem';
   const base = structuredClone(isWifi ? defaultWireItem : defaultLineNetItem);
@@ -28,7 +28,7 @@ export const useItem = (
   hasSwitch: (item: SceneBusinessItem) => boolean,
 ) => {
   const [item, setItem] = useState<SceneBusinessItem>(() => {
-    const all = { ...rest(workType), ...structuredClone(given) };
+    const all = { ...defaultsFor(workType), ...structuredClone(given) };
     return hasSwitch(all) ? all : { ...all, isOpen: true };
   });
   const unnamed = (vlanEn: string) =>

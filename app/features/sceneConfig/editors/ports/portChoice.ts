@@ -59,8 +59,8 @@ export const choiceOf = (given: PortChoice): PortChoice =>
 
 const withoutDevicesAt = (choice: PortChoice, serialNumber: string, number: number) => {
   const all = choice.virtualDevSelected ?? [];
-  const hangs = (one: VirtualDevice) => one.parentSn === serialNumber && Number(one.parentPortId) === number;
-  return { dropped: all.filter(hangs), virtualDevSelected: all.filter((one) => !hangs(one)) };
+  const isAtPort = (one: VirtualDevice) => one.parentSn === serialNumber && Number(one.parentPortId) === number;
+  return { dropped: all.filter(isAtPort), virtualDevSelected: all.filter((one) => !isAtPort(one)) };
 };
 
 /** Tells whether another item has the LAN port. */
@@ -102,10 +102,10 @@ export const pressSwitchPort = (
       dropped: [],
     };
   }
-  const heir = Number(vlan) > 1 ? inItsVlan.find(({ keyId }) => keyId !== choice.itemKeyId) : undefined;
+  const formerItem = Number(vlan) > 1 ? inItsVlan.find(({ keyId }) => keyId !== choice.itemKeyId) : undefined;
   const { dropped, virtualDevSelected } = withoutDevicesAt(choice, serialNumber, port.order);
   return {
-    choice: settled({ ...choice, loqDevList: marked(heir ? markOf(heir) : FREE), virtualDevSelected }),
+    choice: settled({ ...choice, loqDevList: marked(formerItem ? markOf(formerItem) : FREE), virtualDevSelected }),
     dropped,
   };
 };
