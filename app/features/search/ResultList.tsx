@@ -21,7 +21,7 @@ const icons: Record<string, string> = {
   robot: 'wenti',
 };
 
-const SIDE = 44;
+const PICTURE_SIZE = 44;
 
 function Thumbnail({ item }: { item: SearchItem }) {
   const [missing, setMissing] = useState(false);
@@ -30,7 +30,7 @@ function Thumbnail({ item }: { item: SearchItem }) {
     return <Image source={{ uri: picUrl }} onError={() => setMissing(true)} style={styles.picture} />;
   }
   const name = icons[item.bigClass] ?? (openMode === 'local' ? 'view-dashboard' : 'web');
-  return <IconTile name={name} size={SIDE} round={item.bigClass === 'op'} />;
+  return <IconTile name={name} size={PICTURE_SIZE} round={item.bigClass === 'op'} />;
 }
 
 const noteOf = ({ bigClass, name, details, rst }: SearchItem) => {
@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
     ...shadow.card,
   },
   pressed: { backgroundColor: Colors.primary01 },
-  picture: { width: SIDE, height: SIDE, borderRadius: radius.tile, backgroundColor: Colors.bg1 },
+  picture: { width: PICTURE_SIZE, height: PICTURE_SIZE, borderRadius: radius.tile, backgroundColor: Colors.bg1 },
   words: { flex: 1, gap: 2 },
   found: { color: Colors.primary5 },
   tags: { flexDirection: 'row', flexWrap: 'wrap', gap: 6, marginTop: 2 },

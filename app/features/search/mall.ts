@@ -9,7 +9,7 @@ import { withFields } from '#/services/cloud/pageSession';
 import { nimbo4AIGet } from '#/services/cloud/transport';
 import { firstWord, type SearchEngine, type SearchItem } from './SearchItem';
 
-const TIMEOUT = 10000;
+const TIMEOUT_MS = 10000;
 
 type Product = { productName?: string; keywords?: string; title?: string; detailHtml?: string; pics?: string };
 type Scheme = { id?: string | number; projectName?: string; createTime?: string | number; sceneId?: string | number };
@@ -26,7 +26,7 @@ const mallEngine = <T>(
     const address = path(firstWord(words), limit, offset);
     if (!address) return { success: false, bigClass, items: [] };
     try {
-      const { data } = await nimbo4AIGet<{ data?: T[] }>(address, {}, TIMEOUT);
+      const { data } = await nimbo4AIGet<{ data?: T[] }>(address, {}, TIMEOUT_MS);
       const items = (data ?? []).map((entry): SearchItem => {
         const { link, picUrl, ...texts } = form(entry);
         return {

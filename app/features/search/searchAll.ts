@@ -1,6 +1,6 @@
 import type { SearchClass, SearchEngine } from './SearchItem';
 
-const AT_A_TIME = 3;
+const MAX_RUNNING_ENGINES = 3;
 
 const engines = new Map<string, SearchEngine>();
 
@@ -43,6 +43,6 @@ export const searchAll = async (
       }
     }
   };
-  await Promise.all(Array.from({ length: AT_A_TIME }, work));
+  await Promise.all(Array.from({ length: MAX_RUNNING_ENGINES }, work));
   return { success: true, msg: '', input: words, results, error: failure };
 };

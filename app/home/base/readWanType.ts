@@ -3,14 +3,14 @@ import { askByRelay } from '#/model/cloud/relay';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 const COMMAND = 'dev_config get -m network ';
-const PATIENCE = 15000;
+const TIMEOUT_MS = 15000;
 
 const names: Record<string, string | undefined> = { PPPOE: 'baseScene.pppoeName', DHCP: 'baseScene.dhcpName' };
 
 /** How the home's router gets its access to the Internet: the key of its name. */
 export const readWanType = async (network: NetworkRecord): Promise<{ name: string }> => {
   const sn = network.gwLayerDevices?.[0]?.serialNumber ?? network.mainDeviceSn ?? '';
-  const [answer] = await askByRelay(network, sn, [COMMAND], PATIENCE);
+  const [answer] = await askByRelay(network, sn, [COMMAND], TIMEOUT_MS);
   const line = answer?.rsp?.wan?.[0];
   if (!line) throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
   return { name: names[`${line.proto}`.toUpperCase()] ?? 'baseScene.staticIpName' };

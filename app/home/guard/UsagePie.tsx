@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import type { AppUsage } from '#/services/cloud/childGuard';
 import { appGroupOf } from './appGroups';
 
-const MOST = 4;
+const MAX_LEGEND_ENTRIES = 4;
 
 /** "1 h 20 min" */
 const durationOf = (seconds: number): string => {
@@ -44,7 +44,7 @@ export function UsagePie({ usage: { appList = [], online } }: { usage: AppUsage 
         </View>
       </View>
       <View style={styles.legend}>
-        {slices.slice(0, MOST).map(({ name, label, color, seconds }) => (
+        {slices.slice(0, MAX_LEGEND_ENTRIES).map(({ name, label, color, seconds }) => (
           <View key={name} style={styles.entry}>
             <View style={[styles.mark, { backgroundColor: color }]} />
             <Text style={styles.words}>

@@ -22,7 +22,7 @@ export const readHere = (network: NetworkRecord) =>
   queryClient.getQueriesData<Guarded>({ queryKey: hereKey(network) }).find(([, known]) => known)?.[1];
 
 /** So often clients come and go, and go off or come back on by their times. */
-const A_MINUTE = 60000;
+const REFRESH_INTERVAL_MS = 60000;
 
 const readGuards = async (network: NetworkRecord): Promise<Guarded> => {
   const { router, reason } = onlineRouter(network);
@@ -57,8 +57,8 @@ export const withGuards = (here: readonly StaInfo[], known: readonly AclStaInfo[
 
 /** The clients of the home with their guards. */
 export const useGuarded = (network: NetworkRecord) => {
-  const clients = useClients(network, true, '', A_MINUTE);
-  const guards = useRead(guardKey(network), () => readGuards(network), A_MINUTE);
+  const clients = useClients(network, true, '', REFRESH_INTERVAL_MS);
+  const guards = useRead(guardKey(network), () => readGuards(network), REFRESH_INTERVAL_MS);
   // The first tab has asked the router before.
   const here = clients.data?.staList ?? readHere(network)?.staList;
   const guarded = guards.data?.staList;
@@ -134,5 +134,5 @@ export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>
       if (!list.some(({ onlineInfo }) => onlineInfo)) throw new Error('no report yet');
       return { list };
     },
-    A_MINUTE,
+    REFRESH_INTERVAL_MS,
   );

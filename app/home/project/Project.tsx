@@ -37,10 +37,10 @@ const HomeChooser = lazyScreen(() => import('./homes/HomeChooser'));
 const NewRouterOffer = lazyScreen(() => import('./add/NewRouterOffer'));
 
 /** In milliseconds after the start. What is offered then, nobody has come for. */
-const LATER = 3000;
+const OFFERS_DELAY_MS = 3000;
 
 /** Who comes back sooner finds the page as it was, in milliseconds. */
-const FRESH = 30000;
+const FRESH_MS = 30000;
 
 /** The header is blue; the pages that cover it are white. */
 const useLightStatusBar = () => {
@@ -66,7 +66,7 @@ export default function Project() {
   useSharingEnded(home, homes, account);
   const onReturn = () => {
     setReturns((now) => now + 1);
-    if (!account || Date.now() - list.dataUpdatedAt < FRESH) return;
+    if (!account || Date.now() - list.dataUpdatedAt < FRESH_MS) return;
     void list.refetch();
     // On every tab: an installer or the family may have changed it meanwhile.
     if (home) void queryClient.invalidateQueries({ predicate: ({ queryKey }) => queryKey[1] === home.lnid });
@@ -76,7 +76,7 @@ export default function Project() {
     const timer = setTimeout(() => {
       setLater(true);
       void HomeChooser.preload();
-    }, LATER);
+    }, OFFERS_DELAY_MS);
     return () => clearTimeout(timer);
   }, []);
   const isEmpty = home?.totalCount === 0;

@@ -100,7 +100,7 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
 }
 
 /** The room that a switch takes. */
-const SWITCH = 56;
+const SWITCH_WIDTH = 56;
 
 const styles = StyleSheet.create({
   cell: { width: '50%', padding: space.m / 2 },
@@ -115,7 +115,7 @@ const styles = StyleSheet.create({
   wide: { width: '100%' },
   row: { flexDirection: 'row', alignItems: 'center' },
   beside: { flex: 1 },
-  spared: { paddingRight: SWITCH },
+  spared: { paddingRight: SWITCH_WIDTH },
   onward: { flexDirection: 'row', alignItems: 'center' },
   corner: { position: 'absolute', top: space.l, right: space.m },
   pressed: { backgroundColor: Colors.primary01 },

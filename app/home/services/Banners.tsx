@@ -9,15 +9,15 @@ import { addressOf, type Banner } from '#/components/web/banner';
 import { Colors } from '#/core/constants/Colors';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
-import { openBanner, SHOP } from './help';
+import { openBanner, SHOP_BANNER } from './help';
 
-const HEIGHT = 180;
+const MIN_HEIGHT = 180;
 /** A wide one gets higher: flatter than this, its picture would lose what it says. */
-const FLATTEST = 2.7;
+const MAX_ASPECT_RATIO = 2.7;
 
 const noBanners: Banner[] = [];
 
-const leads = ({ index, url }: Banner) => index === SHOP || !!url;
+const leads = ({ index, url }: Banner) => index === SHOP_BANNER || !!url;
 
 const Shop = () => (
   <Press role="link" onPress={() => openBanner()} style={[styles.picture, styles.shop]}>
@@ -31,7 +31,7 @@ export function Banners() {
   const [width, setWidth] = useState(0);
   const list = useSelector(({ app }: StoreState): Banner[] => app.homeData?.banners?.list ?? noBanners);
   if (!list.length) return <Shop />;
-  const height = Math.max(HEIGHT, width / FLATTEST);
+  const height = Math.max(MIN_HEIGHT, width / MAX_ASPECT_RATIO);
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={[styles.picture, { height }]}>
       {width ? (
@@ -54,7 +54,7 @@ export function Banners() {
 }
 
 const styles = StyleSheet.create({
-  picture: { height: HEIGHT, borderRadius: radius.card, overflow: 'hidden', backgroundColor: Colors.primary1 },
+  picture: { height: MIN_HEIGHT, borderRadius: radius.card, overflow: 'hidden', backgroundColor: Colors.primary1 },
   shop: { alignItems: 'center', justifyContent: 'center', gap: space.s },
   dots: { bottom: space.m },
   now: { width: 16, backgroundColor: Colors.primary5 },

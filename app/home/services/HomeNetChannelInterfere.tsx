@@ -14,7 +14,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { interfereTest, speedTestAddListener } from '#/services/device/measurement';
 import { heard } from './scan';
 
-const EVERY = 31000;
+const SCAN_INTERVAL_MS = 31000;
 
 const firstTabs: Record<string, CurveTab | undefined> = { '5G': '5.8G', '5.2G': '5.2G' };
 
@@ -54,7 +54,7 @@ export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetC
       setScan(list);
       setTab(firstTab);
     });
-    const timer = setInterval(interfereTest, EVERY);
+    const timer = setInterval(interfereTest, SCAN_INTERVAL_MS);
     return () => {
       clearInterval(timer);
       listener.remove();

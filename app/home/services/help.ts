@@ -66,17 +66,17 @@ export const onHelpToolPress = ({ key, event, address }: (typeof helpItems)[numb
 };
 
 /** The place of the banner that leads to the maker's shop. */
-export const SHOP = 999;
+export const SHOP_BANNER = 999;
 
 /** Without a banner it is the shop that opens. */
 export const openBanner = (banner?: Banner) => {
-  if (banner && banner.index !== SHOP) {
+  if (banner && banner.index !== SHOP_BANNER) {
     trackEvent(eventRecords.evClickServiceBanner, login(), banner);
     push('OvraViewCommon', { title: banner.title, url: addressOf(banner.url ?? '') });
     return;
   }
   const title = I18n.t('homeService.onlineMall');
   const url = getWebPages().shop;
-  trackEvent(eventRecords.evClickServiceBanner, { ...login(), url, index: SHOP, title });
+  trackEvent(eventRecords.evClickServiceBanner, { ...login(), url, index: SHOP_BANNER, title });
   push('OvraViewCommon', { title, url });
 };

@@ -56,7 +56,7 @@ const whyNoHome = () => {
   return I18n.t(isLooking ? 'common.loading' : 'baseScene.noHome');
 };
 
-const LONGEST = 30000;
+const SCAN_TIMEOUT_MS = 30000;
 
 /** What the phone hears around it. Answers to scans that others have begun are not ours. */
 const scan = async () => {
@@ -68,7 +68,7 @@ const scan = async () => {
       if (scanResult && heard(scanResult)) resolve(scanResult);
       else reject(new Error(I18n.t('homeService.scanFailed')));
     };
-    const timer = setTimeout(end, LONGEST);
+    const timer = setTimeout(end, SCAN_TIMEOUT_MS);
     const listener = speedTestAddListener('interfereTest', 'speed', ({ scanResult }) => end(scanResult));
     interfereTest();
   });

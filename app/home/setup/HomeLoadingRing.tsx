@@ -11,15 +11,15 @@ import { keepAwake } from '#/platform/keepAwake';
 type Props = { loading: boolean; text?: string; subTips?: string };
 
 const SIZE = 100;
-const TURN = 2000;
-const AROUND = 2 * Math.PI * 44;
+const TURN_MS = 2000;
+const CIRCUMFERENCE = 2 * Math.PI * 44;
 
 /** Turns while the router is at work, and keeps the phone awake. It stops where it is. */
 export function HomeLoadingRing({ loading, text = I18n.t('common.loading'), subTips }: Props) {
   const [turn] = useState(() => new Animated.Value(0));
   useEffect(() => {
     if (!loading) return;
-    const once = { toValue: 1, duration: TURN, easing: Easing.in(Easing.ease), useNativeDriver: nativeDriver };
+    const once = { toValue: 1, duration: TURN_MS, easing: Easing.in(Easing.ease), useNativeDriver: nativeDriver };
     turn.setValue(0);
     const turning = Animated.loop(Animated.timing(turn, once));
     turning.start();
@@ -40,7 +40,7 @@ export function HomeLoadingRing({ loading, text = I18n.t('common.loading'), subT
               stroke={Colors.primary5}
               strokeWidth={6}
               strokeLinecap="round"
-              strokeDasharray={[AROUND / 4, AROUND]}
+              strokeDasharray={[CIRCUMFERENCE / 4, CIRCUMFERENCE]}
             />
           </Svg>
         </Animated.View>

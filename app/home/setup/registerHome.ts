@@ -6,7 +6,7 @@ import { cloudSetPersistentconnect, syncNewNetworkToNimbo } from '#/model/create
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkStore } from '#/model/store/networkStore';
 
-const PAUSE = 5000;
+const RETRY_PAUSE_MS = 5000;
 
 /**
  * Hands a home and its routers to the cloud, and waits until the cloud reaches the first of them. Gives whether the cloud
@@ -33,7 +33,7 @@ export const registerHome = async (
   try {
     // Kept until the cloud has heard it, also when the application is closed before.
     await networkStore.updateNetwork({ lnid, placeDue: homePlace });
-    if (store.getState().app.nimboAuth) await poll(attempt, Boolean, { every: PAUSE, until, stopFlag });
+    if (store.getState().app.nimboAuth) await poll(attempt, Boolean, { every: RETRY_PAUSE_MS, until, stopFlag });
     if (isKnown && (await setHomeSceneToNimbo(lnid))) await networkStore.updateNetwork({ lnid, placeDue: undefined });
   } catch (error) {
     console.log('the cloud does not know all of the home yet', error);

@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { prepareHome } from './firstScreens';
 
 /** In milliseconds. Who has to wait longer may go on without what is being fetched. */
-const PATIENCE = 1000;
+const SKIP_DELAY_MS = 1000;
 
 /** What is seen until the home is here. */
 export default function HomeAdvertising() {
@@ -24,7 +24,7 @@ export default function HomeAdvertising() {
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it opens
   useEffect(() => {
-    const timer = setTimeout(setSlow, PATIENCE, true);
+    const timer = setTimeout(setSlow, SKIP_DELAY_MS, true);
     void prepareHome().then(goOn);
     return () => clearTimeout(timer);
   }, []);

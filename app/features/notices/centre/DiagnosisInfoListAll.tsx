@@ -8,11 +8,11 @@ import type { NoticeRecord } from '../registry/NoticeRecord';
 import { ALARMS, AlarmCard } from './AlarmCard';
 import { PagedCards } from './PagedCards';
 
-const PERIOD = 30 * 24 * 3600 * 1000;
+const PERIOD_MS = 30 * 24 * 3600 * 1000;
 
 const _getNotices = (page: number, size: number) => {
   const endTime = Date.now();
-  return getGlobleNotice(page, size, { startTime: endTime - PERIOD, endTime });
+  return getGlobleNotice(page, size, { startTime: endTime - PERIOD_MS, endTime });
 };
 
 const idOf = ({ data }: NoticeRecord) => `${data.id}`;

@@ -23,16 +23,16 @@ const answers: Record<string, Answer> = {
     Constant.isIntlVersion() ? verifyAuthProviderIntl(id, accept, level) : verifyAuthProvider(id, accept),
 };
 
-const PAGE = 100;
-const PAGES = 10;
+const PAGE_SIZE = 100;
+const MAX_PAGES = 10;
 
 /** What the cloud says of a message now; nothing when it doesn't have it any more. */
 const statusOf = async (id: number) => {
-  for (let page = 0; page < PAGES; page++) {
-    const { data } = await ensureSuccess(getBindMsgList(page, PAGE));
+  for (let page = 0; page < MAX_PAGES; page++) {
+    const { data } = await ensureSuccess(getBindMsgList(page, PAGE_SIZE));
     const messages = demandList(data as BindMessage[]);
     const found = messages.find((message) => message.id === id);
-    if (found || messages.length < PAGE) return found?.bindStatus;
+    if (found || messages.length < PAGE_SIZE) return found?.bindStatus;
   }
 };
 

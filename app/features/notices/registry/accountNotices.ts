@@ -31,7 +31,7 @@ type AccountNotices = {
 };
 
 const NIMBO_WARN = 'nimboWarn';
-const PERIOD = 30 * 24 * 3600 * 1000;
+const PERIOD_MS = 30 * 24 * 3600 * 1000;
 
 const kinds = new Map<string, AccountNotices>();
 
@@ -81,7 +81,7 @@ export const countNotices = async (
   onPart?: (counts: NoticeClassSummary[]) => void,
 ): Promise<NoticeClassSummary[]> => {
   const endTime = Date.now();
-  const period = { startTime: endTime - PERIOD, endTime };
+  const period = { startTime: endTime - PERIOD_MS, endTime };
   const counted = [...kinds].flatMap(([id, { countNumFunc }]) => (countNumFunc ? [{ id, countNumFunc }] : []));
   const counts = counted.map(
     ({ id }) => known.find((count) => count.id === id) ?? { success: false, msg: '', id, absence: 'pending' as const },

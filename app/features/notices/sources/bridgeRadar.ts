@@ -7,7 +7,7 @@ import { addNoticeLocalHandler, expireCurrentNotices, foundAt } from '../registr
 import { bridgeOf } from './bridgeAccess';
 
 const moduleName = 'BRIDGE_DFSWARN_LOCAL_MODULE';
-const RADAR = 1000089;
+const RADAR_WARN_TYPE = 1000089;
 
 /** Bridges that had to leave their channel for a radar. */
 addNoticeLocalHandler(async (network) => {
@@ -21,7 +21,7 @@ addNoticeLocalHandler(async (network) => {
     const place = { hostname: isNamedBridge({ hostname }) ? hostname : sn, channel: dch, time: dtm };
     return {
       data: {
-        ...{ warnType: RADAR, warnLevel: 'MAJOR', fenglei: 'notice', createTime: foundAt() },
+        ...{ warnType: RADAR_WARN_TYPE, warnLevel: 'MAJOR', fenglei: 'notice', createTime: foundAt() },
         ...{ fromNimbo: false, pinned: true, groupId: groupIdOf(network), solution },
         warnTypeDesc: I18n.t('notice.dfsWarntitle'),
         warnLog: I18n.t('notice.dsfWarnNoticeContent', place),

@@ -6,7 +6,7 @@ import { networkIdOf } from '#/services/device/deviceNetwork';
 import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
 import { expireCurrentNotices, foundAt } from '../registry/networkNotices';
 
-const CONFLICT = 1000088;
+const CONFLICT_WARN_TYPE = 1000088;
 
 type Found = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
 
@@ -14,7 +14,7 @@ type Found = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
 export const conflictNotices = (network: NetworkRecord, { moduleName, devices, isPyk }: Found): NoticeRecord[] => {
   const notice = (conflictList: ConflictDevice[], title: string, content: string): NoticeRecord[] => {
     const data = {
-      ...{ warnType: CONFLICT, warnLevel: 'MAJOR', fenglei: 'notice' as const, createTime: foundAt() },
+      ...{ warnType: CONFLICT_WARN_TYPE, warnLevel: 'MAJOR', fenglei: 'notice' as const, createTime: foundAt() },
       ...{ fromNimbo: false, pinned: !!isPyk, groupId: groupIdOf(network), devList: conflictList },
       warnTypeDesc: I18n.t(title),
       warnLog: I18n.t(content, { length: conflictList.length }),

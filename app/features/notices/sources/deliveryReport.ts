@@ -6,7 +6,7 @@ import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networ
 import { isOfLastDay } from './lastDay';
 
 export const DELIVER_REPORT_NOTICE_MODULE = 'DeliverReportModule';
-const REPORT = 1000009;
+const REPORT_WARN_TYPE = 1000009;
 
 const isDue = ({ syncNimboStatus, createTime, isCloseDeliverReportNotice }: NetworkRecord) =>
   syncNimboStatus === 'SYNCOK' && isOfLastDay(createTime) && !isCloseDeliverReportNotice;
@@ -17,7 +17,7 @@ addNoticeRemoteHandler((network) => {
   return [
     {
       data: {
-        ...{ warnType: REPORT, warnLevel: 'NORMAL', fenglei: 'lucky' },
+        ...{ warnType: REPORT_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'lucky' },
         warnTypeDesc: I18n.t('notice.deliverReportNoticeTitle'),
         warnLog: I18n.t('notice.deliverReportNoticeContent'),
         solution: I18n.t('notice.deliverReportNoticeTitleSolution'),

@@ -9,7 +9,7 @@ import { conflictNotices } from './conflicts';
 const moduleName = 'CONFLICT_LOCAL_MODULE';
 
 /** The main device doesn't know of any switches. */
-const KNOWS_NONE = 1;
+const NO_SWITCHES_CODE = 1;
 
 addNoticeLocalHandler(async (network) => {
   if (network.isBridgeProject) return [];
@@ -30,6 +30,6 @@ addNoticeLocalHandler(async (network) => {
     devices.push({ ...own, toNetworkId, softwareVersion: software, productType: product });
   }
   const notices = conflictNotices(network, { moduleName, devices });
-  if (code !== 0 && code !== KNOWS_NONE) throw new PartlyRead(notices, msg);
+  if (code !== 0 && code !== NO_SWITCHES_CODE) throw new PartlyRead(notices, msg);
   return notices;
 }, moduleName);

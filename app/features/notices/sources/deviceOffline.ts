@@ -9,7 +9,7 @@ import { groupIdOf, type NoticeRecord } from '../registry/NoticeRecord';
 import { addNoticeLocalHandler, expireCurrentNotices, foundAt, getExtraData } from '../registry/networkNotices';
 
 const moduleName = 'DEVICE_OFFLINE_MODULE';
-const OFFLINE = 1000067;
+const OFFLINE_WARN_TYPE = 1000067;
 
 const findReason = async (network: NetworkRecord) => {
   const extraData = await Promise.resolve(getExtraData()).catch(() => undefined);
@@ -29,7 +29,7 @@ addNoticeLocalHandler(async (network) => {
   return devices.map(
     ({ deviceType, serialNumber, hostName, product }): NoticeRecord => ({
       data: {
-        ...{ warnType: OFFLINE, warnLevel: 'MAJOR', fenglei: 'warn', createTime: foundAt() },
+        ...{ warnType: OFFLINE_WARN_TYPE, warnLevel: 'MAJOR', fenglei: 'warn', createTime: foundAt() },
         ...{ groupId: groupIdOf(network), productClass: deviceType, sn: serialNumber, deviceName: hostName },
         warnTypeDesc: I18n.t('notice.offlineNoticeTitle'),
         warnLog: I18n.t('notice.offlineNoticeContent'),

@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { addNoticeRemoteHandler, expireCurrentNotices, foundAt } from '../registry/networkNotices';
 
 export const UPGRADE_NOTICE_MODULE = 'UpgradeModule';
-const UPGRADE = 1000001;
+const UPGRADE_WARN_TYPE = 1000001;
 
 const upgrade = async (network: NetworkRecord) => {
   store.dispatch(appActions.setFetching(true));
@@ -26,7 +26,7 @@ addNoticeRemoteHandler(async (network) => {
     {
       data: {
         ...found,
-        ...{ warnType: UPGRADE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: foundAt() },
+        ...{ warnType: UPGRADE_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: foundAt() },
         warnTypeDesc: I18n.t('notice.updateNoticeTitle'),
         warnLog: I18n.t('notice.updateNoticeContent'),
         solution: I18n.t('notice.updateNoticeSolution'),

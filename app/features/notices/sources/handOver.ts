@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { isLedByHomeRouter } from '#/model/devices/leader';
 import { addNoticeRemoteHandler } from '../registry/networkNotices';
 
-const HAND_OVER = 1006666;
+const HAND_OVER_WARN_TYPE = 1006666;
 
 /** The network of a home router can go to its owner. */
 addNoticeRemoteHandler((network) => {
@@ -12,7 +12,7 @@ addNoticeRemoteHandler((network) => {
   return [
     {
       data: {
-        ...{ warnType: HAND_OVER, warnLevel: 'NORMAL', fenglei: 'notice', createTime: network.createTime },
+        ...{ warnType: HAND_OVER_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: network.createTime },
         warnTypeDesc: I18n.t('NetSend.title'),
         warnLog: I18n.t('NetSend.sendNetTip'),
       },

@@ -8,9 +8,9 @@ import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
 import { addNoticeNavigator } from './alarmOpeners';
 
-const INTERFERENCE = 2001;
+const INTERFERENCE_WARN_TYPE = 2001;
 
-addNoticeNavigator(INTERFERENCE, async (network) => {
+addNoticeNavigator(INTERFERENCE_WARN_TYPE, async (network) => {
   if (!hasSkill(network.skills, 'channelOptimize')) {
     return tell('common.notice', I18n.t('notice.channelCannotOptimize'));
   }

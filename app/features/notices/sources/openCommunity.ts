@@ -6,9 +6,9 @@ import { COMMUNITY_TAB, getSmartCommunityItemInfo } from '#/services/cloud/smart
 import { callInTenant } from '#/services/cloud/tenants';
 import { addNoticeNavigator } from './alarmOpeners';
 
-const COMMUNITY = 16001;
+const COMMUNITY_WARN_TYPE = 16001;
 
-addNoticeNavigator(COMMUNITY, async (network, { identityKey }) => {
+addNoticeNavigator(COMMUNITY_WARN_TYPE, async (network, { identityKey }) => {
   const [deviceType, deviceIp] = `${identityKey ?? ''}`.split('-');
   const isHere = rememberScreen();
   const wanted = { deviceType, deviceIp };

@@ -4,9 +4,9 @@ import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
 import { addNoticeNavigator } from './alarmOpeners';
 
-const OFFLINE = 1001;
+const OFFLINE_WARN_TYPE = 1001;
 
-addNoticeNavigator(OFFLINE, async (network) => {
+addNoticeNavigator(OFFLINE_WARN_TYPE, async (network) => {
   // A network that was never opened on this phone doesn't know its tools yet.
   if (network.skills && !hasSkill(network.skills, 'offlineCheck')) {
     return toast.showCenterTips(I18n.t('notice.noReason'));

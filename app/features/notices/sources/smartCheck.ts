@@ -8,7 +8,7 @@ import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networ
 import { isOfLastDay } from './lastDay';
 
 export const SMART_CHECK_NOTICE_MODULE = 'SmartCheckModule';
-const CHECKED = 1000008;
+const SMART_CHECK_WARN_TYPE = 1000008;
 
 /** The network was checked for risks. */
 addNoticeRemoteHandler(async (network) => {
@@ -19,7 +19,7 @@ addNoticeRemoteHandler(async (network) => {
   return [
     {
       data: {
-        ...{ warnType: CHECKED, warnLevel: 'NORMAL', fenglei: 'notice', createTime, networkDiagnosisId },
+        ...{ warnType: SMART_CHECK_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'notice', createTime, networkDiagnosisId },
         warnTypeDesc: I18n.t('notice.smartCheckNoticeTitle'),
         warnLog: I18n.t('notice.smartCheckNoticeContent'),
         solution: I18n.t('notice.smartCheckNoticeSolution'),

@@ -16,15 +16,15 @@ import {
 } from '../registry/networkNotices';
 
 const moduleName = 'SWITCH_MGR_UPGRADE';
-const UPGRADE = 2000001;
+const UPGRADE_WARN_TYPE = 2000001;
 
 /** From this firmware on a main device manages smart switches. */
-const GENERATION = 16;
-const RELEASE = '06181507';
+const MANAGES_SWITCHES_SINCE = 16;
+const GATEWAY_MANAGES_SWITCHES_SINCE = '06181507';
 
 const isOld = (model: string, version: string | undefined) =>
-  !judgeNewVersion(version, GENERATION) ||
-  (model.includes(WIRELESS_ROUTER_GATEWAY_MODEL) && !judgeNewVersionRealse(version, RELEASE));
+  !judgeNewVersion(version, MANAGES_SWITCHES_SINCE) ||
+  (model.includes(WIRELESS_ROUTER_GATEWAY_MODEL) && !judgeNewVersionRealse(version, GATEWAY_MANAGES_SWITCHES_SINCE));
 
 const upgrade = async (network: NetworkRecord, fromNimbo: boolean, topoType: string) => {
   const event = fromNimbo ? eventRecords.evClickUpdateBtn : eventRecords.evClickLocalUpdateBtn;
@@ -44,11 +44,11 @@ const find = async (
   const { productClass = '', softwareVersion } = main;
   if (!/VU|KIV/.test(productClass) || !isOld(productClass, softwareVersion)) return [];
   const target = await mainUpgradeOf(network);
-  if (!target || !judgeNewVersion((target.newVersion ?? target).versionCode, GENERATION)) return [];
+  if (!target || !judgeNewVersion((target.newVersion ?? target).versionCode, MANAGES_SWITCHES_SINCE)) return [];
   return [
     {
       data: {
-        ...{ warnType: UPGRADE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: foundAt() },
+        ...{ warnType: UPGRADE_WARN_TYPE, warnLevel: 'NORMAL', fenglei: 'notice', createTime: foundAt() },
         ...{ fromNimbo, pinned: true, groupId: groupIdOf(network) },
         warnTypeDesc: I18n.t('notice.switchUpgradeNoticeTitle'),
         warnLog: I18n.t('notice.switchUpgradeNoticeContent'),

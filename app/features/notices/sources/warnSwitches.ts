@@ -1,7 +1,7 @@
 import { type CloudRequest, cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 import type { WarnSwitch } from '#/services/cloud/monitor';
 
-const PATIENCE = 5000;
+const TIMEOUT_MS = 5000;
 
 // Within the network's tenant.
 
@@ -11,7 +11,7 @@ export const getWarningSwitch = cloudCall(
     method: 'GET',
     route: route`/service/api/warn/${groupId}/config?access_token=`,
     data: {},
-    timeout: PATIENCE,
+    timeout: TIMEOUT_MS,
   }),
   // An answer without them does not say that there are none.
   ({ code, msg = '', data }) => ({ success: code === 0 && !!data, msg, data: data ?? [] }),
@@ -22,7 +22,7 @@ export const switchWarning = cloudCall(
     method: 'POST',
     route: route`/service/api/warn/${groupId}/config?access_token=`,
     data: { cfgList: [{ warnType, warnEnable: enable, warnWxEnable: enable, warnEmailEnable: enable }] },
-    timeout: PATIENCE,
+    timeout: TIMEOUT_MS,
   }),
   ({ code, msg = '' }) => ({ code, msg }),
 );

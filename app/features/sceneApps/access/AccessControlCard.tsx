@@ -13,7 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { AclClientRow, useAclClients, useOpenRules } from '#/features/clients';
 
 /** So many clients stand on the card itself; those with rules come first. */
-const SHOWN = 6;
+const MAX_CLIENTS_SHOWN = 6;
 
 /** Who may use the Internet, and when. */
 export default function AccessControlCard({ network, fromNimbo }: SceneCardProps) {
@@ -40,7 +40,7 @@ export default function AccessControlCard({ network, fromNimbo }: SceneCardProps
               </Text>
             }
           >
-            {clients.slice(0, SHOWN).map((client) => (
+            {clients.slice(0, MAX_CLIENTS_SHOWN).map((client) => (
               <AclClientRow
                 key={client.mac}
                 client={client}
@@ -50,7 +50,7 @@ export default function AccessControlCard({ network, fromNimbo }: SceneCardProps
                 onPress={() => choose(client, rules === 'read')}
               />
             ))}
-            {clients.length > SHOWN ? (
+            {clients.length > MAX_CLIENTS_SHOWN ? (
               <Row
                 icon="account-multiple"
                 iconColor={Colors.primary5}

@@ -8,7 +8,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
 /** So many stand side by side. */
-const PAGE = 5;
+const AREAS_PER_PAGE = 5;
 
 type Props = { areas: string[]; chosen: number; onChoose: (at: number) => void };
 
@@ -34,15 +34,20 @@ const Choices = ({ areas, chosen, onChoose, first = 0 }: Props & { first?: numbe
 export function AreaStrip({ areas, chosen, onChoose }: Props) {
   const title = I18n.t('SmartCommunity.selectBuilding');
   const [isOpen, setOpen] = useState(false);
-  const first = PAGE * Math.floor(chosen / PAGE);
+  const first = AREAS_PER_PAGE * Math.floor(chosen / AREAS_PER_PAGE);
   return (
     <View style={styles.strip}>
       <ScrollView horizontal showsHorizontalScrollIndicator={false} style={styles.page}>
         <View role="radiogroup" aria-label={title} style={styles.strip}>
-          <Choices areas={areas.slice(first, first + PAGE)} first={first} chosen={chosen} onChoose={onChoose} />
+          <Choices
+            areas={areas.slice(first, first + AREAS_PER_PAGE)}
+            first={first}
+            chosen={chosen}
+            onChoose={onChoose}
+          />
         </View>
       </ScrollView>
-      {areas.length > PAGE ? (
+      {areas.length > AREAS_PER_PAGE ? (
         <Press aria-label={title} onPress={() => setOpen(true)} style={styles.choice}>
           <Text style={type.text}>...</Text>
         </Press>

@@ -30,7 +30,7 @@ const actNames: Partial<Record<Act, string>> = {
 };
 
 /** More would push the rest of the page out of reach. */
-const FIRST = 5;
+const SHOWN_FIRST = 5;
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; warnings: CommunityWarning[] };
 
@@ -64,7 +64,7 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
         onChange={setChosen}
       />
       {shown.length ? null : <Text style={type.note}>{I18n.t('common.noData')}</Text>}
-      {(isOpen ? shown : shown.slice(0, FIRST)).map((warning, at) => {
+      {(isOpen ? shown : shown.slice(0, SHOWN_FIRST)).map((warning, at) => {
         const { name, acts } = states[warning.handleStatus];
         return (
           <View key={warning.id} style={[styles.row, !at && styles.first]}>
@@ -93,7 +93,7 @@ export function Warnings({ network, fromNimbo, warnings }: Props) {
           </View>
         );
       })}
-      {shown.length > FIRST ? (
+      {shown.length > SHOWN_FIRST ? (
         <Button type="text" onPress={() => setOpen(!isOpen)}>
           {isOpen ? I18n.t('netInfo.showLess') : I18n.t('SmartCommunity.showAll', { count: shown.length })}
         </Button>

@@ -10,7 +10,7 @@ import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type InternetLines, type LineUse, linesKey, lineTitle, percentOf, readLines, readUse } from './internetLines';
 
-const EVERY = 5000;
+const REFRESH_INTERVAL_MS = 5000;
 
 /** The network's Internet lines, and how much of them all each one carries now. */
 export function LinesInUse({ network }: { network: NetworkRecord }) {
@@ -42,7 +42,7 @@ function UseRows({ network, lines, totalMbps }: InternetLines & { network: Netwo
       known.current = await readUse(network, lines, known.current);
       return known.current;
     },
-    EVERY,
+    REFRESH_INTERVAL_MS,
   );
   return (
     <Rows title={t('sceneApply.runData')} note={t('sceneApply.wanUsedPercent')}>

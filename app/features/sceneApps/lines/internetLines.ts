@@ -23,7 +23,7 @@ export const megabits = (rate: number) => rate / 1_000_000;
 /** What went by a line at most, in Mbps. */
 export type LineUse = { up: number; down: number };
 
-const RECENTLY = 20 * 60000;
+const RECENT_MS = 20 * 60000;
 
 /** How each line is used now, by its short name. `before` stays for those of which the cloud says nothing new. */
 export const readUse = async (
@@ -36,7 +36,7 @@ export const readUse = async (
   for (const { alias } of lines) {
     if (!alias) continue;
     const end = Date.now();
-    const query = { intfShort: alias, start: end - RECENTLY, end, type: 'day' };
+    const query = { intfShort: alias, start: end - RECENT_MS, end, type: 'day' };
     const reply = await callInTenant(network, () => getKovFlowtrend(sn, query));
     const [newest] = [...((reply.success && reply.data) || [])].sort((a, b) => b.gatherTime - a.gatherTime);
     if (newest) use[alias] = { up: megabits(newest.maxPassOut || 0), down: megabits(newest.maxPassIn || 0) };

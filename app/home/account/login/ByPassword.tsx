@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { accountName, bindAndLogIn, mayUseNetwork, useAccountState, useFieldOrder } from '#/features/account';
 import type { FormProps } from './formProps';
 
-const LONGEST_PASSWORD = 32;
+const MAX_PASSWORD_LENGTH = 32;
 
 type Props = FormProps & { completeAccount?: string; navMethod: string; onCode: () => void };
 
@@ -25,7 +25,7 @@ export function ByPassword({ phone, setPhone, consented, completeAccount, navMet
     if (!(await mayUseNetwork())) return;
     const account = accountName(completeAccount ?? phone);
     if (completeAccount) return bindAndLogIn(account, password, navMethod);
-    store.dispatch(appActions.login({ account, password: password.slice(0, LONGEST_PASSWORD), navMethod }));
+    store.dispatch(appActions.login({ account, password: password.slice(0, MAX_PASSWORD_LENGTH), navMethod }));
   }, []);
   const submit = () => {
     if (fetching) return;

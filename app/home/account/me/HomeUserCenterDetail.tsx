@@ -17,9 +17,9 @@ import { usesMail } from '#/features/account';
 import { type AccountInfo, upDataeAccountInfo } from '#/services/cloud/accountInfo';
 import { userKey, useUser } from '../../project/homes/useUser';
 
-const LONGEST = 32;
+const MAX_NAME_LENGTH = 32;
 
-const checkName = (name: string) => (name && name.length <= LONGEST ? '' : I18n.t('homeMe.nameLimit'));
+const checkName = (name: string) => (name && name.length <= MAX_NAME_LENGTH ? '' : I18n.t('homeMe.nameLimit'));
 
 /** The user's name and how he signs in. */
 export default function HomeUserCenterDetail() {

@@ -1,11 +1,11 @@
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { clientTip, isToday } from './clientTip';
 
-const DAY = 86400;
+const DAY_SECONDS = 86400;
 
 test('a day is that of the phone', () => {
   const now = Date.now() / 1000;
-  expect([now, now - DAY, Number.NaN].map(isToday)).toEqual([true, false, false]);
+  expect([now, now - DAY_SECONDS, Number.NaN].map(isToday)).toEqual([true, false, false]);
 });
 
 test.each<[string, Partial<AclStaInfo>]>([

@@ -26,8 +26,8 @@ export const share = (home: NetworkRecord | null, state?: HomeState) => {
 };
 
 /** How soon a home is looked at again, in milliseconds: sooner while not all of its routers are online. */
-export const AGAIN = 60000;
-const SOON = 20000;
+export const REFRESH_INTERVAL_MS = 60000;
+const OFFLINE_REFRESH_INTERVAL_MS = 20000;
 
 /** Brings the home up to date while it is on screen. Until then its record tells how it was. */
 export const useHomeState = (home: NetworkRecord) => {
@@ -35,7 +35,11 @@ export const useHomeState = (home: NetworkRecord) => {
   // How the devices are is shown before the rest is known.
   const showDevices = () => void queryClient.setQueryData<HomeState>(key, (known) => ({ isReadOnly: false, ...known }));
   const { lnid, onlineCount = 0, totalCount = 0 } = home;
-  const state = useRead(key, () => prepareHome(home, showDevices), onlineCount < totalCount ? SOON : AGAIN);
+  const state = useRead(
+    key,
+    () => prepareHome(home, showDevices),
+    onlineCount < totalCount ? OFFLINE_REFRESH_INTERVAL_MS : REFRESH_INTERVAL_MS,
+  );
   const { data, isError } = state;
   const isKnown = isInCloud(home) && (!!home.masterList || isError);
   useEffect(() => {

@@ -10,10 +10,10 @@ import { demand } from '#/services/cloud/cloudCall';
 import { readHomes } from './readHomes';
 
 /** A synchronisation changes the records in many steps: the page follows at most this often, in milliseconds. */
-const PAUSE = 150;
+const RENEWAL_DELAY_MS = 150;
 
 /** How often those are tried that the cloud hasn't got yet: a phone isn't told when its Wi-Fi gets Internet. */
-const AGAIN = 60000;
+const RETRY_INTERVAL_MS = 60000;
 
 /** Networks that are still to be sent to the cloud. */
 const waiting = () =>
@@ -37,7 +37,7 @@ const useKnownHomes = (account: string) => {
       sent = now;
     };
     const follow = () => {
-      timer ??= setTimeout(renew, PAUSE);
+      timer ??= setTimeout(renew, RENEWAL_DELAY_MS);
     };
     void networkStore.loading.then(renew);
     const listener = networkStore.addListener('change', follow);
@@ -71,6 +71,10 @@ export const useHomes = (account: string) => {
   useReleased(account);
   return {
     homes: useKnownHomes(account),
-    list: useRead(homesKey(account), async () => (account ? readFromCloud() : {}), waiting() ? AGAIN : undefined),
+    list: useRead(
+      homesKey(account),
+      async () => (account ? readFromCloud() : {}),
+      waiting() ? RETRY_INTERVAL_MS : undefined,
+    ),
   };
 };

@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readRates } from '../homes/readRates';
-import { AGAIN, homeKey, useHomeState } from '../homes/useHomeState';
+import { homeKey, REFRESH_INTERVAL_MS, useHomeState } from '../homes/useHomeState';
 import { HomeHeader } from './HomeHeader';
 import { moodOf } from './moodOf';
 import { overview as HomeOverview } from './overview';
@@ -39,7 +39,7 @@ export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props)
   const state = useHomeState(home);
   const { mainDeviceSn: mainSn = '' } = home;
   const readNow = async () => (mainSn ? { rate: await readRates(home, mainSn) } : {});
-  const rates = useRead<{ rate?: Rate }>(homeKey(home, 'rates', mainSn), readNow, AGAIN);
+  const rates = useRead<{ rate?: Rate }>(homeKey(home, 'rates', mainSn), readNow, REFRESH_INTERVAL_MS);
   const isHere = useOverview();
   const [pulls, setPulls] = useState(0);
   const [isPulled, setPulled] = useState(false);

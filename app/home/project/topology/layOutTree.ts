@@ -3,13 +3,13 @@ import { lineOf } from '#/components/theme';
 import type { HomeTopoNode } from './homeTree';
 
 /** Between two tiers: the links run there. */
-const GAP = 20;
+const TIER_GAP = 20;
 /** Between two devices side by side. */
-const GUTTER = 8;
-const NARROWEST = 84;
-const WIDEST = 260;
+const DEVICE_GAP = 8;
+const MIN_COLUMN_WIDTH = 84;
+const MAX_DEVICE_WIDTH = 260;
 /** From this width on a device has its words beside its picture, else below it. */
-const ROOMY = 140;
+const MIN_ROOMY_WIDTH = 140;
 const HEIGHTS = { internet: 28, beside: 60, below: 104 };
 
 /** A node with its box: `x` is the middle of it, `y` its upper edge. */
@@ -34,7 +34,7 @@ export const layOutTree = (root: HomeTopoNode, room: number) => {
   const middles = inColumns.descendants().map(({ x }) => x);
   const first = Math.min(...middles);
   const columns = Math.max(...middles) - first + 1;
-  const column = Math.max(room / columns, NARROWEST);
+  const column = Math.max(room / columns, MIN_COLUMN_WIDTH);
   const width = column * columns;
   const nodes: Placed[] = [];
   let tier: { at: typeof inColumns; parent?: Placed }[] = [{ at: inColumns }];
@@ -42,8 +42,8 @@ export const layOutTree = (root: HomeTopoNode, room: number) => {
   let y = 0;
   while (tier.length) {
     isAlone &&= tier.length === 1;
-    const own = Math.min((isAlone ? width : column) - GUTTER, WIDEST);
-    const isRoomy = own >= ROOMY;
+    const own = Math.min((isAlone ? width : column) - DEVICE_GAP, MAX_DEVICE_WIDTH);
+    const isRoomy = own >= MIN_ROOMY_WIDTH;
     const height = y ? lineOf(HEIGHTS[isRoomy ? 'beside' : 'below']) : HEIGHTS.internet;
     const below: typeof tier = [];
     for (const { at, parent } of tier) {
@@ -52,9 +52,9 @@ export const layOutTree = (root: HomeTopoNode, room: number) => {
       for (const child of at.children ?? []) below.push({ at: child, parent: placed });
     }
     tier = below;
-    y += height + GAP;
+    y += height + TIER_GAP;
   }
-  return { nodes, width, height: y - GAP };
+  return { nodes, width, height: y - TIER_GAP };
 };
 
 /** From a device down to one that hangs on it, around a small corner. */

@@ -13,11 +13,11 @@ import { kinds } from './kinds';
 import { isPeriod, PeriodForm } from './PeriodForm';
 import { type HealthTimeRule, mergeTimeData, type Period } from './schedule';
 
-const TWO_HOURS = 7200000;
+const TWO_HOURS_MS = 7200000;
 
 /** Both on one day. */
 const nextHours = (now: Date): Period => {
-  const [start, end] = [clockTime(now), clockTime(now.getTime() + TWO_HOURS)];
+  const [start, end] = [clockTime(now), clockTime(now.getTime() + TWO_HOURS_MS)];
   return [start, start < end ? end : '23:59'];
 };
 

@@ -7,19 +7,19 @@ import { weekdayNameMap } from '#/core/helpers/weekday';
 import type { HoursProps } from './HoursList';
 import { week } from './schedule';
 
-const MINUTE = 0.5;
+const MINUTE_HEIGHT = 0.5;
 const marks = [0, 3, 6, 9, 12, 15, 18, 21, 24];
 /** Under this width of the window a bar has no room for its times. */
-const NARROW = 360;
+const MIN_WINDOW_WIDTH_FOR_TIMES = 360;
 
 const at = (time: string) => {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
-  return (hours * 60 + minutes) * MINUTE;
+  return (hours * 60 + minutes) * MINUTE_HEIGHT;
 };
 
 /** The hours of a week as bars, a column for each day. */
 export function HoursCalendar({ zone, time, onPress }: HoursProps) {
-  const isWide = useWindowDimensions().width >= NARROW;
+  const isWide = useWindowDimensions().width >= MIN_WINDOW_WIDTH_FOR_TIMES;
   return (
     <Card more={clockNote('project', zone)}>
       <View style={styles.row}>
@@ -32,7 +32,7 @@ export function HoursCalendar({ zone, time, onPress }: HoursProps) {
       </View>
       <View style={styles.week}>
         {marks.map((hour) => (
-          <View key={hour} style={[styles.line, { top: hour * 60 * MINUTE }]}>
+          <View key={hour} style={[styles.line, { top: hour * 60 * MINUTE_HEIGHT }]}>
             <Text style={styles.hour}>{hour}</Text>
           </View>
         ))}
@@ -65,15 +65,15 @@ export function HoursCalendar({ zone, time, onPress }: HoursProps) {
   );
 }
 
-const HOURS = 22;
+const HOURS_WIDTH = 22;
 
 const styles = StyleSheet.create({
   row: { flexDirection: 'row' },
-  hours: { width: HOURS },
+  hours: { width: HOURS_WIDTH },
   day: { ...type.note, flex: 1, textAlign: 'center', fontWeight: '600' },
-  week: { flexDirection: 'row', height: 24 * 60 * MINUTE, marginBottom: 8 },
-  line: { ...hairline, position: 'absolute', left: HOURS, right: 0 },
-  hour: { ...type.note, position: 'absolute', top: -8, left: -HOURS },
+  week: { flexDirection: 'row', height: 24 * 60 * MINUTE_HEIGHT, marginBottom: 8 },
+  line: { ...hairline, position: 'absolute', left: HOURS_WIDTH, right: 0 },
+  hour: { ...type.note, position: 'absolute', top: -8, left: -HOURS_WIDTH },
   column: { flex: 1, marginHorizontal: 1 },
   bar: {
     position: 'absolute',

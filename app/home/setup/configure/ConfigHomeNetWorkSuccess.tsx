@@ -21,7 +21,7 @@ import { useCutOff } from '../useCutOff';
 import { findHome } from './createHome';
 
 /** In milliseconds. */
-const LOOK_EVERY = 5000;
+const POLL_INTERVAL_MS = 5000;
 
 /** The home has its Wi-Fi, and the phone is its first guest. */
 export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigHomeNetWorkSuccess'>) {
@@ -41,7 +41,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     const isForAll = !(await isOnOwnWifi()) || (await getConnection()).type === 'wifi';
     return { isOn, isForAll: isOn && isForAll };
   };
-  const { data: joined } = useRead(['newWifi', lnid], readJoined, LOOK_EVERY);
+  const { data: joined } = useRead(['newWifi', lnid], readJoined, POLL_INTERVAL_MS);
   const choose = useWrite(() => switchWifiAndReadSsid(), ['newWifi', lnid]);
   const join = useWrite(async () => {
     if ((await wifiFindAndConnect(wifi?.ssidName ?? '', wifi?.password ?? '')) !== 0) {
@@ -56,7 +56,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     if (!isKnown) await syncNetworks();
     return {};
   };
-  useRead(['newHome', lnid], look, isKnown ? undefined : LOOK_EVERY);
+  useRead(['newHome', lnid], look, isKnown ? undefined : POLL_INTERVAL_MS);
   const network = isKnown ? home : undefined;
 
   const line = useCutOff(lnid, home);

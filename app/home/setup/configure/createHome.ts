@@ -25,7 +25,7 @@ export type Stage = 'router' | 'wifi' | 'cloud';
 /** Seconds that the whole may take. */
 export const timeFor = (isRepeaterConfig = false) => (isRepeaterConfig ? 120 : 60);
 /** Of these, what is left for opening the next page. */
-const REST = 5;
+const RESERVED_SECONDS = 5;
 
 export const findHome = (lnid: string) =>
   networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
@@ -56,7 +56,7 @@ export const createHome = async (
   const { networkData, ssidName, isRepeaterConfig = false, isNeedConfigWan = false, wanconfig } = plan;
   const { networkId: lnid, timeStamp } = ids;
   const { masterList: routers = [], kestroUserToken = '' } = networkData;
-  const until = Date.now() + (timeFor(isRepeaterConfig) - REST) * 1000;
+  const until = Date.now() + (timeFor(isRepeaterConfig) - RESERVED_SECONDS) * 1000;
   const settings = settingsOf(wishes, lnid, nameOf(plan, wishes, ids));
   const [wifi] = settings.ssidList as [NewWifi];
   const context = { network: networkData, mainDevice: routers[0] };

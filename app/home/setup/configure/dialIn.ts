@@ -7,16 +7,16 @@ import { routerSession } from '../routerSession';
 
 type Account = { user: string; password: string };
 
-const LINE = 'wan';
-const PATIENCE = 30000;
+const WAN_INTERFACE = 'wan';
+const DIALING_TIMEOUT_MS = 30000;
 
 /** Whether the provider has refused the account. False also when the router can't find out. */
 export const isRefused = async (networkData: NetworkData, { user, password }: Account) => {
   const sid = await routerSession(networkData);
-  const asked = await pppoeCheck(Urls.kestro, sid, { intf_name: LINE, username: user.trim(), password });
+  const asked = await pppoeCheck(Urls.kestro, sid, { intf_name: WAN_INTERFACE, username: user.trim(), password });
   if (!asked.success) return false;
-  const read = () => getPppoeCheckResult(Urls.kestro, sid, LINE);
-  const pace = { every: 2000, until: Date.now() + PATIENCE };
+  const read = () => getPppoeCheckResult(Urls.kestro, sid, WAN_INTERFACE);
+  const pace = { every: 2000, until: Date.now() + DIALING_TIMEOUT_MS };
   const answer = await poll(read, ({ success, data }) => !success || data?.status === 'finish', pace);
   return !!answer?.success && answer.data?.result === 'fail';
 };

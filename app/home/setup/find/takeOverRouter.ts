@@ -11,7 +11,7 @@ import { getPykDeviceStatus } from '#/services/cloud/deviceCare';
 import { registerHome } from '../registerHome';
 
 const HELD_BY_ANOTHER = 4018;
-const REGISTRATION = 60000;
+const REGISTRATION_TIMEOUT_MS = 60000;
 
 const ownRecord = (lnid: string) => {
   const isOwn = isOwnedBy(getOwner());
@@ -48,6 +48,6 @@ export const takeOverRouter = async (
     router.productClass,
     router.productType,
   );
-  await registerHome(lnid, found.masterList ?? [], Date.now() + REGISTRATION, stopFlag);
+  await registerHome(lnid, found.masterList ?? [], Date.now() + REGISTRATION_TIMEOUT_MS, stopFlag);
   return { network: ownRecord(lnid) ?? network };
 };

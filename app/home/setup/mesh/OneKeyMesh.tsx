@@ -22,19 +22,19 @@ import { HomeLoadingRing } from '../HomeLoadingRing';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { routerSession } from '../routerSession';
 import { useRouterWifi } from '../useRouterWifi';
-import { pairAll, USUAL } from './pairing';
+import { pairAll, USUAL_PAIRING_SECONDS } from './pairing';
 
 /** Nobody knows how far it is: the bar counts the time that it takes as a rule, and waits before its end. */
 function Waiting() {
   const t = I18n.t;
-  const { left, start } = useCountdown(USUAL);
+  const { left, start } = useCountdown(USUAL_PAIRING_SECONDS);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning
   useEffect(start, []);
   return (
     <Screen>
       <Card>
         <HomeLoadingRing loading text={t('createNet.meshing')} subTips={t('createNet.meshingTips')} />
-        <Progress percent={Math.min(95, (100 * (USUAL - left)) / USUAL)} />
+        <Progress percent={Math.min(95, (100 * (USUAL_PAIRING_SECONDS - left)) / USUAL_PAIRING_SECONDS)} />
       </Card>
     </Screen>
   );

@@ -6,9 +6,9 @@ import { fill } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 
 const colors = [Colors.primary5, Colors.primary6, '#4F8BF5'];
-const DURATION = 3000;
-const SMALL = 64;
-const LARGE = 200;
+const DURATION_MS = 3000;
+const CENTRE_SIZE = 64;
+const FIELD_SIZE = 200;
 
 /** Circles that spread for as long as something is searched for. */
 export function Ripples() {
@@ -17,11 +17,11 @@ export function Ripples() {
     const spread = Animated.parallel(
       circles.map(({ value }, at) =>
         Animated.sequence([
-          Animated.delay((at * DURATION) / circles.length),
+          Animated.delay((at * DURATION_MS) / circles.length),
           Animated.loop(
             Animated.timing(value, {
               toValue: 1,
-              duration: DURATION,
+              duration: DURATION_MS,
               easing: Easing.out(Easing.ease),
               useNativeDriver: nativeDriver,
             }),
@@ -35,7 +35,7 @@ export function Ripples() {
   return (
     <View aria-hidden style={styles.field}>
       {circles.map(({ color, value }) => {
-        const scale = value.interpolate({ inputRange: [0, 1], outputRange: [SMALL / LARGE, 1] });
+        const scale = value.interpolate({ inputRange: [0, 1], outputRange: [CENTRE_SIZE / FIELD_SIZE, 1] });
         const opacity = value.interpolate({ inputRange: [0, 1], outputRange: [0.5, 0] });
         return (
           <Animated.View
@@ -52,12 +52,12 @@ export function Ripples() {
 }
 
 const styles = StyleSheet.create({
-  field: { width: LARGE, height: LARGE, alignSelf: 'center', alignItems: 'center', justifyContent: 'center' },
-  circle: { borderRadius: LARGE / 2 },
+  field: { width: FIELD_SIZE, height: FIELD_SIZE, alignSelf: 'center', alignItems: 'center', justifyContent: 'center' },
+  circle: { borderRadius: FIELD_SIZE / 2 },
   middle: {
-    width: SMALL,
-    height: SMALL,
-    borderRadius: SMALL / 2,
+    width: CENTRE_SIZE,
+    height: CENTRE_SIZE,
+    borderRadius: CENTRE_SIZE / 2,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: Colors.primary5,

@@ -18,8 +18,8 @@ export const findPairable = async ({ host, sid }: Door) => {
 };
 
 /** Seconds that it takes at most, and as a rule. */
-const PATIENCE = 180;
-export const USUAL = 40;
+const PAIRING_TIMEOUT_SECONDS = 180;
+export const USUAL_PAIRING_SECONDS = 40;
 
 /** Has a router take others into its mesh, and waits until they are in. Fails when not all of them are. */
 export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Promise<void> => {
@@ -33,7 +33,7 @@ export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Prom
   }
   const isOver = ({ success: isRead, data, isSessionOver }: Awaited<ReturnType<typeof getMeshStatus>>) =>
     isSessionOver || (isRead && data?.pairstatus !== 'pairing');
-  const pace = { every: 3000, until: Date.now() + PATIENCE * 1000 };
+  const pace = { every: 3000, until: Date.now() + PAIRING_TIMEOUT_SECONDS * 1000 };
   const end = await poll(() => getMeshStatus(host, sid), isOver, pace);
   // Nobody could look any more.
   if (!end?.success) await ensureSuccess(getMeshStatus(host, sid));

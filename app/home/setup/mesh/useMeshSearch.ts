@@ -8,8 +8,8 @@ import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { findPairable, type PairableRouter } from './pairing';
 
-const SEARCH = 60000;
-const PAUSE = 5000;
+const SEARCH_MS = 60000;
+const SEARCH_PAUSE_MS = 5000;
 
 /** Has the home's main router listen for new ones. `isOnWifi`: whether the phone reaches it. */
 export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<boolean>) => {
@@ -33,7 +33,7 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
     const look = async () => {
       count = keep(await ask());
     };
-    await poll(look, () => false, { every: PAUSE, until: begun + SEARCH, stopFlag });
+    await poll(look, () => false, { every: SEARCH_PAUSE_MS, until: begun + SEARCH_MS, stopFlag });
     trackEvent(eventRecords.rspMeshFind, { count, useTime: Date.now() - begun });
   }, []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, from the beginning

@@ -18,7 +18,7 @@ import { filmAddress } from '#/services/cloud/publishedContent';
 import { useProgram } from '../../useProgram';
 import { film } from './helpFilm';
 import { TargetCard } from './TargetCard';
-import { MOST_TARGETS, readTargets, targetsKey } from './targets';
+import { MAX_TARGETS, readTargets, targetsKey } from './targets';
 
 const openFilm = (network: NetworkRecord) => {
   const { name = '' } = chosenProgram(programsOf(store.getState().internet.smartSceneArray)) ?? {};
@@ -36,7 +36,7 @@ export default function CustomTunnel({ network }: SceneCardProps) {
     (targets) => targets.length > 0,
   );
   const add = (count: number) => {
-    if (count < MOST_TARGETS) return navigate('CustomTunnelManager', { network, fromNimbo: true });
+    if (count < MAX_TARGETS) return navigate('CustomTunnelManager', { network, fromNimbo: true });
     tell('common.notice', t('sceneConfig.devSupportNum'), [{ text: t('common.gotit') }]);
   };
   const hasFilm = !Constant.isIntlVersion();

@@ -19,9 +19,9 @@ import { createTunnelService, destroyTunnel } from '#/services/cloud/tunnels';
 
 // Devices behind the gateway that the user reaches from afar, each by a tunnel of its own.
 
-export const MOST_TARGETS = 5;
-const HOURS = 1;
-const PATIENCE = 30000;
+export const MAX_TARGETS = 5;
+const OPEN_HOURS = 1;
+const OPENING_TIMEOUT_MS = 30000;
 
 export const targetsKey = ({ lnid }: NetworkRecord) => ['tunnelTargets', lnid];
 
@@ -52,7 +52,8 @@ export const openTarget = async (network: NetworkRecord, target: ListedTunnel) =
   const now = await find(network, target);
   if (!now) throw new Error(words('targetGone'));
   if (isTunnelOpen(now)) return;
-  const open = () => ensureSuccess(createTunnelService(gateway, now.ip, 'UNKOWN', now.port, HOURS, PATIENCE, network));
+  const open = () =>
+    ensureSuccess(createTunnelService(gateway, now.ip, 'UNKOWN', now.port, OPEN_HOURS, OPENING_TIMEOUT_MS, network));
   const isOpen = async () => {
     const { tunnelStatus } = (await find(network, target)) ?? {};
     // While it is being opened nobody knows how that ends.
@@ -99,7 +100,7 @@ export const newTarget: TargetForm = { name: '', icon: 'NVR', ip: '', port: '80'
 
 export const formOf = ({ name, icon, ip, port }: ListedTunnel): TargetForm => ({ name, icon, ip, port: `${port}` });
 
-const LONGEST_NAME = 16;
+const MAX_NAME_LENGTH = 16;
 
 const portFault = (port: string) => {
   if (!/^\d+$/.test(port)) return words('portNonInteger');
@@ -109,7 +110,7 @@ const portFault = (port: string) => {
 export const faultsOf = ({ name, ip, port }: TargetForm) => {
   const letters = name.trim().length;
   return {
-    name: letters && letters <= LONGEST_NAME ? undefined : words('remarkError'),
+    name: letters && letters <= MAX_NAME_LENGTH ? undefined : words('remarkError'),
     ip: isValidIpAddress(ip) ? undefined : I18n.t('IpManager.errorIpTips'),
     port: portFault(port),
   };
@@ -137,7 +138,7 @@ export const saveTarget = async (
   const edited = before && changedIn(form, formBaseline(form, formOf(before), tried));
   const next: TargetForm = { ...(present ? formOf(present) : form), ...edited };
   if (isThere(list)) return;
-  if (!before && list.length >= MOST_TARGETS) throw new Error(words('devSupportNum'));
+  if (!before && list.length >= MAX_TARGETS) throw new Error(words('devSupportNum'));
 
   const { nimboGroupId: groupId } = network;
   const record = {

@@ -23,7 +23,7 @@ import { SaveFoot } from '#/features/netSettings';
 import type { WanLine } from '#/services/cloud/monitor';
 import { lineTitle, readLines, UNKNOWN } from '../internetLines';
 import { alarmKey, type LineAlarm, readAlarm, setAlarm } from './lineAlarm';
-import { isThreshold, MOST_MINUTES, ratesAt } from './threshold';
+import { isThreshold, MAX_MINUTES, ratesAt } from './threshold';
 
 type Props = ScreenProps<'BindWidthMonitor'>;
 type Opened = { alarm: LineAlarm; gatewayRateData: WanLine[] };
@@ -49,20 +49,20 @@ export default function BindWidthMonitor({ route }: Props) {
 }
 
 /** What suits most lines. */
-const USUAL = { continuousNum: 5, percentage: 80 };
+const DEFAULT_THRESHOLD = { continuousNum: 5, percentage: 80 };
 
 function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Opened }) {
   const t = I18n.t;
   const { network, loadData } = route.params;
   const [{ alarm, gatewayRateData }] = useState(read.opened);
   const { isOn, ...before } = alarm;
-  const [continuousNum, setContinuousNum] = useState(`${before.continuousNum ?? USUAL.continuousNum}`);
-  const [percentage, setPercentage] = useState(`${before.percentage ?? USUAL.percentage}`);
+  const [continuousNum, setContinuousNum] = useState(`${before.continuousNum ?? DEFAULT_THRESHOLD.continuousNum}`);
+  const [percentage, setPercentage] = useState(`${before.percentage ?? DEFAULT_THRESHOLD.percentage}`);
   const [isChecked, setChecked] = useState(false);
   const faults = {
-    continuousNum: isThreshold(continuousNum, MOST_MINUTES)
+    continuousNum: isThreshold(continuousNum, MAX_MINUTES)
       ? undefined
-      : t('bandWidthMonitor.wholeNumber', { most: MOST_MINUTES }),
+      : t('bandWidthMonitor.wholeNumber', { most: MAX_MINUTES }),
     percentage: isThreshold(percentage, 100) ? undefined : t('bandWidthMonitor.wholeNumber', { most: 100 }),
   };
   const threshold = { continuousNum: Number(continuousNum), percentage: Number(percentage) };

@@ -7,7 +7,7 @@ import { getWarnConfList, updateGroupWarn, type WarnSwitch } from '#/services/cl
 type Threshold = { continuousNum: number; percentage: number };
 
 /** What goes out and what comes in are two types of alarms, and one matter for the user. */
-const TYPES = [9003, 9004];
+const WARN_TYPES = [9003, 9004];
 
 export const alarmKey = ({ lnid }: NetworkRecord) => ['lineAlarm', lnid];
 
@@ -15,8 +15,8 @@ type Row = WarnSwitch & Partial<Threshold>;
 
 const readRows = async (network: NetworkRecord): Promise<Row[]> => {
   const { data } = await atCloud(network, () => getWarnConfList(network));
-  const rows = demandList(data).filter(({ warnType }) => TYPES.includes(warnType));
-  return TYPES.map(
+  const rows = demandList(data).filter(({ warnType }) => WARN_TYPES.includes(warnType));
+  return WARN_TYPES.map(
     (warnType) =>
       rows.find((row) => row.warnType === warnType) ?? {
         warnType,
@@ -71,5 +71,5 @@ export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshol
 export const endAlarm = (network: NetworkRecord): Promise<void> =>
   save(
     network,
-    TYPES.map((warnType) => ({ warnType, warnEnable: false, warnWxEnable: false, warnEmailEnable: false })),
+    WARN_TYPES.map((warnType) => ({ warnType, warnEnable: false, warnWxEnable: false, warnEmailEnable: false })),
   );

@@ -7,14 +7,14 @@ import { demandList } from '#/services/cloud/cloudCall';
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { megabits } from '../internetLines';
 
-const HOUR = 3600000;
+const HOUR_MS = 3600000;
 
 /** How far each period reaches back, and how its moments are told. `type`: how far apart the cloud's points lie. */
 const periods = {
-  hour: { span: HOUR, type: 'day', form: 'HH:mm' },
-  day: { span: 24 * HOUR, type: 'day', form: 'HH:mm' },
-  week: { span: 7 * 24 * HOUR, type: 'week', form: 'MM-DD HH:mm' },
-  month: { span: 30 * 24 * HOUR, type: 'month', form: 'MM-DD HH:mm' },
+  hour: { span: HOUR_MS, type: 'day', form: 'HH:mm' },
+  day: { span: 24 * HOUR_MS, type: 'day', form: 'HH:mm' },
+  week: { span: 7 * 24 * HOUR_MS, type: 'week', form: 'MM-DD HH:mm' },
+  month: { span: 30 * 24 * HOUR_MS, type: 'month', form: 'MM-DD HH:mm' },
 };
 
 export type Period = keyof typeof periods;

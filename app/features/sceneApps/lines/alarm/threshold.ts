@@ -1,7 +1,7 @@
 import type { WanLine } from '#/services/cloud/monitor';
 
 /** An hour. */
-export const MOST_MINUTES = 60;
+export const MAX_MINUTES = 60;
 
 export const isThreshold = (text: string, most: number) => /^[1-9]\d*$/.test(text.trim()) && Number(text) <= most;
 
