@@ -3,7 +3,7 @@ import { nbDbdeleteProject, nbDbGetDeviceNumberByProject } from './projects/nbDb
 
 export { openBridgeProjects } from './projects/takeOver';
 
-/** What the list of projects needs of those of older bridges. */
+/** What the list of projects needs for projects of older bridges. */
 export const olderBridgeProjects = {
   load: loadBridgeProjects,
   list: listBridgeItem,

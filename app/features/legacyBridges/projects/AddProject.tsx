@@ -7,11 +7,11 @@ import { listBridgeItem, useBridgeProjects } from './bridgeProjects';
 import { NameForm } from './NameForm';
 import { checkProjectName, createProject } from './names';
 
-/** Whoever goes back from here on comes to the project, and not to the search that led to it. */
+/** Going back from here leads to the project, not to the search before it. */
 const showCreated = () =>
   reset([{ routeName: 'HomeTabs' }, { routeName: 'NetBrideProjectDetail' }, { routeName: 'AddProjectSuccess' }]);
 
-/** Begins a project for bridges of the older models. */
+/** Creates a project for bridges of the older models. */
 export default function AddProject() {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.addProj') });

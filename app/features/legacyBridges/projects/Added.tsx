@@ -8,7 +8,7 @@ import { useCurrentProject } from './currentProject';
 
 type Props = { header: string; title: string };
 
-/** Something new is there, and waits for its first bridge. */
+/** Tells that a project or a link was created, and leads on to its first bridge. */
 const Added = ({ header, title }: Props) => {
   useHeader({ title: header });
   return (

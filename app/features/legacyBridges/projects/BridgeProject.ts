@@ -8,18 +8,18 @@ export type BridgeDevice = {
   role: BridgeRole | (string & {});
   /** Its model. */
   deviceType?: string;
-  /** What it took last; without one it has that of the factory. */
+  /** The last password that it accepted. Without one, it has the factory password. */
   pswd?: string;
-  /** The last new one that was sent to it. Until an answer has told, it may have that. */
+  /** The last new password that was sent to it. Without an answer, the bridge may have it. */
   sentPswd?: string;
   /** Where it stands. */
   deviceAliasName?: string;
-  /** A text that is no address means that it gets one by DHCP. */
+  /** Another text than an address means DHCP. */
   ip?: string;
   pairCode?: string;
   softVersion?: string;
   hardVersion?: string;
-  /** As the user reads them. */
+  /** As shown to the user. */
   lock?: string;
   softLock?: string;
   /** Milliseconds. */
@@ -30,11 +30,11 @@ export type BridgeDevice = {
   /** The addresses of the cameras behind it. */
   validCameraIP?: string[];
   isDelete?: boolean;
-  /** Where earlier versions had them. */
+  /** The same, as stored by earlier versions. */
   cameras?: string[];
 };
 
-/** Bridges that were paired: as a rule one at the recorder and those that are linked to it. */
+/** The bridges of one link: as a rule one at the recorder, and those linked with it. */
 export type BridgeGroup = {
   groupId: string;
   groupName: string;
@@ -44,7 +44,7 @@ export type BridgeGroup = {
   devices: BridgeDevice[];
 };
 
-/** A project of older bridges. No cloud knows of it: this phone has the only copy. */
+/** A project of older bridges. This phone has the only copy. */
 export type BridgeProject = {
   lnid: string;
   networkName: string;
@@ -57,5 +57,5 @@ export type BridgeProject = {
   groups: BridgeGroup[];
 };
 
-/** Where a bridge was found. */
+/** The project and the group of a bridge. */
 export type BridgePlacement = Pick<BridgeProject, 'lnid' | 'networkName'> & Pick<BridgeGroup, 'groupId' | 'groupName'>;

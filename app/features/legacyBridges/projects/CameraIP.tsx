@@ -25,7 +25,7 @@ export default function CameraIP({ route }: ScreenProps<'cameraIP'>) {
   const [addresses, setAddresses] = useState(validCameraIP);
   const { typed, change, fault, setFault } = useTyped();
 
-  /** The list with what is typed; undefined when that is no address. */
+  /** Returns the list with the typed address, or undefined if that is invalid. */
   const withTyped = () => {
     const address = typed.trim();
     if (!address || addresses.includes(address)) return addresses;

@@ -51,7 +51,7 @@ export function CreatNetBrideLead() {
   );
 }
 
-/** What to look at when a bridge hears no other. */
+/** What to check if a bridge finds no other. */
 export function NetBrideLead({ route }: ScreenProps<'NetBrideLead'>) {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.pairLead') });

@@ -10,15 +10,15 @@ import { useTyped } from './useTyped';
 type Props = {
   label: string;
   help: string;
-  /** What is wrong with the name; empty when it may be taken. */
+  /** Returns what is wrong with the name, or an empty text. */
   check: (name: string) => string;
-  /** Gives null, or why there is nothing new. */
+  /** Returns null, or why it failed. */
   create: (name: string) => string | null;
   onDone: () => void;
   children?: ReactNode;
 };
 
-/** Whatever begins with nothing but its name. */
+/** Creates something that needs only a name. */
 export function NameForm({ label, help, check, create, onDone, children }: Props) {
   const { typed, change, fault, setFault } = useTyped();
   const save = () => {

@@ -5,7 +5,7 @@ import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { type Peer, peerName } from './oneBridge';
 
-/** The bridges with which one is linked. Those at the cameras also hear each other, which is no link. */
+/** The bridges linked with this one. Those at the cameras also hear each other, which is no link. */
 export function PeerRows({ peers, role }: { peers: Peer[]; role: string }) {
   const t = I18n.t;
   const linked = peers.filter((peer) => role !== 'CPE' || peer.role !== 'CPE');

@@ -11,7 +11,7 @@ import { NoProject } from './NoProject';
 import { nbDbGetGroupsByProject } from './nbDb';
 import { bridgeName, endName } from './oneBridge';
 
-/** From which bridge of the project to ping. */
+/** Chooses the bridge that sends the ping. */
 export default function SelectPingDevice() {
   const t = I18n.t;
   const { project } = useCurrentProject();

@@ -19,7 +19,7 @@ import { olderBridgeKey, useOlderBridge } from './olderBridge';
 import { bridgeName } from './oneBridge';
 import { readUpgrade, sendFirmware } from './sendFirmware';
 
-/** Brings newer firmware from the phone to one older bridge. */
+/** Sends newer firmware from the phone to one older bridge. */
 export default function Upgrade({ route }: ScreenProps<'Upgrade'>) {
   const t = I18n.t;
   const { mac = '', isDetail } = route.params ?? {};

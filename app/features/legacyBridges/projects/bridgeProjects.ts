@@ -4,21 +4,21 @@ import { LocalJsonStore } from '#/core/storage/LocalJsonStore';
 import { I18n } from '#/core/text/I18n';
 import type { BridgeProject } from './BridgeProject';
 
-// The projects as a whole. What is in them is read and changed through the `nbDb` functions.
+// Whole projects. The `nbDb` functions read and change what is in them.
 
 const STORE = 'cloudBridgeStore';
 export const projects = new LocalJsonStore<BridgeProject>(STORE);
 
 export const loadBridgeProjects = () => projects.load();
 
-/** The projects as they stand in the phone's storage, after all that was changed so far. */
+/** Reads the projects from the phone's storage, with all changes so far. */
 export const readWrittenProjects = async (): Promise<BridgeProject[]> => {
   const written = new LocalJsonStore<BridgeProject>(STORE);
   await written.load();
   return written.query();
 };
 
-/** In the order in which they were made. */
+/** In the order of their creation. */
 export const listBridgeItem = (): BridgeProject[] => projects.query({ filter: ({ isDelete }) => !isDelete });
 
 export const findBridgeItem = (lnid?: string | null): BridgeProject | null =>
@@ -27,7 +27,7 @@ export const findBridgeItem = (lnid?: string | null): BridgeProject | null =>
 export const isExstsProjectByName = (name: string): boolean =>
   listBridgeItem().some(({ networkName }) => networkName === name);
 
-/** Null when there is a project with this id already. */
+/** Returns null if a project with this id exists. */
 export const createBridgeItem = (networkName: string, lnid: string, groups: BridgeProject['groups'] = []) => {
   if (findBridgeItem(lnid)) return null;
   const now = Date.now();
@@ -37,7 +37,7 @@ export const createBridgeItem = (networkName: string, lnid: string, groups: Brid
   });
 };
 
-/** Stores what has changed in a project. Null when there is none with this id. */
+/** Stores changes of a project. Returns null if there is none with this id. */
 export const submitBridgeChange = (changed: Partial<BridgeProject> & Pick<BridgeProject, 'lnid'>) => {
   const project = findBridgeItem(changed.lnid);
   if (!project) return null;
@@ -51,19 +51,19 @@ export const deleteBridgeProject = (lnid: string): void => {
   if (project) projects.delete(project);
 };
 
-/** Announces "change" after each change. */
+/** Sends "change" after each change. */
 export const geBridgetEmitter = () => projects.getEmitter();
 
 let version = 0;
 let wasRefused = false;
 geBridgetEmitter().addListener('change', () => {
   version++;
-  // Nobody else has a copy.
+  // The user has to know: there is no other copy.
   const isRefused = projects.isRefused();
   if (isRefused && !wasRefused) tell('common.notice', I18n.t('createNet2.notStored'));
   wasRefused = isRefused;
 });
 const subscribe = (listener: () => void) => geBridgetEmitter().addListener('change', listener).remove;
 
-/** Draws a screen anew whenever a project may have changed, so that it can read them as it is drawn. */
+/** Renders a screen again whenever a project may have changed. */
 export const useBridgeProjects = (): void => void useSyncExternalStore(subscribe, () => version);

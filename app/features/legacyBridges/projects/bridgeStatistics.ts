@@ -6,7 +6,7 @@ type Counted = Omit<BridgeDevice, 'pswd'> & { userFlag: string; timestamp: numbe
 
 const counted = new LocalJsonStore<Counted>('BridgeStore');
 
-/** Counts a bridge once for this phone, and for whom. */
+/** Counts a bridge once for this phone, with the user. */
 export const addDevice = async ({ pswd: _, ...device }: BridgeDevice): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return console.log('目前未登录，暂时无法添加设备');

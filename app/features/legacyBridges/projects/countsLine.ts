@@ -4,7 +4,7 @@ import { labelled } from '#/core/text/phrases';
 import type { BridgeGroup, BridgeProject } from './BridgeProject';
 import { nbDbGetDeviceNumberByProject, nbDbGetGroupNumberByProject } from './nbDb';
 
-/** How many links and bridges there are in a project or, without the links, in one of its groups. */
+/** Returns the numbers of links and bridges in a project, or of bridges in one of its groups. */
 export const countsLine = ({ lnid }: Pick<BridgeProject, 'lnid'>, group?: BridgeGroup): string => {
   const count = (role: 'AP' | 'CPE') => nbDbGetDeviceNumberByProject(lnid, group?.groupId, role);
   return [

@@ -6,7 +6,7 @@ import type { BridgeGroup, BridgeProject } from './BridgeProject';
 import { findBridgeItem, useBridgeProjects } from './bridgeProjects';
 import { nbDbGetGroup } from './nbDb';
 
-// The project and the group that the user is in. Screens open without parameters and take them from here.
+// The project and the group that the user has opened. Screens take them from here, not from parameters.
 
 export const chooseProject = ({ lnid, networkName }: Pick<BridgeProject, 'lnid' | 'networkName'>): void => {
   store.dispatch(appActions.setProjectId(lnid));
@@ -18,7 +18,7 @@ export const chooseGroup = ({ groupId, groupName }: Pick<BridgeGroup, 'groupId' 
   store.dispatch(appActions.setBrideGroupName(groupName));
 };
 
-/** As they are now, and drawn anew when they change. Undefined: none is chosen, or it is gone. */
+/** Returns their current records, or undefined if none is chosen or it was deleted. */
 export const useCurrentProject = (): { project?: BridgeProject; group?: BridgeGroup } => {
   useBridgeProjects();
   const projectId = useSelector(({ app }: StoreState) => app.BridgeProjectId);

@@ -9,7 +9,7 @@ import { isExstsProjectByName, submitBridgeChange } from './bridgeProjects';
 import { chooseGroup, chooseProject } from './currentProject';
 import { nbDbAddBridgeProject, nbDbAddGroup, nbDbGetGroupByGroupName, nbDbUpdateGrouptName } from './nbDb';
 
-/** What is wrong with the name of a project; empty when it may be taken. */
+/** Returns what is wrong with a project's name, or an empty text. */
 export const checkProjectName = (name: string): string =>
   checkName(name, 'progectName').message || (isExstsProjectByName(name) ? I18n.t('netBridgeMng.existSameProject') : '');
 
@@ -17,7 +17,7 @@ export const checkGroupName = (projectId: string, name: string): string =>
   checkName(name, 'progectName').message ||
   (nbDbGetGroupByGroupName(projectId, name) ? I18n.t('netBridgeMng.existSameGroup') : '');
 
-/** Begins a project with one group, in which the user is then. Gives null, or why it can't be. */
+/** Creates a project with one group, and opens both. Returns null, or why it failed. */
 export const createProject = (networkName: string): string | null => {
   const [lnid, groupId] = [`p_${getUUID()}`, `g_${getUUID()}`];
   const groupName = I18n.t('netBridgeMng.bridgeGroupOf', { number: 1 });
@@ -29,7 +29,7 @@ export const createProject = (networkName: string): string | null => {
   return null;
 };
 
-/** The same for another group of a project. */
+/** Adds a group to a project, and opens it. Returns null, or why it failed. */
 export const createGroup = (projectId: string, groupName: string): string | null => {
   const groupId = `g_${getUUID()}`;
   if (nbDbAddGroup(projectId, groupId, groupName) !== 0) return I18n.t('netBridgeMng.createProjectFail');

@@ -12,8 +12,8 @@ import {
 } from './bridgeProjects';
 import { addDevice } from './bridgeStatistics';
 
-// The projects of older bridges, their groups and bridges. A change is stored at once and gives 0, or -1 when what it is
-// for isn't there (any more).
+// The projects of older bridges, their groups and bridges. Changes are stored at once and return 0, or -1 if the project, group
+// or bridge is missing.
 
 const DONE = 0;
 const MISSING = -1;
@@ -22,7 +22,7 @@ type Id = string | null | undefined;
 
 const isThere = ({ isDelete }: { isDelete?: boolean }) => !isDelete;
 const groupsOf = (projectId: Id): BridgeGroup[] => findBridgeItem(projectId)?.groups ?? [];
-/** The group with this id; without one all groups. */
+/** Returns the group with this id, without an id all groups. */
 const chosen = (groups: BridgeGroup[], groupId: Id) =>
   groups.filter((group) => isThere(group) && (!groupId || group.groupId === groupId));
 
@@ -31,7 +31,7 @@ export const newGroup = (groupId: string, groupName: string, devices: BridgeDevi
   return { groupId, groupName, createTime: now, lstMTime: now, isDelete: false, devices };
 };
 
-/** Begins a project with its first group. Gives null, or why it can't be. */
+/** Creates a project with its first group. Returns null, or why it failed. */
 export const nbDbAddBridgeProject = (
   projectId: string,
   projectName: string,
@@ -72,11 +72,11 @@ export const nbDbUpdateGrouptName = (projectId: Id, groupId: string, groupName: 
     return group && Object.assign(group, { groupName, lstMTime: Date.now() }) && groups;
   });
 
-/** The bridges in it go as well. */
+/** Deletes its bridges, too. */
 export const nbDbDeleteGroup = (projectId: Id, { groupId }: Pick<BridgeGroup, 'groupId'>) =>
   changeGroups(projectId, (groups) => groups.filter((group) => group.groupId !== groupId));
 
-/** The bridges of one group or, without its id, of the whole project. */
+/** Returns the bridges of one group, without its id those of the whole project. */
 export const nbDbgetDeviceByProjectId = (projectId: Id, groupId?: Id): BridgeDevice[] =>
   chosen(groupsOf(projectId), groupId).flatMap(({ devices }) => devices.filter(isThere));
 
@@ -91,8 +91,8 @@ const recordsIn = ({ groups, lnid, networkName }: BridgeProject, wanted: Id, mac
   );
 
 /**
- * A copy of a bridge's record, with the place where it was found. Without ids it is looked for everywhere. One that is in
- * several places, as earlier versions allowed, is found where the user is.
+ * Returns a copy of a bridge's record with its project and group. Without ids, searches everywhere. If the bridge is in several
+ * places, as earlier versions allowed, the opened project and group come first.
  */
 export const nbDbGetDevice = (projectId: Id, groupId: Id, mac: string): (BridgeDevice & BridgePlacement) | null => {
   const projects = projectId ? [findBridgeItem(projectId)] : listBridgeItem();
@@ -102,7 +102,7 @@ export const nbDbGetDevice = (projectId: Id, groupId: Id, mac: string): (BridgeD
   return here.find((one) => one.groupId === BridgeGroupId) ?? here[0] ?? found[0] ?? null;
 };
 
-/** Where a bridge is follows from its place in the project, and is never stored. */
+/** Removes the bridge's project and group, which are never stored with it. */
 const withoutPlace = <T extends Partial<BridgePlacement>>({
   lnid: _lnid,
   networkName: _networkName,
@@ -111,7 +111,7 @@ const withoutPlace = <T extends Partial<BridgePlacement>>({
   ...device
 }: T) => device;
 
-/** Changes what is given of a bridge, and leaves the rest of its record. Without ids the bridge is looked for everywhere. */
+/** Changes only the given fields of a bridge. Without ids, searches it everywhere. */
 export const nbDbUpdateDevice = (
   projectId: Id,
   groupId: Id,
@@ -126,7 +126,7 @@ export const nbDbUpdateDevice = (
   });
 };
 
-/** Puts a bridge into a group. One that is there already keeps what the new record doesn't tell, such as its password. */
+/** Adds a bridge to a group. If it is there already, fields that the new record lacks stay, such as its password. */
 export const nbDbInsertDevice = (projectId: Id, groupId: string, device: BridgeDevice & Partial<BridgePlacement>) => {
   const isKnown = nbDbUpdateDevice(projectId, groupId, device) === DONE;
   if (isKnown) return DONE;
@@ -147,6 +147,6 @@ export const nbDbdeleteDevice = (projectId: Id, groupId: Id, mac: string) =>
     return groups;
   });
 
-/** What a bridge took last, else what it has from the factory. */
+/** Returns the last password that the bridge accepted, or the factory password. */
 export const nbDbGetKestroPassword = (projectId: Id, groupId: Id, mac: string): string =>
   nbDbGetDevice(projectId, groupId, mac)?.pswd || DEVICE_FACTORY_PASSWORD;

@@ -11,15 +11,15 @@ import { nbDbGetDevice, nbDbGetKestroPassword, nbDbUpdateDevice } from './nbDb';
 
 type Bridge = Pick<BridgeDevice, 'mac'>;
 
-/** What is done at a bridge, with its address and a session that is open there. */
+/** A request to a bridge: gets its address and an open session. */
 export type Work<T> = (weburl: string, sid: string) => Promise<T>;
-/** Has it done at one bridge, as `useOlderBridge` gives it. */
+/** Runs a request at one bridge, as `useOlderBridge` returns it. */
 export type Ask = <T>(work: Work<T>) => Promise<T>;
 
-/** All that is read of an older bridge. */
+/** The key of all reads of an older bridge. */
 export const olderBridgeKey = ({ mac }: Bridge, ...more: string[]) => ['older bridge', mac, ...more];
 
-/** By MAC: new passwords that were sent. Where the answer was lost, the next login finds out whether it is taken. */
+/** New passwords that were sent, by MAC. If no answer came, the next login shows whether the bridge took them. */
 const sentPasswords = new Map<string, string>();
 
 export const noteSentPassword = ({ mac }: Bridge, sentPswd: string): void => {
@@ -37,14 +37,14 @@ const placeOf = ({ mac }: Bridge): BridgePlace => {
       ssidList: [{ ssidName: wifiName }],
       kestroPassword: nbDbGetKestroPassword(null, null, mac),
       triedPassword: sentPasswords.get(mac) ?? nbDbGetDevice(null, null, mac)?.sentPswd,
-      // Who has reset it never had the one of the factory: the phone gives it.
+      // After a reset, the bridge has the factory password, which users aren't told.
       formerPasswords: [DEVICE_FACTORY_PASSWORD],
     },
     deviceInfo: { weburl: settings.endpoints.kestro254, wifiName },
   };
 };
 
-/** What the bridge took last in this session of the application, also before it is in a project. */
+/** The last password that the bridge accepted since the application was started, even if it is in no project yet. */
 const acceptedPassword = (bridge: Bridge): string | undefined => accessOf(placeOf(bridge)).kestroPsd;
 
 const keepPassword = (bridge: Bridge) => {
@@ -52,13 +52,13 @@ const keepPassword = (bridge: Bridge) => {
   if (pswd && pswd !== nbDbGetKestroPassword(null, null, bridge.mac)) nbDbUpdateDevice(null, null, { ...bridge, pswd });
 };
 
-/** The bridge was given another password. The session that is open may go on, and the next one begins with this. */
+/** Stores a new password for the next login. The open session may go on. */
 export const keepNewPassword = (bridge: Bridge, pswd: string): void => {
   Object.assign(accessOf(placeOf(bridge)), { kestroPsd: pswd });
   nbDbUpdateDevice(null, null, { ...bridge, pswd });
 };
 
-/** The session that the work gets was opened with a password: the next login begins with that one. */
+/** An open session proves its password, so it is stored for the next login. */
 const keeping =
   <T>(bridge: Bridge, work: Work<T>) =>
   (weburl: string, sid: string) => {
@@ -66,7 +66,7 @@ const keeping =
     return work(weburl, sid);
   };
 
-/** Asks an older bridge, or changes it. Sees to the Wi-Fi and the login. */
+/** Runs a request at an older bridge. Takes care of the Wi-Fi and the login. */
 export const atOlderBridge = <T>(bridge: Bridge, work: Work<T>): Promise<T> =>
   atBridge(placeOf(bridge), keeping(bridge, work));
 
@@ -76,25 +76,25 @@ export const atOlderBridge = <T>(bridge: Bridge, work: Work<T>): Promise<T> =>
  *     const ask = useOlderBridge(bridge);
  *     const read = useRead(olderBridgeKey(bridge), () => ask((weburl, sid) => nbGetSysinfo(weburl, sid, true)));
  *
- * Who neither joins the Wi-Fi nor signs in leaves the screen, unless it `stays`.
+ * If the user cancels joining the Wi-Fi or signing in, the screen closes, unless it `stays`.
  */
 export const useOlderBridge = (bridge: Bridge, stays = false): Ask => {
   const ask = useBridge(placeOf(bridge), stays);
   return (work) => ask(keeping(bridge, work));
 };
 
-/** "AP" or "CPE"; a text that says so when the bridge doesn't know. */
+/** Returns "AP", "CPE", or a text for "unknown". */
 export const getNetBrideRole = async (weburl: string, sid: string): Promise<string> => {
   const role = (await nbGetWdsStatus(weburl, sid, true))?.role;
   return typeof role === 'string' && role ? role.toUpperCase() : I18n.t('common.unknow');
 };
 
-/** Newer firmware that is on the phone: on the Wi-Fi of a bridge there is no Internet to fetch it from. */
+/** Returns newer firmware that is on the phone already: a bridge's Wi-Fi has no Internet. */
 export const heldFirmware = async ({ product_class, hardware_version, software_version }: SystemInfo) => {
   const { target } = await isNeedUpgrade(product_class ?? '', hardware_version, software_version);
   return target?.existFirmwareFile ? target : undefined;
 };
 
-/** Newer firmware for a bridge as it was last seen, also where the phone has yet to fetch it. */
+/** Returns newer firmware for a bridge's last known version, even if the phone has yet to download it. */
 export const newerFirmware = async ({ deviceType = '', hardVersion, softVersion }: BridgeDevice) =>
   (await findUpgradeOnce(deviceType, hardVersion, softVersion)).target;

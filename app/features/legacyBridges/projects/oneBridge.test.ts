@@ -52,7 +52,7 @@ test('a password that was typed and taken is kept for the next time', async () =
   await readBridge(ask, HEAD);
   expect(askDevicePassword).toHaveBeenCalledTimes(2);
 
-  // Its reset button has given it that of the factory, which the user never learned.
+  // The bridge was reset to the factory password, which the user never learned.
   bridge.password = 'pelvo';
   bridge.sessions.clear();
   await readBridge(ask, HEAD);
@@ -60,7 +60,7 @@ test('a password that was typed and taken is kept for the next time', async () =
   expect(askDevicePassword).toHaveBeenCalledTimes(2);
 });
 
-test('its place and its restart, also when the answer is lost', async () => {
+test('a bridge is renamed and restarted, even if the answer is lost', async () => {
   expect(['', 'two words', 'elevenchars', 'Gate-1', '东门#2'].map((name) => !checkLocation(name))).toEqual([
     false,
     false,

@@ -10,26 +10,26 @@ import type { BridgeDevice } from './BridgeProject';
 import { nbDbGetDevice, nbDbUpdateDevice } from './nbDb';
 import type { Ask } from './olderBridge';
 
-/** Another bridge that it is linked with. */
+/** A bridge that is linked with this one. */
 export type Peer = { mac: string; role: string; deviceAliasName?: string; rxrate?: string; rssi?: string };
 
-/** What a bridge is called: as its place, or until it has one, by its model and the end of its MAC. */
+/** Returns the bridge's name. Without one, returns its model and the end of its MAC. */
 export const bridgeName = ({ deviceAliasName: hostname, deviceType = '', mac }: Partial<BridgeDevice>): string =>
   isNamedBridge({ hostname }) ? `${hostname}` : `${deviceType} ${mac?.replaceAll(':', '').slice(-4) ?? ''}`.trim();
 
 const ends: Record<string, string> = { AP: 'videoSide', CPE: 'cameraEnd' };
 
-/** At which end of the link a bridge stands. */
+/** Returns the end of the link at which a bridge stands. */
 export const endName = (role = ''): string => {
   const end = ends[role.toUpperCase()];
   return end ? `${I18n.t(`netBridgeMng.${end}`)} (${role})` : role;
 };
 
-/** One that gets its address by DHCP has a text in its place. */
+/** With DHCP, the record has a text in place of the address. */
 export const shownAddress = ({ ip }: Pick<BridgeDevice, 'ip'>): string =>
   isValidIpAddress(ip) ? ip : I18n.t('netBridgeMng.dyIP');
 
-/** Asks a bridge how it is, and keeps the answers in its record. */
+/** Reads a bridge's state, and stores it in its record. */
 export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]; sysinfo: SystemInfo }> => {
   const [name, links, sysinfo, status, network, radio] = await ask((weburl, sid) =>
     Promise.all([
@@ -45,7 +45,7 @@ export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]
   const [own] = radio.radioList ?? [];
   nbDbUpdateDevice(null, null, {
     mac,
-    // One that was reset has forgotten it.
+    // A bridge that was reset has lost its name.
     ...(isNamedBridge({ hostname: name }) && { deviceAliasName: name.trim() }),
     ...(line && { ip: line.proto === 'dhcp' ? I18n.t('netBridgeMng.dyIP') : line.ipaddr }),
     lock: I18n.t(`${status?.lock}` === 'true' ? 'netBridgeMng.locked' : 'netBridgeMng.unlock'),
@@ -57,21 +57,21 @@ export const readBridge = async (ask: Ask, mac: string): Promise<{ peers: Peer[]
   return { peers: peers.filter(({ mac: other }) => other && other !== 'NA'), sysinfo };
 };
 
-/** A peer is called as this phone knows it, else as it calls itself. */
+/** Returns the name that this phone has stored, else the bridge's own. */
 export const peerName = ({ mac, deviceAliasName: hostname }: Peer): string => {
   const known = nbDbGetDevice(null, null, mac.toUpperCase());
   if (known) return bridgeName(known);
   return isNamedBridge({ hostname }) ? `${hostname}` : mac;
 };
 
-/** What is wrong with the name of a place; empty when a bridge may have it. */
+/** Returns what is wrong with the name of a place, or an empty text. */
 export const checkLocation = (name: string): string => {
   if (!name) return I18n.t('netBridgeMng.inputLocation');
   if (!/^[\w\u4E00-\u9FA5@#-]+$/.test(name)) return I18n.t('netBridgeMng.addrTip');
   return name.length > 10 ? I18n.t('netBridgeMng.insLengthTip') : '';
 };
 
-/** Its answer may be lost as it goes. One that still answers then has not heard of it. */
+/** The answer may get lost with the restart. A bridge that still answers then hasn't received the command. */
 export const restartBridge = (ask: Ask): Promise<unknown> =>
   ask(async (weburl, sid) => {
     try {

@@ -23,7 +23,7 @@ import {
 } from './nbDb';
 import { openBridgeProjects } from './takeOver';
 
-/** What the phone refused, to be tried again. */
+/** Writes that the phone refused, to be repeated. */
 const mockLater: (() => Promise<unknown>)[] = [];
 jest.mock('#/core/storage/untilDone', () => ({
   untilDone: (work: () => Promise<unknown>) => () => void mockLater.push(work),
@@ -76,7 +76,7 @@ test('a project holds groups, and these hold bridges', async () => {
   ]);
 });
 
-test('who begins a project on a full phone hears of it, once', async () => {
+test('if the phone is full, the user is told once that a project is not stored', async () => {
   const errors = jest.spyOn(console, 'error').mockImplementation();
   const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('no room'));
   nbDbAddBridgeProject('full', 'Mill', 'g', 'Gate');
@@ -89,7 +89,7 @@ test('who begins a project on a full phone hears of it, once', async () => {
   await Promise.all(mockLater.splice(0).map((work) => work()));
 });
 
-test('a bridge in two projects is the one where the user is', () => {
+test('a bridge in two projects is taken from the one that is open', () => {
   const { mac } = bridge('51');
   for (const [lnid, networkName] of [
     ['a', 'Old site'],
@@ -124,7 +124,7 @@ test('projects of earlier versions are taken over, and stay where they were unti
   // Made in the same second, and without anything in it.
   older.push({ projectName: 'Pier', time, group: null, info: null });
   await older.load();
-  // An earlier version was ended as it had just begun.
+  // An earlier attempt was interrupted at its beginning.
   const id = `p_${await getUniqueId()}_20200304102030`;
   createBridgeItem('Quay', id);
   createBridgeItem('Pier', `${id}_1`);

@@ -4,7 +4,7 @@ import type { ModuleScreenMap } from '#/core/routes';
 declare module '#/core/navigation' {
   interface Routes {
     NetBrideProject: undefined;
-    /** `name`: another project than the current one. */
+    /** `name`: opens this project instead of the current one. */
     NetBrideProjectDetail: { name?: string } | undefined;
     ProjectDetail: { name?: string } | undefined;
     AddProject: undefined;
@@ -14,7 +14,7 @@ declare module '#/core/navigation' {
     creatNetBrideLead: undefined;
     NetBrideLead: undefined;
     NetBrideDetail: { mac: string } | undefined;
-    /** `isDetail`: opened by the bridge's own page, to which it leads back. */
+    /** `isDetail`: opened from the bridge's own page, and returns there. */
     Upgrade: { mac: string; isDetail?: boolean } | undefined;
     UpgradeSuccess: { isDetail?: boolean } | undefined;
     /** `reFreshConfig` gets the addresses when they are saved. */

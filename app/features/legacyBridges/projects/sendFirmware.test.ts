@@ -20,13 +20,13 @@ test('firmware that is on the phone goes to the bridge, once', async () => {
   expect((await ask(readUpgrade)).firmware).toBeUndefined();
   const { target } = await findUpgrade('PYK01', bridge.hardware, bridge.software);
   expect((await ask(readUpgrade)).firmware).toBeUndefined();
-  // Files lie in the cloud itself.
+  // Firmware files don't come through the faulty line.
   const throughLine = { ...settings };
   configure(developmentSettings(sim.url));
   await downloadFirmware(target as NonNullable<typeof target>, () => {}, new AbortController().signal);
   configure(throughLine);
   const before = bridge.software;
-  // Its answer gets lost: the file lies there, and may be sent again.
+  // The answer gets lost: the bridge has the file, and it may be sent again.
   line.fault = ({ route }) => (route.includes('upgradeLocal') ? 'lost' : undefined);
   await expect(sendFirmware(ask, () => {})).rejects.toThrow('did not reach');
   line.mend();

@@ -10,13 +10,13 @@ import { type Ask, heldFirmware } from './olderBridge';
 /** A phone that has lost the Wi-Fi of the bridge may not notice for hours. */
 const SENDING_TIMEOUT_MS = 10 * 60 * 1000;
 
-/** What a bridge runs, and what the phone has for it. */
+/** Reads the bridge's version, and the firmware that the phone has for it. */
 export const readUpgrade = async (weburl: string, sid: string) => {
   const sysinfo = await nbGetSysinfo(weburl, sid, true);
   return { sysinfo, firmware: await heldFirmware(sysinfo) };
 };
 
-/** Brings a bridge the firmware that the phone has for it. Ends when the bridge begins to install it. */
+/** Sends a bridge the firmware that the phone has for it. Ends when the installation begins. */
 export const sendFirmware = (ask: Ask, tell: (percent: number) => void): Promise<void> =>
   ask(async (weburl, sid) => {
     const { sysinfo, firmware } = await readUpgrade(weburl, sid);

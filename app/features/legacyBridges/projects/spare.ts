@@ -2,7 +2,7 @@ import type { BridgeDevice, BridgeGroup, BridgeProject } from './BridgeProject';
 import { findBridgeItem, listBridgeItem, projects } from './bridgeProjects';
 import { nbDbGetGroupByGroupName } from './nbDb';
 
-// Nobody uses these today.
+// Unused today.
 
 export const findBridgeItemByProjectName = (name: string): BridgeProject | null =>
   projects.query({ filter: ({ networkName }) => networkName === name })[0] ?? null;

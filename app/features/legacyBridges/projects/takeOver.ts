@@ -12,7 +12,7 @@ import {
 } from './bridgeProjects';
 import { newGroup } from './nbDb';
 
-// Earlier versions kept their projects in another store and another form.
+// Takes over projects of earlier versions, which had another store and another form.
 
 type OldDevice = Omit<BridgeDevice, 'pswd'> & { groupId?: string; kestropassword?: string; createTime?: unknown };
 
@@ -26,7 +26,7 @@ type NetBridgeRecord = {
 
 const NetBridge = new LocalJsonStore<NetBridgeRecord>('NetBridge');
 
-/** Gives ids that are the same at each try. Two that were made in the same second are told apart. */
+/** Returns the same ids at each attempt. Numbers those with the same second. */
 const idsOf = (kind: 'p' | 'g', phoneId: string) => {
   const given = new Map<string, number>();
   return (time = '') => {
@@ -66,7 +66,7 @@ const groupsOf = ({ group, info }: NetBridgeRecord, idOf: (time?: string) => str
 const missingIn = (project: BridgeProject | null | undefined, groups: BridgeGroup[]) =>
   groups.filter(({ groupId }) => !project?.groups?.some((known) => known.groupId === groupId));
 
-/** Brings the older projects over. They leave their store only when the new one has really been written. */
+/** Copies the older projects to the new store. Deletes them only once they have been written there. */
 export const nbDbProcessOldDb = async (): Promise<void> => {
   const records = NetBridge.query();
   if (!records.length) return;
@@ -75,7 +75,7 @@ export const nbDbProcessOldDb = async (): Promise<void> => {
   const taken = records.map((record) => {
     const lnid = projectIdOf(record.time);
     const groups = groupsOf(record, idsOf('g', phoneId));
-    // An earlier try may have been cut off.
+    // An earlier attempt may have been interrupted.
     const known = findBridgeItem(lnid);
     if (known) submitBridgeChange({ lnid, groups: [...(known.groups ?? []), ...missingIn(known, groups)] });
     else createBridgeItem(record.projectName ?? '', lnid, groups);
@@ -89,7 +89,7 @@ export const nbDbProcessOldDb = async (): Promise<void> => {
   if (taken.every(isWritten)) await NetBridge.clearAll();
 };
 
-/** Two records of one bridge: what the newer one doesn't tell stays. */
+/** Merges two records of one bridge. Fields that the newer one lacks stay. */
 const joined = (one: BridgeDevice, other: BridgeDevice): BridgeDevice => {
   const [older, newer] = (one.lstMTime ?? 0) > (other.lstMTime ?? 0) ? [other, one] : [one, other];
   const { pswd, validCameraIP: cameras = [] } = older;
@@ -109,8 +109,8 @@ const bridgesOf = (devices: BridgeDevice[]): BridgeDevice[] => {
 };
 
 /**
- * Earlier versions kept the cameras behind a bridge under two names and its MAC as it was scanned, and wrote another record
- * when it was paired again.
+ * Tidies records of earlier versions: these had two fields for cameras, the MAC as it was scanned, and another record for each
+ * pairing.
  */
 export const nbDbDoCameras = (): void => {
   for (const { lnid, groups = [] } of listBridgeItem()) {
@@ -119,7 +119,7 @@ export const nbDbDoCameras = (): void => {
   }
 };
 
-/** Reads the projects when the application starts, also those of earlier versions. */
+/** Loads the projects at the start, including those of earlier versions. */
 export const openBridgeProjects = async (): Promise<void> => {
   await Promise.all([loadBridgeProjects(), NetBridge.load()]);
   await nbDbProcessOldDb();

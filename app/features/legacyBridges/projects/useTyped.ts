@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-/** A text that is being typed, and what is wrong with it. The complaint goes as soon as he types on. */
+/** A typed text with its error, which disappears when the user goes on typing. */
 export const useTyped = () => {
   const [typed, setTyped] = useState('');
   const [fault, setFault] = useState('');

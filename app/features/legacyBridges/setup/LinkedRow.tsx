@@ -5,7 +5,7 @@ import { bridgeName, endName, type Peer } from '../projects/oneBridge';
 
 type Props = { peer: Peer; deviceType?: string; right?: ReactNode };
 
-/** A bridge that another one is linked with. They are of one model, which it doesn't tell itself. */
+/** A linked bridge. It doesn't tell its model, which is that of the other one. */
 export function LinkedRow({ peer, deviceType, right }: Props) {
   const { mac, role } = peer;
   return (

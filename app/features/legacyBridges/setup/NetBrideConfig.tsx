@@ -13,7 +13,7 @@ import type { LinkedBridge } from './SetupBridge';
 import { type BridgeLine, isGoodLine, isSameLine, readLine } from './settings';
 import { SetupHead, type StepProps, setupStep } from './setupStep';
 
-/** The address by which a new bridge will be managed, and the cameras behind it. Nothing is written yet. */
+/** Asks for a new bridge's address and its cameras. Nothing is written yet. */
 export default setupStep(({ visit, bridge }: StepProps<LinkedBridge>) => {
   const ask = useOlderBridge(bridge);
   const read = useRead(['address of an older bridge', visit], () => ask(readLine));

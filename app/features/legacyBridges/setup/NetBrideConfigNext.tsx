@@ -23,7 +23,7 @@ import { SetupHead, type StepProps, setupStep } from './setupStep';
 
 type Props = StepProps<AddressedBridge>;
 
-/** Name, password and channel of a new bridge. With them it is set up, and belongs to the link. */
+/** Asks for a new bridge's name, password and channel, then sets it up and adds it to the link. */
 export default setupStep((step: Props) => {
   const { visit, bridge } = step;
   const ask = useOlderBridge(bridge);

@@ -11,13 +11,13 @@ import { nbDbGetDevice } from '../projects/nbDb';
 import { bridgeName } from '../projects/oneBridge';
 import { LinkedRow } from './LinkedRow';
 
-/** Leaves all steps behind. */
+/** Closes all steps. */
 const showGroup = () => {
   navigate('NetBrideProjectDetail');
   navigate('NetBrideGroupDetail');
 };
 
-/** A bridge is set up; those that it is linked with may still wait for it. */
+/** Tells that a bridge is set up, and which linked ones are still to be added. */
 export default function NetBrideConfigSuccess({ route }: ScreenProps<'NetBrideConfigSuccess'>) {
   const t = I18n.t;
   const { mac = '', wdsList = [] } = route.params ?? {};

@@ -7,12 +7,12 @@ import { openLinkStep } from './openLinkStep';
 import type { ExaminedBridge } from './SetupBridge';
 import { SetupHead, type StepProps, setupStep } from './setupStep';
 
-/** The link has no bridge at the recorder yet, or has one already. */
+/** Warns that the link has no bridge at the recorder yet, or already has one. */
 export default setupStep(({ visit, bridge }: StepProps<ExaminedBridge>) => {
   const t = I18n.t;
   const { role, hasFirmware } = bridge;
   const isSecond = role === 'AP';
-  /** It is looked at anew: its Wi-Fi comes back with the other role. */
+  /** The bridge is examined again, because its role may have changed. */
   const connectAgain = (
     <Button type="primary" onPress={() => back({ key: visit })}>
       {t('netBridgeMng.dialed')}

@@ -17,7 +17,7 @@ import { LinkedRow } from './LinkedRow';
 import { readLinks } from './readLinks';
 import { SetupHead, type StepProps, setupStep } from './setupStep';
 
-/** With which bridges a new one is linked, and whether these are set up. */
+/** Shows the bridges that a new one is linked with, and whether they are set up. */
 export default setupStep(({ visit, bridge, project, group }: StepProps) => {
   const t = I18n.t;
   const ask = useOlderBridge(bridge);

@@ -15,7 +15,7 @@ import { examine, isOddOne } from './findNext';
 import { openLinkStep } from './openLinkStep';
 import { SetupHead, type StepProps, setupStep } from './setupStep';
 
-/** Reaches a bridge whose code was read, and looks how it goes on with it. */
+/** Connects to a scanned bridge, and opens the next step for it. */
 function Connect({ bridge, project, group }: StepProps) {
   const t = I18n.t;
   const ask = useOlderBridge(bridge, true);
@@ -49,7 +49,7 @@ function Connect({ bridge, project, group }: StepProps) {
   );
 }
 
-/** One that is in a project already is only shown where it is. */
+/** A scanned bridge that is in a project already. */
 function Known({ bridge }: { bridge: NonNullable<ReturnType<typeof nbDbGetDevice>> }) {
   const t = I18n.t;
   const { mac, networkName, groupName } = bridge;

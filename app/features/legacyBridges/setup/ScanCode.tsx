@@ -7,7 +7,7 @@ import { useCurrentProject } from '../projects/currentProject';
 import { NoProject } from '../projects/NoProject';
 import { readLabel } from './readLabel';
 
-/** Reads the code on a bridge that is to be added. */
+/** Scans the code of a bridge to be added. */
 export default function ScanCode() {
   const t = I18n.t;
   const { project, group } = useCurrentProject();

@@ -2,7 +2,7 @@ import type { BridgeDevice } from '../projects/BridgeProject';
 import type { Peer } from '../projects/oneBridge';
 import type { BridgeLine } from './settings';
 
-// A bridge that is being added, as one step hands it on to the next.
+// A bridge that is being added, as each step passes it on.
 
 export type SetupBridge = Pick<BridgeDevice, 'mac' | 'sn' | 'deviceType'>;
 

@@ -8,10 +8,10 @@ import { nbDbUpdateDevice } from '../projects/nbDb';
 import { type Ask, keepNewPassword, noteSentPassword, type Work } from '../projects/olderBridge';
 import { type BridgeLine, recordedAddress, writeChannel, writeLine, writeName, writePassword } from './settings';
 
-/** What is left out stays as it is. */
+/** Absent fields stay unchanged. */
 type Changes = { name?: string; line?: BridgeLine; channel?: string; password?: string };
 
-/** One after the other, each told of in the bridge's record as soon as it is done. What fails says which one it was. */
+/** Writes the changes one after the other, and records each once it is done. The error names the one that failed. */
 export const applyChanges = async (
   ask: Ask,
   mac: string,
@@ -35,7 +35,7 @@ export const applyChanges = async (
   if (channel !== undefined) {
     await write('netBridgeMng.modChanFail', (...at) => writeChannel(...at, channel), { channel });
   }
-  // The last one: it may end the session.
+  // Last, because it may end the session.
   if (password) {
     noteSentPassword({ mac }, password);
     await write('netBridgeMng.modkesroPwdFail', (...at) => writePassword(...at, password), {});

@@ -8,7 +8,7 @@ import { applyChanges } from './applyChanges';
 import type { SetupBridge } from './SetupBridge';
 import { type BridgeLine, ifTold, isSameLine, readLine, readRadio, recordedAddress } from './settings';
 
-/** What a bridge is before it is set up. Only the end at the recorder says on which channel the link runs. */
+/** Reads a bridge's settings before it is set up. Only the end at the recorder decides on the channel. */
 export const readDetails = async (weburl: string, sid: string) => {
   const role = await getNetBrideRole(weburl, sid);
   const radio = role === 'AP' ? await readRadio(weburl, sid) : undefined;
@@ -36,7 +36,7 @@ type Chosen = {
   password: string;
 };
 
-/** Sets a bridge up and, once it has taken everything, puts it into a group. */
+/** Sets a bridge up and, once it has taken everything, adds it to a group. */
 export const pairBridge = async (
   ask: Ask,
   { mac, sn, deviceType }: SetupBridge,
@@ -51,7 +51,7 @@ export const pairBridge = async (
   const { sysinfo, status, now } = await ask(async (weburl, sid) => ({
     sysinfo: await nbGetSysinfo(weburl, sid, true),
     status: await nbGetWdsStatus(weburl, sid, true),
-    // An earlier try may have changed it.
+    // An earlier attempt may have changed the settings.
     now: { ...(await readDetails(weburl, sid)), line: await readLine(weburl, sid) },
   }));
   await applyChanges(ask, mac, {

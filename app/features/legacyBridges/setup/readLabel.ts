@@ -4,7 +4,7 @@ import { checkDeviceQrCode } from '#/model/validators';
 import type { DeviceType } from '#/services/cloud/deviceTypes';
 import type { SetupBridge } from './SetupBridge';
 
-/** What the code on a bridge says of it; undefined for any other code. `types` are the models that the cloud knows. */
+/** Returns the data in a bridge's code, or undefined for any other code. `types`: the models that the cloud knows. */
 export const readLabel = (scanned: string, types: Record<string, DeviceType>): SetupBridge | undefined => {
   const { sn, model, mac } = checkDeviceQrCode(scanned.replace(/\s/g, '')).data;
   const address = formatMac(mac ?? '').toUpperCase();

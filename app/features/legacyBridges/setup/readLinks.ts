@@ -4,7 +4,7 @@ import type { Peer } from '../projects/oneBridge';
 
 const isKnown = (text: string | undefined) => !!text && text !== 'NA';
 
-/** The bridges with which one is linked over the air. */
+/** Reads a bridge's role and the bridges that it is linked with. */
 export const readLinks = async (weburl: string, sid: string): Promise<{ role: string; peers: Peer[] }> => {
   const role = await getNetBrideRole(weburl, sid);
   const { list = [] }: { list?: Peer[] } = (await nbGetWdsList(weburl, sid, null, true)) ?? {};

@@ -6,7 +6,7 @@ import type { AddressedBridge, ExaminedBridge, LinkedBridge, SetupBridge } from 
 declare module '#/core/navigation' {
   interface Routes {
     NetBrideGroupDetail: undefined;
-    // A bridge is added in these steps. Each hands on what it knows of it.
+    // The steps to add a bridge. Each passes on what it knows of it.
     ScanCode: undefined;
     NetBrideManage: SetupBridge | undefined;
     NetBrideConfigWarn: ExaminedBridge | undefined;

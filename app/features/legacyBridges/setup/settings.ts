@@ -15,18 +15,18 @@ import { nbSetWebPassword } from '#/services/device/bridges/bridgePassword';
 import { sessionEnded } from '#/services/device/DeviceError';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 
-// What can be set at one older bridge. A write whose answer is lost has failed only when the bridge doesn't have it.
+// Settings of one older bridge. If a write gets no answer, reads whether it was carried out.
 
 const writeHere = async (write: () => Promise<unknown>, isTaken: () => Promise<boolean>): Promise<void> => {
   const wifi = await readCurrentSsid();
   return writeOverLink(write, async () => {
-    // Where the phone went meanwhile, another bridge answers at the same address.
+    // On another Wi-Fi, another bridge answers at the same address.
     if ((await readCurrentSsid()) !== wifi) throw new Unanswered();
     return isTaken();
   });
 };
 
-/** For what can be done without: undefined when the bridge answers, but doesn't tell it. */
+/** For optional values: returns undefined if the bridge answers, but doesn't tell the value. */
 export const ifTold = <T>(answer: Promise<T>): Promise<T | undefined> =>
   ensureSuccess(answer).catch((error) => {
     if (error instanceof Unanswered || sessionEnded(error)) throw error;
@@ -46,7 +46,7 @@ export const isSameLine = (one: BridgeLine, other: BridgeLine): boolean =>
   one.ipType === other.ipType &&
   (one.ipType === 'dynamic' || (['ip', 'mask', 'gateway'] as const).every((field) => one[field] === other[field]));
 
-/** In a closed network of cameras the bridge may stand as its own gateway. */
+/** In a closed camera network, a bridge may be its own gateway. */
 export const allowedInLine = ['same'] as const;
 
 export const isGoodLine = ({ ipType, ip, mask, gateway }: BridgeLine): boolean =>
@@ -62,7 +62,7 @@ export const writeLine = (weburl: string, sid: string, line: BridgeLine): Promis
   );
 };
 
-/** What a bridge's record says of its address. */
+/** Returns the address as a bridge's record holds it. */
 export const recordedAddress = ({ ipType, ip }: BridgeLine): string =>
   ipType === 'dynamic' ? I18n.t('netBridgeMng.dyIP') : ip;
 
@@ -94,7 +94,7 @@ export const writeName = (weburl: string, sid: string, name: string): Promise<vo
     async () => (await nbGetHostname(weburl, sid)) === name,
   );
 
-/** What is wrong with a new password; empty when a bridge may have it. */
+/** Returns what is wrong with a new password, or an empty text. */
 export const checkNewPassword = (password: string): string =>
   /^[\da-z]{6,}$/i.test(password) ? '' : I18n.t('netBridgeMng.pwdFormatError');
 

@@ -48,7 +48,7 @@ test.each([
   if (label) expect(Object.keys(label)).toEqual(['mac', 'sn', 'deviceType']);
 });
 
-test('what a bridge takes', () => {
+test('valid addresses and passwords', () => {
   const good: BridgeLine = { ipType: 'static', ip: '10.0.0.9', mask: '255.255.255.0', gateway: '10.0.0.1' };
   expect(isGoodLine(good)).toBe(true);
   expect(isGoodLine({ ...good, ipType: 'dynamic', ip: '' })).toBe(true);
@@ -87,20 +87,20 @@ describe('a new bridge', () => {
     await expect(pair()).rejects.toThrow(/^The password could not be set\. ./);
     expect(known()).toBeNull();
     line.mend();
-    // What it has by now is not written again.
+    // What the bridge has already isn't written again.
     await pair();
     expect(written()).toEqual(['kestro_password']);
     expect(known()).toMatchObject({
       ...{ sn: device(HEAD).serialNumber, role: 'AP', pswd: 'Yard2026', deviceAliasName: 'Tower', lock: 'Locked' },
       ...{ ip: device(HEAD).ip, channel: 'auto', band: '5G', validCameraIP: ['192.168.62.101'] },
     });
-    // Its sessions have ended, and nobody is asked for a password.
+    // Its sessions have ended, but the user isn't asked for a password.
     await ask(readLine);
     expect(askDevicePassword).not.toHaveBeenCalled();
     expect(known()?.pswd).toBe('Yard2026');
   });
 
-  test('gets back what an earlier try has changed', async () => {
+  test('gets back what an earlier attempt has changed', async () => {
     const opened = await ask(readDetails);
     const present = await ask(readLine);
     line.fault = ({ data }) =>
@@ -132,14 +132,14 @@ describe('a new bridge', () => {
     expect(known()).toMatchObject({ ip: '192.168.62.77', channel: '157', pswd: 'Yard2027' });
   });
 
-  test('a password that seemed lost is found out at the next login', async () => {
+  test('the next login shows whether an unanswered password was taken', async () => {
     await ask(readLine);
     line.fault = (asked) => {
       if (isWrite(asked)) return 'lost';
       return asked.data.method === 'login' ? { code: 0 } : undefined;
     };
     await expect(applyChanges(ask, HEAD, { password: 'Yard2028' })).rejects.toThrow(/^The password could not be set\./);
-    // Both outlive the application.
+    // Both are stored.
     expect(known()).toMatchObject({ pswd: 'Yard2027', sentPswd: 'Yard2028' });
     line.mend();
     await ask(readLine);
@@ -147,7 +147,7 @@ describe('a new bridge', () => {
     expect(known()?.pswd).toBe('Yard2028');
   });
 
-  test('can be set up and changed without telling its name or pairing code', async () => {
+  test('can be set up and changed even if it does not tell its name or pairing code', async () => {
     line.fault = ({ data }) =>
       /hostName|pyk_wireless/.test(JSON.stringify(data)) ? { code: 3, error: 'unknown module' } : undefined;
     expect(await ask(readDetails)).toMatchObject({ role: 'AP', name: '' });
@@ -155,7 +155,7 @@ describe('a new bridge', () => {
     expect([role, pairCode, rootSsid]).toEqual(['AP', undefined, undefined]);
   });
 
-  test('finds no place in a group that is gone, and stays as it was', async () => {
+  test('is not changed if its group has been deleted', async () => {
     nbDbDeleteGroup('p', { groupId: 'g' });
     await expect(pair({ name: 'Mast' })).rejects.toThrow('deleted');
     expect(device(HEAD).hostName).toBe('Tower');

@@ -9,14 +9,14 @@ import { bridgeName } from '../projects/oneBridge';
 import type { SetupBridge } from './SetupBridge';
 
 export type StepProps<Bridge extends SetupBridge = SetupBridge> = {
-  /** That of its route: what is read belongs to this visit. */
+  /** The key of the route, so that each visit reads anew. */
   visit: string;
   bridge: Bridge;
   project: BridgeProject;
   group: BridgeGroup;
 };
 
-/** One step of adding a bridge to the current link. Opened by its name alone it leads to the projects. */
+/** Makes the screen of one step to add a bridge. Opened without a bridge, it leads to the projects. */
 export const setupStep = <Bridge extends SetupBridge>(Step: ComponentType<StepProps<Bridge>>) =>
   function SetupStep({ route }: { route: { key: string; params: Bridge | undefined } }) {
     const { key: visit, params: bridge } = route;

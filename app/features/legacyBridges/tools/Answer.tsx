@@ -10,7 +10,7 @@ const faces = {
   unable: ['neutral', 'cannotTest'],
 } as const;
 
-/** Whether somebody has answered a ping. */
+/** The result of a ping. */
 export const Answer = ({ status = 'waiting' }: { status?: LinkMark }) => {
   const [tone, text] = faces[status];
   return <StatusBadge tone={tone} text={I18n.t(`netBridgeMng.${text}`)} />;

@@ -22,7 +22,7 @@ import { isLocked } from './isLocked';
 import { joinOneOf } from './joinOneOf';
 import { pingFrom } from './pingFrom';
 
-/** Whether all bridges and cameras of a project, or of one link, answer. One of the bridges asks for them. */
+/** Tests whether all bridges and cameras of a project, or of one link, answer. One of the bridges pings them. */
 export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'>) {
   const t = I18n.t;
   const isCheckLink = !!route.params?.isCheckLink;
@@ -33,7 +33,7 @@ export default function DeviceLinkCheck({ route }: ScreenProps<'DeviceLinkCheck'
   });
   const [marks, setMarks] = useState<Record<string, LinkMark>>({});
   const [silent, setSilent] = useState<Target[]>();
-  // Nobody needs the answers once the page is closed.
+  // Stops the test when the page closes.
   const [flag] = useState<StopFlag>({ stop: false });
   useEffect(() => {
     flag.stop = false;
@@ -114,7 +114,7 @@ function TargetRow({ target, mark }: { target: Target; mark?: LinkMark }) {
 
 type OutcomeProps = {
   silent: Target[];
-  /** None was left out. */
+  /** Every address could be tested. */
   isAll: boolean;
   isLockAll: boolean;
 };

@@ -50,7 +50,7 @@ function Settings({ route, mac }: PageProps) {
 function SettingsForm({ route, mac, present }: PageProps & { present: BridgeSettings }) {
   const t = I18n.t;
   const { role, radio, pairCode, rootSsid } = present;
-  // What he leaves alone stays as the bridge has it by then, also after a change that was taken in part.
+  // Undefined until the user edits it, so that the bridge's current value is shown, also after a partly taken change.
   const [line = present.line, setLine] = useState<BridgeLine>();
   const [channel = radio.channel, setChannel] = useState<string>();
   const { typed: password, change: setPassword, fault, setFault } = useTyped();

@@ -23,7 +23,7 @@ import { pingFrom } from './pingFrom';
 
 type Result = { ip: string; status: boolean };
 
-/** Whether an address answers a bridge. It is the bridge that asks, not the phone. */
+/** Pings an address from a bridge, not from the phone. */
 export default function PingTool({ route }: ScreenProps<'PingTool' | 'ConnectSetp'>) {
   const t = I18n.t;
   const mac = route.params?.mac ?? '';

@@ -4,10 +4,10 @@ import type { BridgeDevice } from '../projects/BridgeProject';
 
 export type LinkMark = 'waiting' | 'checking' | 'success' | 'fail' | 'unable';
 
-/** One address of a link. `camera`: the bridge's cameras count from 1, the bridge itself is 0. */
+/** One address of a link. `camera`: 0 is the bridge itself, its cameras count from 1. */
 export type Target = { id: string; ip: string; camera: number; bridge: BridgeDevice };
 
-/** A bridge with its cameras. One whose address nobody knows can't be asked, and neither are they. */
+/** Returns the addresses of a bridge and its cameras. */
 export const targetsOf = (bridge: BridgeDevice): Target[] =>
   [`${bridge.ip ?? ''}`, ...(bridge.validCameraIP ?? [])].map((ip, camera) => ({
     ...{ id: `${bridge.mac} ${camera}`, ip, camera, bridge },
@@ -17,7 +17,7 @@ export const isUnable = ({ ip, bridge }: Target): boolean => !isValidIpAddress(b
 
 type Tell = (target: Target, mark: LinkMark) => void;
 
-/** Asks for one address after the other, and gives those that don't answer. */
+/** Pings one address after the other. Returns those that don't answer. */
 export const checkLinks = async (
   ping: (ip: string) => Promise<boolean>,
   targets: Target[],

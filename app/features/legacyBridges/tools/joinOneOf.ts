@@ -23,7 +23,7 @@ const offerToJoin = (wifis: string[]) =>
     });
   });
 
-/** The one of these bridges whose Wi-Fi the phone is on, after the user has joined it if need be. */
+/** Returns the bridge whose Wi-Fi the phone is on. If it is on none, asks the user to join one. */
 export const joinOneOf = async <Bridge extends { mac: string }>(bridges: Bridge[]): Promise<Bridge> => {
   const on = (ssid: string) => bridges.find(({ mac }) => getWifiName(mac) === ssid);
   let joined = on(await readCurrentSsid());

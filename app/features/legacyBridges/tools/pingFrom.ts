@@ -2,7 +2,7 @@ import { I18n } from '#/core/text/I18n';
 import { nbGetSysinfo, nbPingIpTool } from '#/services/device/bridges/bridgeCare';
 import type { Ask } from '../projects/olderBridge';
 
-/** Whether an address answers the bridge that is asked. */
+/** Returns whether an address answers a ping from the bridge. */
 export const pingFrom = (ask: Ask, ip: string): Promise<boolean> =>
   ask(async (weburl, sid) => {
     const { serial_num } = await nbGetSysinfo(weburl, sid, true);

@@ -6,13 +6,13 @@ import { ifTold, readLine, readRadio } from '../setup/settings';
 const CODED_SSID_PREFIX = '@Tolvar-kiv-';
 const STANDARD_SSID = '@Tolvar-wds';
 
-/** The code by which two bridges have found each other is part of the name of the Wi-Fi between them. */
+/** The name of the Wi-Fi between two bridges holds their pairing code. */
 export const pairCodeOf = (ssid = ''): { pairCode?: string; rootSsid?: string } => {
   if (ssid.includes(CODED_SSID_PREFIX)) return { pairCode: ssid.split('-')[2] };
   return ssid === STANDARD_SSID ? { pairCode: I18n.t('netBridgeMng.default') } : { rootSsid: ssid || undefined };
 };
 
-/** What can be set at a bridge, as it is now. */
+/** Reads the settings of a bridge. */
 export const readSettings = async (weburl: string, sid: string) => {
   const [role, line, radio, link] = await Promise.all([
     getNetBrideRole(weburl, sid),

@@ -6,7 +6,7 @@ declare module '#/core/navigation' {
     /** `isCheckLink`: only the current group. */
     DeviceLinkCheck: { isCheckLink?: boolean } | undefined;
     PingTool: { mac: string } | undefined;
-    /** Another name of `PingTool`, which sees to the Wi-Fi itself. */
+    /** Another name of `PingTool`. */
     ConnectSetp: { mac: string } | undefined;
     NetBrideConfigModify: { mac: string } | undefined;
   }

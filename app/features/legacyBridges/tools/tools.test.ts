@@ -9,7 +9,7 @@ import { pairCodeOf } from './readSettings';
 const sim = useSimulator({ site: 'bridges', speed: 20 });
 const HEAD = '16:B9:60:00:3C:31';
 
-test('the bridge on whose Wi-Fi the phone is asks for one address after the other', async () => {
+test('the bridge whose Wi-Fi the phone is on pings one address after the other', async () => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
   sim.world.newPhone.ssid = '@Tolvar-b3C31';
   const { ip } = sim.world.devices.find(({ mac }) => mac === HEAD) as Device;
@@ -32,7 +32,7 @@ test('the bridge on whose Wi-Fi the phone is asks for one address after the othe
     [2, 'fail'],
   ]);
 
-  // A bridge that doesn't answer itself says nothing of the others.
+  // If the pinging bridge doesn't answer, the others aren't judged.
   marks.length = 0;
   const gone = () => Promise.reject(new Error('gone'));
   await expect(checkLinks(gone, able, tell, { stop: false })).rejects.toThrow('gone');
@@ -43,7 +43,7 @@ test('the bridge on whose Wi-Fi the phone is asks for one address after the othe
   expect(await checkLinks(gone, able, tell, { stop: true })).toEqual([]);
 });
 
-test('what records and names tell', () => {
+test('the lock and the pairing code of a bridge', () => {
   expect(['Locked', 'Open', undefined].map((lock) => isLocked({ lock }))).toEqual([true, false, false]);
   expect(pairCodeOf('@Tolvar-kiv-A1B2')).toEqual({ pairCode: 'A1B2' });
   expect(pairCodeOf('@Tolvar-wds')).toEqual({ pairCode: 'Standard' });
