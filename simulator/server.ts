@@ -3,9 +3,9 @@ import { readdirSync } from 'node:fs';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { join } from 'node:path';
 import { deviceAtAddress, phoneWithId } from './air';
+import { answerCloud } from './answerCloud';
 import { inChinese, speaksChinese } from './chinese';
 import { clientPage } from './clientPages';
-import { answerCloud } from './cloudFace';
 import { consolePage, readWorld } from './console';
 import { parseBody, readAll } from './request';
 import { Answer, type Ask, findDevicePage, NO_ANSWER, phoneRoutes, Refusal } from './routes';
@@ -79,8 +79,8 @@ export const answer = async (world: World, web: Web, request: IncomingMessage, r
       .end(script);
     return;
   }
-  const face = /^\/(cloud4?|lan|phone|pages|console|world)(?=\/|$)/.exec(path)?.[1];
-  if (!face) {
+  const section = /^\/(cloud4?|lan|phone|pages|console|world)(?=\/|$)/.exec(path)?.[1];
+  if (!section) {
     if (web.devServer) passOn(web.devServer, request, response);
     else serveBuild(web.folder, request, response, decodeURIComponent(path));
     return;
@@ -92,7 +92,7 @@ export const answer = async (world: World, web: Web, request: IncomingMessage, r
     world,
     origin,
     method: request.method ?? 'GET',
-    path: path.slice(face.length + 1) || '/',
+    path: path.slice(section.length + 1) || '/',
     params: {},
     query: Object.fromEntries(url.searchParams),
     headers,
@@ -101,12 +101,12 @@ export const answer = async (world: World, web: Web, request: IncomingMessage, r
     phone: phoneWithId(world, `${headers['x-phone'] ?? url.searchParams.get('phone') ?? 'phone'}`),
   };
   try {
-    if (face === 'lan') write(response, await answerDevice(ask, ask.path.slice(1)));
-    else if (face === 'phone') write(response, await answerPhone(ask));
-    else if (face === 'console') write(response, consolePage(ask));
-    else if (face === 'world') write(response, readWorld(ask));
+    if (section === 'lan') write(response, await answerDevice(ask, ask.path.slice(1)));
+    else if (section === 'phone') write(response, await answerPhone(ask));
+    else if (section === 'console') write(response, consolePage(ask));
+    else if (section === 'world') write(response, readWorld(ask));
     else {
-      const reply = await answerCloud(ask, face);
+      const reply = await answerCloud(ask, section);
       write(response, speaksChinese(ask) ? inChinese(reply) : reply);
     }
   } catch (error) {

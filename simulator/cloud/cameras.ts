@@ -123,7 +123,14 @@ route('GET', '/logbiz/api/tlview/nvr_status', (ask) => {
 });
 
 /** A camera at the recorder's own port, which no switch knows. */
-const besides = { mac: '3a60.0c00.00f1', channelName: 'Back yard', online: true, sn: '', port: '', portId: '' };
+const cameraAtRecorder = {
+  mac: '3a60.0c00.00f1',
+  channelName: 'Back yard',
+  online: true,
+  sn: '',
+  port: '',
+  portId: '',
+};
 
 /** The cameras that the recorders report. */
 route('GET', '/service/api/itmgt/terminal/nvr_ipc', (ask) => {
@@ -137,7 +144,7 @@ route('GET', '/service/api/itmgt/terminal/nvr_ipc', (ask) => {
     online: camera.online,
     ...placeOf(world, camera),
   }));
-  const list = [...cameras, { ...besides, ipcAliasName: aliasOf(world, besides.mac) }];
+  const list = [...cameras, { ...cameraAtRecorder, ipcAliasName: aliasOf(world, cameraAtRecorder.mac) }];
   return { ipcList: Object.fromEntries(connected.map(({ nvrIp }) => [nvrIp, list])) };
 });
 

@@ -79,7 +79,7 @@ const mend = (world: World, network: Network, warning: Doc) =>
     if (device) device.onlineStatus = 'ON';
   });
 
-const next: Record<string, string[]> = {
+const nextStates: Record<string, string[]> = {
   UNTREATED: ['PROCESSING', 'FURTHER_PROCESS'],
   FURTHER_PROCESS: ['PROCESSING'],
 };
@@ -105,7 +105,8 @@ for (const [name, kind] of Object.entries(kinds)) {
     const { id, handleStatus } = ask.body;
     const warning = warningsOf(network).find((one) => `${one.id}` === `${id}` && one.deviceType === kind);
     if (!warning) throw new Refusal(4004, 'The warning does not exist');
-    if (!next[warning.handleStatus]?.includes(handleStatus)) throw new Refusal(5, 'The warning is in other hands');
+    if (!nextStates[warning.handleStatus]?.includes(handleStatus))
+      throw new Refusal(5, 'The warning is in other hands');
     warning.handleStatus = handleStatus;
     if (handleStatus === 'PROCESSING') mend(ask.world, network, warning);
     return {};

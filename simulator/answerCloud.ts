@@ -39,8 +39,8 @@ const answerProxy = (ask: Ask) => {
 };
 
 /** Answers requests below `/cloud`, `/cloud4` and `/pages`. */
-export const answerCloud = async (ask: Ask, face: string): Promise<unknown> => {
-  if (face === 'pages') return answerRoute(ask, `/pages${ask.path}`);
+export const answerCloud = async (ask: Ask, section: string): Promise<unknown> => {
+  if (section === 'pages') return answerRoute(ask, `/pages${ask.path}`);
   const path = ask.path.replace(/^\/(cx|ai|office)(?=\/)/, '');
   const isProxy = path.startsWith('/proxy/') && ask.method === 'POST' && 'route' in ask.body;
   return isProxy ? answerProxy({ ...ask, path }) : answerRoute({ ...ask, path }, path);
