@@ -22,7 +22,7 @@ const TAPS_TO_REVEAL = 10;
 
 type Shake = { shakeEvent: boolean; shakeEventBtn: boolean };
 
-/** Whether shaking the phone opens the feedback, and whether the switch for it is shown at all. */
+/** Stores whether shaking the phone opens the feedback, and whether the switch for it is shown. */
 const useShake = () => {
   const [shake, setShake] = useState<Shake>({ shakeEvent: false, shakeEventBtn: false });
   useEffect(() => {
@@ -58,7 +58,7 @@ const askWhetherStaff = (done: () => void) => {
   });
 };
 
-/** Ten taps on the logo, the introduction or the version reveal what is not meant for everybody. */
+/** Ten taps on the logo, the introduction or the version reveal hidden functions. */
 export default function About() {
   useHeader({ title: I18n.t('home.aboutUs') });
   const taps = useRef({ clickBetaCount: 0, clickTolvarCount: 0, shakeCount: 0 });

@@ -6,7 +6,7 @@ import { lineOf, space, type } from '#/components/theme';
 type Props = {
   head?: string;
   texts: string[];
-  /** The texts begin with what they are about, and a colon. */
+  /** Each text begins with its subject and a colon. */
   named?: boolean;
 };
 

@@ -10,7 +10,7 @@ test.each([
   ['arrives', async () => ({ code: 0 }), 'home.reported'],
   ['is refused', async () => ({ code: 27, msg: 'No' }), 'home.reportFailed'],
   ['stays here', () => Promise.reject({ kind: 'offline' }), 'home.reportFailed'],
-])('who reports a problem is told when the log %s', async (_, nimboPost, told) => {
+])('the user is told when the reported log %s', async (_, nimboPost, told) => {
   connectTelemetry({ ...outside, nimboPost } as Parameters<typeof connectTelemetry>[0]);
   for (const { id } of overlays.list()) overlays.close(id);
   offerReport();

@@ -13,7 +13,7 @@ const report = async () => {
   else tell('home.reportFailed', msg);
 };
 
-/** Sends the log of the application once the user has said so. */
+/** Offers to send the application's log. */
 export const offerReport = () =>
   ask({
     title: I18n.t('home.appErrorTip1'),

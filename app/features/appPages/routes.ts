@@ -25,11 +25,11 @@ declare module '#/core/navigation' {
     GatewayGuidePre: undefined;
     GatewayGuide: undefined;
     Feedback: undefined;
-    /** `index`: the question to stand first. `fromPage`: who asks, for the analytics. */
+    /** `index`: the question to show first. `fromPage`: the page that opened it, for the analytics. */
     Faq: { index?: number; fromPage?: string } | undefined;
     FaqDevice:
       | {
-          /** The question to stand first. */
+          /** The question to show first. */
           index?: number;
           /** Searches again in the Wi-Fi of this name. */
           onRefreshFunc?: (ssid: string) => void;
@@ -92,7 +92,7 @@ const pages = {
 
 const learningPage = { screen: lazyScreen(() => import('./web/LearningPage')) };
 
-/** What the international edition adds or has in another form. */
+/** Pages that only the international edition has, or has in another form. */
 const pagesIntl = {
   GatewayGuidePre: { screen: lazyScreen(() => import('./gatewayGuide/GatewayGuidePre')) },
   GatewayGuide: { screen: lazyScreen(() => import('./gatewayGuide/GatewayGuide')) },

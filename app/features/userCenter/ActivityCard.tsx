@@ -5,7 +5,7 @@ import { space, type } from '#/components/theme';
 
 type Props = { icon: string; title: string; text: string; onPress: () => void; half?: boolean };
 
-/** Something that a partner does with the application. `half`: two stand side by side. */
+/** One of a partner's activities. `half`: two cards stand side by side. */
 export const ActivityCard = ({ icon, title, text, onPress, half }: Props) => (
   <Card onPress={onPress} style={[styles.card, half && styles.half]}>
     <IconTile name={icon} />

@@ -17,7 +17,7 @@ import { useLogin } from './useLogin';
 
 type Ranks = { success?: boolean; bigZone: string; myClueRank?: number; clueTopRankList: Ranked[] };
 
-/** What can't be read stays as it was. */
+/** Keeps former values that can't be read. */
 const readRanks = async (before: Ranks = { bigZone: '', clueTopRankList: [] }): Promise<Ranks> => {
   const ranks = { ...before };
   const user = await getBossSystemUserRealname();
@@ -51,7 +51,7 @@ function Portrait({ name, rank }: Ranked) {
   );
 }
 
-/** Where the user stands among those who bring leads. */
+/** The user's rank by sales leads. */
 export function BackOfficeCard({ onPress }: { onPress: () => void }) {
   const t = I18n.t;
   const account = useLogin()?.account ?? '';

@@ -6,7 +6,7 @@ import { ActivityCard } from './ActivityCard';
 import { BackOfficeCard } from './BackOfficeCard';
 import { ProvideBlock } from './ProvideBlock';
 
-/** What a distributor or a sales company does: its leads, its events, its customers and its figures. */
+/** The page of a distributor or a sales company: its leads, events, customers and figures. */
 export function CompanyPage() {
   const t = I18n.t;
   const activity = (key: 'salon' | 'demobox', title: string, text: string) => ({

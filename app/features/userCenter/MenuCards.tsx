@@ -4,7 +4,6 @@ import type { UserCenterMenuEntry } from './menu';
 
 type Props = { menus: UserCenterMenuEntry[][]; onPress: (entry: UserCenterMenuEntry) => void };
 
-/** The menus, one below the other. */
 export const MenuCards = ({ menus, onPress }: Props) =>
   menus.map((entries) => (
     <Rows key={entries[0]?.key}>

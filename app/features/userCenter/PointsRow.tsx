@@ -7,7 +7,7 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { openPointsHelp } from './cloudPages';
 
-/** What the user has earned; the page behind it has a button for help. */
+/** The user's points. The page behind them has a button for help. */
 export function PointsRow() {
   return (
     <Rows>

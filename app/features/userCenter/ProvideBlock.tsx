@@ -13,7 +13,7 @@ const noItems: Counter[] = [];
 
 type Props = { icon: string; title: string; keys: string[] };
 
-/** Counters of the company, each with its page in the cloud. Without one of them there is no block. */
+/** The company's counters, each with its page in the cloud. Shows nothing if there are none. */
 export function ProvideBlock({ icon, title, keys }: Props) {
   const list = useSelector(({ app }: StoreState): Counter[] => app.homeData?.userCenters?.list ?? noItems);
   const counters = useSelector(({ userCenter }: StoreState) => userCenter.provideMember);

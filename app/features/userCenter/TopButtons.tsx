@@ -13,7 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { requestPermission } from '#/platform/phone';
 import { askToSignIn } from './askToSignIn';
 
-/** What waits there chooses the icon. Only the common one carries the number of open alarms. */
+/** Chooses the icon by what waits there. Only the common one shows the number of open alarms. */
 const iconOf = (sleepy: number, reports: number) => {
   if (sleepy > 0) return { kind: 'sleepy', name: 'bell-alert' } as const;
   if (reports > 0) return { kind: 'report', name: 'newspaper' } as const;
@@ -31,7 +31,7 @@ const scan = async () => {
   else tell('common.notice', msg);
 };
 
-/** The ways to the messages and to the scanner. */
+/** The buttons for the messages and the scanner. */
 export function TopButtons() {
   const alarms = useSelector(({ app }: StoreState) => app.diagnosisInfoNums ?? 0);
   const sleepy = useSelector(({ notice }: StoreState) => notice.sleepyMsgTotalNum ?? 0);

@@ -27,7 +27,7 @@ import { UserCenterFrame } from './UserCenterFrame';
 import { UserInfoHeader } from './UserInfoHeader';
 import { useLogin } from './useLogin';
 
-/** Whoever has no company yet can make one; of a company's people, those with a role see it. */
+/** Returns whether the user sees his company, or can create one. Members without a role don't see it. */
 const useCompanyEntry = () => {
   const membership = useMembership();
   const login = useLogin();
@@ -78,7 +78,7 @@ function DomesticUserCenter() {
   );
 }
 
-/** Brings up to date what the page shows of the user. */
+/** Renews what the page shows of the user. */
 const reload = () => {
   void Promise.all([getTeamMemberSelf(), getUserAccountInfo(), gethomeData().then(getProviderMember)]);
 };
@@ -88,7 +88,7 @@ function IntlUserCenter() {
   const membership = useMembership();
   const showsCompany = useCompanyEntry();
   const [activateModalVisible, setActivateModalVisible] = useState(false);
-  // Whose login has run out can still sign out there.
+  // After a login has expired, the user can still sign out there.
   const isOpen = ({ key }: UserCenterMenuEntry) => login || (key === 'set' && getOwner());
   const press = (entry: UserCenterMenuEntry) => (isOpen(entry) ? runMenuEntry(entry) : navigate('Login', { reload }));
   const isPartner = [Provider, Sale, CSE].includes(membership.team?.teamType ?? '');

@@ -41,7 +41,7 @@ function Picture({ banner, width }: { banner: Banner; width: number }) {
   );
 }
 
-/** What the cloud's editors show to the user. */
+/** Pictures from the cloud's editors. */
 export function UserCenterBanner() {
   const window = usePageWidth();
   const stored = useSelector(({ userCenter }: StoreState) => userCenter.userCenterBannerList as BannerList | null);

@@ -12,7 +12,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { TopButtons } from './TopButtons';
 
-/** The picture across the top, which runs out into the page. */
+/** The background at the top, which fades into the page. */
 const Ground = () => (
   <Svg style={fill} width="100%" height={260} viewBox="0 0 390 260" preserveAspectRatio="xMidYMin slice" aria-hidden>
     <GradientRect x={-400} width={1200} height={260} colors={['#DCE8FE', Colors.bg1]} />
@@ -33,7 +33,7 @@ type Props = {
   personal: ReactNode;
   /** The second page, for partners. */
   company?: ReactNode;
-  /** The page in sight when there are two. */
+  /** The page that is shown first, if there are two. */
   first: number;
 };
 
@@ -44,7 +44,7 @@ export function UserCenterFrame({ personal, company, first }: Props) {
   useWholeWindow();
   const { width } = useWindowDimensions();
   const [page, setPage] = useState(first);
-  /** A page that nobody has looked at isn't drawn. */
+  /** Pages are rendered once the user has opened them. */
   const [seen, setSeen] = useState([first]);
   const turn = (next: number) => {
     setPage(next);

@@ -11,13 +11,14 @@ import { _identityName, givenName, useMembership } from '#/features/company';
 import { useLogin } from './useLogin';
 
 type Props = {
-  /** False while the account waits for its activation, with the days that it still works without. */
+  /** False until the account is activated. */
   isActivate?: boolean;
+  /** Days that the account still works without activation. */
   remainDay?: number;
   onPressActivate?: () => void;
 };
 
-/** Who is signed in, or the invitation to do so. */
+/** Shows who is signed in, or invites to sign in. */
 export function UserInfoHeader({ isActivate = true, remainDay = 0, onPressActivate }: Props) {
   const t = I18n.t;
   const login = useLogin();

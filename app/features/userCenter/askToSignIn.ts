@@ -2,7 +2,7 @@ import { ask } from '#/components/overlay/ask';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Tells what signing in is needed for, and leads there unless the user declines. */
+/** Tells why signing in is needed, and opens the login if the user agrees. */
 export const askToSignIn = (textKey: string, buttonKey = 'login.goLogin', onDecline?: () => void): void => {
   ask({
     title: I18n.t('common.notice'),

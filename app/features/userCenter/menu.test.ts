@@ -7,7 +7,7 @@ import { liveView } from '#/platform/liveView';
 import { menuOf, menuOfIntl, type UserCenterMenuEntry } from './menu';
 import { runMenuEntry } from './menuActions';
 
-/** What each entry leads to in a version that has every screen. */
+/** The screen that each entry opens, in a version that has them all. */
 const leads: Partial<Record<Edition, Record<string, string>>> = {
   default: {
     thirdAccountBind: 'thirdAccountBind',
@@ -69,7 +69,7 @@ test.each(['default', 'intl'] as const)('edition %s: each entry leads on', (edit
   expect(results(entries)).toEqual(expected);
 });
 
-test('what depends on the user: a company can be joined by who has none, a provider is chosen by who is signed in', () => {
+test('users without a company can join one, and signed-in users can choose a provider', () => {
   const keys = (hasRole: boolean) => menuOfIntl(hasRole).flatMap((menu) => menu.map(({ key }) => key));
   expect([keys(false)[0], keys(true).includes('joinTeam')]).toEqual(['joinTeam', false]);
 

@@ -24,11 +24,11 @@ const entry = (key: string, icon_name: string, more?: Partial<UserCenterMenuEntr
 
 const isDeveloper = () => __DEV__ || store.getState().app.nimboAuth?.account === settings.developerAccount;
 
-/** Galleries for those who build the application. */
+/** Galleries for developers. */
 const workshop = () =>
   isDeveloper() ? [entry('kitDemo', 'puzzle', { name: 'KitDemo' }), entry('h5Demo', 'web', { name: 'H5Demo' })] : [];
 
-/** What the installer does with the application, then what it offers around that. `displayBeta`: he tries test versions. */
+/** Returns two menus: the installer's tools, then help and settings. `displayBeta`: the user tries test versions. */
 export const menuOf = (displayBeta: boolean): UserCenterMenuEntry[][] => {
   const listMenu1 = [
     entry('thirdAccountBind', 'shield-lock'),

@@ -20,7 +20,7 @@ type MenuAction = {
 
 const isSignedIn = () => !!store.getState().app.nimboAuth;
 
-/** Leads to the help by video unless the call that was sent to this phone is under way already. */
+/** Opens the help by video, unless the call to this phone is already in progress. */
 const openRemotePush = async () => {
   const { app, home } = store.getState();
   const { videoId } = (home.videoInstallObj || {}) as { videoId?: string };
@@ -28,9 +28,9 @@ const openRemotePush = async () => {
     if (!app.nimboAuth) return askToSignIn('login.needLoginTip');
     const page = innermostRoute(currentNav())?.key;
     const { success, status, code } = (await remotepushVideo(videoId, app.nimboAuth.account)) ?? {};
-    // Whoever has gone on meanwhile is not called back.
+    // The user has left the page meanwhile.
     if (innermostRoute(currentNav())?.key !== page) return;
-    // The cloud has answered that there is no such call any more.
+    // The cloud has answered: this call no longer exists.
     if (!success && code) store.dispatch(appActions.setVideoInstallObj(''));
     else if (!success || status === 'LIVING') return toast.showCenterTips(I18n.t('remotePush.videoIngTips'), 2000);
   }

@@ -1,5 +1,5 @@
 import { useSelector } from 'react-redux';
 import type { StoreState } from '#/core/store/types';
 
-/** Who is signed in. */
+/** The current login. */
 export const useLogin = () => useSelector(({ app }: StoreState) => app.nimboAuth);

@@ -19,11 +19,10 @@ import { feedbackForm } from './feedbackForm';
 import { keepPicture } from './keepPicture';
 import { useSending } from './useSending';
 
-/** The places for pictures. */
 const places = [0, 1, 2];
 const MAX_PICTURE_BYTES = 2097152;
 
-/** An uploader gives an empty record when its picture was removed. */
+/** An uploader reports an empty record if its picture was removed. */
 type Upload = UploadPicture | Record<string, never>;
 const isPicture = (upload?: Upload): upload is UploadPicture => !!upload && 'uri' in upload;
 
@@ -69,7 +68,7 @@ export default function Feedback({ route }: ScreenProps<'Feedback'>) {
   const send = () => {
     setAsked(true);
     const fault = wrong.mail ?? wrong.content;
-    // The wrong field may stand beyond the edge.
+    // The wrong field may be out of sight.
     if (fault) toast.showCenterTips(fault);
     else run();
   };

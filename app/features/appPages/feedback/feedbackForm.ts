@@ -7,12 +7,12 @@ type Given = {
   content: string;
   contact?: string;
   network?: ReportedNetwork;
-  /** Takes the log as it was when the screenshot was made. */
+  /** Sends the log from the time of the screenshot. */
   useCache?: boolean;
   imgidList?: string[];
 };
 
-/** What the feedback task sends. Of a network only its name and ids go along. */
+/** Returns what the feedback task sends. Of a network it holds only the name and ids. */
 export const feedbackForm = ({ content, contact = '', network, useCache = false, imgidList = [] }: Given) => {
   if (!useCache || !getSysLog()) updateSysLogSingleton();
   return {

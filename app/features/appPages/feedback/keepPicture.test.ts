@@ -4,7 +4,7 @@ import { keepPicture } from './keepPicture';
 
 useSimulator();
 
-test('all pictures of a complaint are kept', async () => {
+test('several pictures of one feedback are all kept', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
   const uri = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP///yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';

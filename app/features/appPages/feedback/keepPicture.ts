@@ -2,9 +2,9 @@ import type { UploadPicture } from '#/components/media/ImageUploader';
 import { uploadQrImg } from '#/features/netServices';
 import { getSession } from '#/services/cloud/pageSession';
 
-/** Keeps a picture in the cloud and gives the address under which it lies there. */
+/** Uploads a picture and returns its address. */
 export const keepPicture = async ({ uri, name }: UploadPicture): Promise<string> => {
-  // The cloud keeps only one of a kind for each tag.
+  // The cloud keeps only one picture for each tag.
   const materialTag = `${getSession().account}_${Date.now()}`;
   const info = { materialNote: name, materialTag, materialTitle: name, materialType: 'feedback' };
   const { success, msg, data } = await uploadQrImg({ ...info, mediaType: 'Picture' }, uri);

@@ -5,7 +5,7 @@ import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { useSending } from './useSending';
 
-test('the form is open while something else is read, and closed while the feedback is on its way', () => {
+test('the form is locked while the feedback is sent, but not while something else is read', () => {
   const wrapper = ({ children }: PropsWithChildren) => <Provider store={store}>{children}</Provider>;
   const fetch = (isFetching: boolean) => act(() => void store.dispatch(appActions.setFetching(isFetching)));
   const { result } = renderHook(useSending, { wrapper });

@@ -15,13 +15,13 @@ import { wifi } from '#/platform/wifi';
 
 const pictures = ['NetInfoDetail_FindCamera_tipImg1', 'CreatNet2_PrePareNetWiFi_tolvarXxxxx'];
 
-/** The phone's own list of Wi-Fi networks. */
+/** Opens the phone's own list of Wi-Fi networks. */
 const chooseWifi = () =>
   (wifi.settingsAddress ? openLink(wifi.settingsAddress) : wifi.chooseWifi()).catch((error) =>
     console.log('the list of Wi-Fi networks did not open', error),
   );
 
-/** What has to be done before the gateway can be set up: connect it, and join its Wi-Fi. */
+/** Explains how to connect the gateway and join its Wi-Fi, before it is set up. */
 export default function GatewayGuidePre() {
   useHeader({ title: I18n.t('gatewayGuide.guideTitle'), style: styles.header });
   const width = Math.min(useWindowDimensions().width, 560) - 60;

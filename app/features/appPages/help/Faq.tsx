@@ -16,7 +16,7 @@ import { getQuestions } from '#/features/search';
 type Question = ReturnType<typeof getQuestions>[number];
 type Asked = NonNullable<ScreenProps<'Faq'>['route']['params']>;
 
-/** Tells which question brought the user here; those who only look around are not counted. */
+/** Counts the question that the user came for, or a visit from the discovery page. */
 const record = (questions: Question[], { index = -1, fromPage }: Asked) => {
   if (!fromPage && index >= 0) trackEvent(eventRecords.FAQPage, { question: questions[index]?.question });
   else if (fromPage === 'Discovery') trackEvent(eventRecords.FAQPage, { fromPage });
@@ -41,7 +41,7 @@ export default function Faq({ route }: ScreenProps<'Faq'>) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the page opens
   useEffect(() => record(questions, params), []);
   const bringIntoView = () => {
-    // The first question stands below the banner already.
+    // The first question is visible already.
     if (index && questions[index]) list.current?.scrollToIndex({ index, animated: true, viewOffset: space.m });
   };
   return (

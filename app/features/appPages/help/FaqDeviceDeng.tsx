@@ -16,7 +16,7 @@ const lights: [name: string, color: string, blinks: boolean][] = [
   ['Reset', Colors.primary5, true],
 ];
 
-/** What the light of a device says. */
+/** Explains the light of a device. */
 export default function FaqDeviceDeng() {
   useHeader({ title: I18n.t('Faq.lightTitle') });
   return (

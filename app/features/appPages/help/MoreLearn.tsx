@@ -54,7 +54,7 @@ const Group = ({ title, entries }: { title: string; entries: Entry[] }) => (
   </Rows>
 );
 
-/** Everything that there is to learn from, in one place. */
+/** All films, exercises and texts for learning. */
 export default function MoreLearn() {
   useHeader({ title: I18n.t('knowledge.moreTitle') });
   return (

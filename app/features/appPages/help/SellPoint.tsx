@@ -15,7 +15,7 @@ const points = [
   ['cost', 'wallet'],
 ] as const;
 
-/** What speaks for these networks in front of a customer. */
+/** Arguments for these networks, to convince customers. */
 export default function SellPoint() {
   useHeader({ title: I18n.t('knowledge.sellPointTitle') });
   return (

@@ -15,7 +15,7 @@ import { navigate } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { type Consumer, type Counts, consumers, poeBudget } from './poeBudget';
 
-/** Adds up what the devices draw, and says whether a switch can give it. */
+/** Adds up the power that devices draw, and tells whether a switch can supply it. */
 export default function PoeCalculator() {
   useHeader({
     title: I18n.t('poeCalculator.title'),

@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 
 const QUESTION_COUNT = 9;
 
-/** Power over the network cable, in questions and answers. */
+/** Questions and answers about power over the network cable. */
 export default function PoeIntroduction() {
   useHeader({ title: I18n.t('Poe.intro') });
   return (

@@ -1,4 +1,4 @@
-/** What usually draws power from a switch, in watts at the switch's port. */
+/** Usual consumers, in watts at the switch's port. */
 export const consumers = { ap: 13, fastAp: 22, camera: 7, turningCamera: 25, phone: 5, bridge: 9 } as const;
 
 export type Consumer = keyof typeof consumers;
@@ -7,7 +7,7 @@ export type Counts = Partial<Record<Consumer, number>>;
 /** Long cables lose power and devices start together, so a tenth is kept free. */
 const RESERVE_FACTOR = 1.1;
 
-/** What a port must be able to give: the power classes by their common names. */
+/** Power standards, by the most watts that a port supplies. */
 const standards: [most: number, name: string][] = [
   [15.4, '802.3af'],
   [30, '802.3at'],

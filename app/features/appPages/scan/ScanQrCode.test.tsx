@@ -17,7 +17,7 @@ jest.mock('@react-navigation/native', () => ({
 
 useSimulator();
 
-test('who scans a device without being signed in is asked to sign in', async () => {
+test('a user who scans a device without being signed in is asked to sign in', async () => {
   render(
     <OverlayHost>
       <ScanQrCode />
@@ -29,7 +29,7 @@ test('who scans a device without being signed in is asked to sign in', async () 
   expect(await screen.findByText(I18n.t('scanQrCode.tips1'))).toBeTruthy();
 });
 
-test('a model that came out since the phone was told of them is looked up', async () => {
+test('a model that the phone does not know yet is looked up', async () => {
   await signIn();
   store.dispatch(appActions.setNimboAllDeviceTypeMap({ KIV60: { deviceModel: 'KIV60' } }));
   expect(await typesFor('KIV24;SN:G1SCANNED0001;MAC:0E8C40000001')).toMatchObject({ KIV24: {}, KIV60: {} });

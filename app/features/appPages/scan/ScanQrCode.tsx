@@ -16,17 +16,17 @@ import { withScanSession } from './sessionQuery';
 
 type Offer = { showText: string; sureText: string; processType: 'goback' | 'gotoOldProject' };
 
-/** Reads any code: devices, pages of the cloud and other links. */
+/** Scans any code: devices, pages of the cloud and other links. */
 export default function ScanQrCode() {
   const navigation = useNavigation();
   const focused = useIsFocused();
-  /** A code is being handled; the camera goes on reporting it. */
+  /** Set while a code is handled, because the camera goes on reporting it. */
   const hasScan = useRef(false);
   const [offer, setOffer] = useState<Offer>();
   const onBack = (value: boolean) => {
     hasScan.current = value;
   };
-  // Back from what was opened, the next code counts again.
+  // When the user returns, the next code counts again.
   useEffect(() => {
     if (focused) hasScan.current = false;
   }, [focused]);
@@ -91,7 +91,7 @@ export default function ScanQrCode() {
       });
     }
     if (target.kind === 'nothing') return tell(I18n.t('scanQrCode.notOurs'));
-    // The cloud tells its models only to who is signed in.
+    // The cloud lists its models only for signed-in users.
     if (_checkUserLogin()) tell(I18n.t('scanQrCode.unknownDevice'));
   };
 
@@ -106,7 +106,7 @@ export default function ScanQrCode() {
   };
   const onPressOpenPic = async () => {
     if (hasScan.current) return;
-    // What the camera sees meanwhile doesn't count.
+    // Codes from the camera are ignored meanwhile.
     onBack(true);
     const code = await codeFromPicture();
     if (code) return read(code);

@@ -17,7 +17,7 @@ test.each([
   [label('PYK50'), 'bridge'],
   [label('QK-PYK01'), 'legacyBridge'],
   [label('constructor'), 'unknownDevice'],
-  // Looks like a device's short link, but names no model of ours.
+  // Looks like a device's short link, but names no known model.
   ['https://example.com/?s=1&d=2', 'link'],
   ['https://example.com/page', 'link'],
   ['javascript:alert(1)', 'nothing'],
@@ -26,7 +26,7 @@ test.each([
   expect(codeTarget(text, types).kind).toBe(kind);
 });
 
-test('without the table of models a device is unknown, but for bridges, and a page still opens', () => {
+test('without the table of models only bridges and web pages are recognised', () => {
   expect(codeTarget(label('KIV60'), {})).toEqual({ kind: 'unknownDevice', model: 'KIV60' });
   expect(codeTarget(label('QK-PYK50'), {}).kind).toBe('bridge');
   expect(codeTarget(label('PYK01'), {}).kind).toBe('legacyBridge');

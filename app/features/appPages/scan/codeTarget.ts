@@ -11,7 +11,7 @@ export type CodeTarget =
   | { kind: 'bridge'; device: Device }
   | { kind: 'legacyBridge'; model: string }
   | { kind: 'link'; url: string }
-  /** A device of ours, but of a model that the cloud does not know. */
+  /** A device of a model that the cloud doesn't know. */
   | { kind: 'unknownDevice'; model: string }
   | { kind: 'nothing' };
 
@@ -19,11 +19,14 @@ const PREFIX = 'QK-';
 
 const withoutPrefix = (model: string) => (model.includes(PREFIX) ? (model.split(PREFIX)[1] ?? '') : model);
 
-/** Bridges are set up on site, where the phone may never have heard from the cloud which models there are. */
+/** Bridges are recognised without the cloud's list, too: on site the phone may never have got it. */
 const isBridge = (model: string, type: DeviceType | undefined) =>
   type ? type.deviceClass === 'PYK' : modelsByType.PYK.some((known) => known === model.toUpperCase());
 
-/** Devices come first: some of their codes are links, too. `types` are the models that the cloud knows. */
+/**
+ * Returns what a scanned code leads to. Checks for devices first: some of their codes are links. `types`: the models that the
+ * cloud knows.
+ */
 export const codeTarget = (scanned: string, types: Record<string, DeviceType>): CodeTarget => {
   const text = scanned.replace(/\s/g, '');
   const { errMsg, data } = checkDeviceQrCode(text);
@@ -41,7 +44,7 @@ export const codeTarget = (scanned: string, types: Record<string, DeviceType>): 
   return errMsg ? { kind: 'nothing' } : { kind: 'unknownDevice', model };
 };
 
-/** The models to read a code by. One that the phone doesn't know may have come out since. */
+/** Returns the models that are needed to read a code. Asks the cloud again if the code's model is unknown: it may be new. */
 export const typesFor = async (code: string): Promise<Record<string, DeviceType>> => {
   const types = await getNimboAllDeviceTypeMap();
   const { kind } = codeTarget(code, types);

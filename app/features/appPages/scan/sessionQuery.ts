@@ -4,7 +4,7 @@ import { getAppVersion } from '#/platform/phone';
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { withFields } from '#/services/cloud/pageSession';
 
-/** Tells a page of the cloud who scanned its code; every other page learns nothing. */
+/** Adds the user's data to the address of a cloud page. Other pages learn nothing of him. */
 export const withScanSession = (url: string): string => {
   if (!isCloudAddress(url)) return url;
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();

@@ -14,7 +14,7 @@ import { share } from '#/platform/sharing';
 import { getSession } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 
-/** Asks a colleague to join, with the account that shares its projects with him. */
+/** Invites a colleague, and names the account that shares its projects with him. */
 export default function Invitation() {
   useHeader({ title: I18n.t('share.inviteTitle') });
   const { account } = getSession();

@@ -18,7 +18,7 @@ import { getWebPages } from '#/services/cloud/webPages';
 
 const QR_SIZE = 127;
 
-/** For friends: a code to scan, or the link by any other way. */
+/** Shares the application by a code to scan or by its link. */
 export default function ShareApp() {
   useHeader({ title: I18n.t('share.shareApp') });
   const width = Math.min(useWindowDimensions().width, 560);

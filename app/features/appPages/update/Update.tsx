@@ -16,7 +16,7 @@ import { getAppVersion } from '#/platform/phone';
 import { checkKorimoUpdate } from './release';
 import { useInstall } from './useInstall';
 
-/** Whether there is a newer version, what it brings, and its installation. */
+/** Shows whether there is a newer version and what is new, and installs it. */
 export default function Update({ route }: ScreenProps<'Update'>) {
   const { beta = false } = route.params ?? {};
   useHeader({ title: I18n.t(beta ? 'home.getExpVersion' : 'userCenterIntl.update') });

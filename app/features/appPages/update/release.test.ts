@@ -28,7 +28,7 @@ test('only the package that was announced is installed', async () => {
   expect(install).toHaveBeenCalledWith(`${files.cacheFolder}update-2.0.apk`);
 });
 
-test('who puts the version off while it is fetched does not meet the installer', async () => {
+test('a version that is postponed during its download is not installed', async () => {
   const install = jest.spyOn(appInstaller, 'install').mockClear();
   const release = { version: '3.0', url: `${sim.url}/pages/files/app.apk`, sha256 };
   const { result, rerender } = renderHook(useInstall, { initialProps: release as Release | undefined });
@@ -43,7 +43,7 @@ test('who puts the version off while it is fetched does not meet the installer',
   expect(await files.exists(`${files.cacheFolder}update-3.0.apk`)).toBe(false);
 });
 
-test('without an answer from the cloud nobody is told that he is up to date', async () => {
+test('without an answer from the cloud the application does not count as up to date', async () => {
   expect(await checkKorimoUpdate()).toEqual({ hasNew: false, success: true });
   store.dispatch(appActions.setHomeData({ upgradeControl: { version: `${getAppVersion()}.1` } }));
   await sim.close();

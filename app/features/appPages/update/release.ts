@@ -14,19 +14,20 @@ export type Release = {
   version?: string;
   /** What is new, one line each. */
   notes?: string[];
-  /** The package for phones that install it themselves, and its SHA-256 as hexadecimal digits. */
+  /** The package, for phones that can install it themselves. */
   url?: string;
+  /** In hexadecimal digits. */
   sha256?: string;
   /** The application's page in the store. */
   storeUrl?: string;
-  /** The version for those who test. */
+  /** The test version. */
   beta?: Release;
 };
 
-/** `success` false: the cloud did not answer, so nobody knows. */
+/** `success` false: the cloud didn't answer, so it is unknown whether there is a new version. */
 export type Update = Release & { hasNew: boolean; success: boolean; msg?: string };
 
-/** Whether there is a newer version than the running one, and what is known of it. */
+/** Checks whether there is a newer version, and returns its data. */
 export const checkKorimoUpdate = async ({ beta = false } = {}): Promise<Update> => {
   try {
     const before = store.getState().app.homeData;
@@ -42,14 +43,14 @@ export const checkKorimoUpdate = async ({ beta = false } = {}): Promise<Update> 
   }
 };
 
-/** Only over HTTPS, or from the cloud that development uses. */
+/** Trusts HTTPS, and the cloud that development uses. */
 const isTrusted = (url: string) => url.startsWith('https://') || isCloudAddress(url);
 
 export type Progress = (percent: number) => void;
 
 /**
- * Fetches the package and hands it to the phone, which takes it only when it is signed like the running one. Where
- * applications come from a store alone, this opens its page. Called off by `signal`, it fails and installs nothing.
+ * Downloads the package and hands it to the phone, which accepts only the running version's signature. If the phone can't
+ * install packages, opens the application's store page. Throws and installs nothing if `signal` is aborted.
  */
 export const installRelease = async (
   { version = '', url = '', sha256: wanted = '', storeUrl }: Release,

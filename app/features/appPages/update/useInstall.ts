@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { installRelease, type Release } from './release';
 
-/** Installing a version: how far it has come, and why it failed. Who puts it off or leaves the page calls it off. */
+/** Installs a version, with its progress and error. Stops if the version is postponed or the page left. */
 export const useInstall = (release: Release | undefined) => {
   const [percent, setPercent] = useState<number>();
   const [error, setError] = useState('');

@@ -10,13 +10,13 @@ import { tryLater } from '#/core/text/tryLater';
 type Props = {
   title: string;
   url: string;
-  /** Stands there when the page could not be loaded. */
+  /** Shown if the page can't be loaded. */
   failure?: string;
   /** Films start without a tap. */
   films?: boolean;
 };
 
-/** A page that is only read. */
+/** A web page to read. */
 export function ArticlePage({ title, url, failure = tryLater(), films }: Props) {
   useHeader({ title, onBack: backFromPage });
   const picture = <Picture source={getImage('noResult')} style={{ width: 160 }} />;

@@ -12,7 +12,7 @@ const pages = {
   FacebookList: ['knowledge.communityTitle', 'community'],
 } as const;
 
-/** The cloud's pages for those who learn, each under a route of its own. */
+/** The cloud's pages for learning, each under its own route. */
 export default function LearningPage({ route }: ScreenProps<keyof typeof pages>) {
   const [title, path] = pages[route.name];
   const { view, onBack } = useWebBack<OvraWebViewRef>();

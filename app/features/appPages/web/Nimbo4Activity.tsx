@@ -5,17 +5,17 @@ import { type ScreenProps, setParams } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useWebBack } from './useWebBack';
 
-/** The title that a page gives itself; undefined when it said something else. */
+/** Returns the title that a page's message sets, or undefined for other messages. */
 const titleIn = ({ nativeEvent }: PageEvent): string | undefined => {
   try {
     const { command, payload } = JSON.parse(nativeEvent.data);
     if (command === 'setTitle' && payload) return typeof payload.title === 'string' ? payload.title : '';
   } catch {
-    // Not every page speaks to us.
+    // Other pages may send any text.
   }
 };
 
-/** A page that its opener names, and that may give itself another title. */
+/** A web page whose title comes from its opener or from the page itself. */
 export default function Nimbo4Activity({ route }: ScreenProps<'Nimbo4Activity'>) {
   const { url, title = I18n.t('common.scanQrCode') } = route.params;
   const { view, onBack } = useWebBack<OvraWebViewRef>();

@@ -4,7 +4,7 @@ import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { useWebBack } from './useWebBack';
 
-/** The cloud to be tried out, without a network of one's own. */
+/** A demonstration of the cloud, which needs no network. */
 export default function OvraDemo() {
   const { view, onBack } = useWebBack<OvraWebViewRef>();
   useHeader({ title: I18n.t('knowledge.ovraDemoTitle'), onBack });

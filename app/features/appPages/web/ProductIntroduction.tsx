@@ -14,7 +14,7 @@ const pageAddress = () => {
   return withFields(`${Urls.nimbo4}/admin/config/productIndexV3`, { staId, userFlag, account });
 };
 
-/** The product library of the cloud. Its page asks for logins, for sharing and for spreadsheets. */
+/** The cloud's product library. Its page asks for logins, sharing and spreadsheets. */
 export default function ProductIntroduction({ route }: ScreenProps<'ProductIntroduction'>) {
   const { title, headRightOptions, showLeftButton = true } = route.params ?? {};
   const { view, onBack } = useWebBack<ServicedPageRef>();

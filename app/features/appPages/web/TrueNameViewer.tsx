@@ -10,7 +10,7 @@ import { useWebBack } from './useWebBack';
 
 const LOADING_TIMEOUT_MS = 30000;
 
-/** The member centre, where an account shows who stands behind it. */
+/** The member centre, where users verify their identity. */
 export default function TrueNameViewer() {
   const { view, onBack } = useWebBack<OvraWebViewRef>();
   useHeader({ title: I18n.t('account.memberCenter'), onBack });
