@@ -50,9 +50,9 @@ const textOf = ({ what, where }: Finding) => {
 };
 
 /**
- * Makes a test of each change. Makes the change undisturbed first. Then disturbs each of its writes in every way, each time in a
- * new world. What the user reads has to be true. After a failure he presses again, and the result has to be the same as
- * undisturbed. Reads that fail or lack a part must not be taken for empty ones.
+ * Defines a test for each change. The test makes the change undisturbed first. Then it disturbs each of its writes in every way,
+ * each time in a new world. What the user reads has to be true. After a failure he presses again, and the result has to be the
+ * same as undisturbed. Reads that fail or lack a part must not be taken for empty ones.
  */
 export const testEveryCut = (changes: Changes): void => {
   const { sim, open, press, disturb, state, trace } = useStage();

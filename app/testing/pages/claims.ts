@@ -17,7 +17,7 @@ const isHidden = ({ props }: Node) =>
 /** Splits a text into its statements, because a page may leave one of them out. */
 const partsOf = (text: string): string[] => text.split(/ · |, |\. |\n/).map((part) => part.trim().replace(/\.$/, ''));
 
-/** Returns what a control claims. To be disabled, or an option that isn't chosen, claims nothing. */
+/** Returns what a control claims. That it is disabled is no claim, nor that an option isn't chosen. */
 const claimsOfControl = ({ props }: Node): string[] => {
   const role: string = props.role ?? props.accessibilityRole ?? '';
   const [name = '', ...details] = partsOf(props['aria-label'] ?? props.accessibilityLabel ?? '');
@@ -35,8 +35,8 @@ const claimsOfControl = ({ props }: Node): string[] => {
 };
 
 /**
- * Returns all that the user can read on the screen in front and in the dialogs over it, and the state of each control. Keeps the
- * text of a question whole: without its warning it says that there is no risk.
+ * Returns all that the user can read on the screen in front and in the dialogs over it, and the state of each control. The text
+ * of a question stays whole, because a question without its warning claims that there is no risk.
  */
 export const claimsOf = (tree: Tree, isQuestion = false): string[] => {
   if (isNode(tree)) {

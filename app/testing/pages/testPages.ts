@@ -11,12 +11,12 @@ const MAX_REFUSED_REQUESTS = 2;
 
 const how = FAULT === 'cut' ? 'cut' : 'refused';
 
-/** With these words a page says that it doesn't know, or that it is still reading. What it adds to them is advice. */
+/** Matches texts that say that the page doesn't know something, or is still reading. They are no claims. */
 const HONEST = new RegExp(
   `${REFUSAL}|could( not|n't) |not all .* could|can't |again|no answer|n(o|')t answer|once the phone is online|not reached|not tell|no( remote)? connection|failed|unknown|n(o|')t known|went wrong|^(Loading|Reading|Searching|OK$|Got it$)|(^|[^\\w])(–|--)([^\\w]|$)`,
   'i',
 );
-/** With these words a page says that there is nothing. One such text more than usual is a claim. Other texts may repeat. */
+/** Matches texts that say that there is nothing. One more of them than usual is a claim. Other texts may repeat. */
 const NOTHING = /\b(no|not|none|nobody|nothing|off|closed|unlimited|normal|0)\b|n't\b/i;
 const isControl = (claim: string) => claim.startsWith('[');
 const isQuestion = (claim: string) => claim.includes('. ');
@@ -38,11 +38,12 @@ const addedTo = (known: string[], claims: string[]): string[] => {
     if (NOTHING.test(claim)) left.splice(at, 1);
     return false;
   });
+  // Beside an honest text, other new texts are advice.
   const isHonest = added.some((claim) => HONEST.test(claim));
   return added.filter((claim) => !HONEST.test(claim) && (!isHonest || isControl(claim) || NOTHING.test(claim)));
 };
 
-/** Returns the fewest new claims: the page may be open, or still one before it. */
+/** Returns the new claims. Compares with the page itself or one on the way to it, whichever fits best: it may not have opened. */
 const claimsBeyond = (usual: Opened, { claims }: Opened): string[] => {
   const [fewest = []] = usual.claims
     .map((known) => [...new Set(addedTo(known, claims.at(-1) ?? []))])
@@ -62,8 +63,8 @@ const rankOf = (claims: string[]) => {
 };
 
 /**
- * Makes a test of each page. It opens the page undisturbed, and then again without each of its requests in turn. Without `ALL`
- * it takes a share of the pages, and the last requests that no earlier page of the file has been refused.
+ * Defines a test for each page. The test opens the page undisturbed, and then again for each of its requests, which then fails.
+ * Without `ALL`, only a share of the pages is tested, each with its last requests that haven't yet failed on another page.
  */
 export const testPages = (places: Record<string, Place & { roads: string[] }>): void => {
   const openPage = useOpenPage();

@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { sceneKeyList } from '#/model/scene/smart/sceneKeyList';
 
-/** A type that a network can have. */
+/** A type of site that a network can have, as an office or a hotel. */
 export type Scene = { key: string; title: string; programs: string[]; isChecked: boolean };
 
 type Props = {
