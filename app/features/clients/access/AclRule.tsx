@@ -25,7 +25,7 @@ import { zoneOf } from '#/model/clients/routerZone';
 import { saveRules } from '#/model/clients/saveRules';
 import { aclKey } from '#/model/readKeys';
 
-const TWO_HOURS = 7200000;
+const TWO_HOURS_MS = 7200000;
 
 /** The days and the time at which a client may not use the Internet. */
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
@@ -39,7 +39,7 @@ export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const [now] = useState(() => clockAt(zoneOf(network)));
   const [days, setDays] = useState(ruleInfo?.selectWeekDay ?? proposal?.days ?? [today(now)]);
   const [start, setStart] = useState(ruleInfo?.showStartTime ?? proposal?.start ?? clockTime(now));
-  const [end, setEnd] = useState(ruleInfo?.showEndTime ?? proposal?.end ?? clockTime(now.getTime() + TWO_HOURS));
+  const [end, setEnd] = useState(ruleInfo?.showEndTime ?? proposal?.end ?? clockTime(now.getTime() + TWO_HOURS_MS));
   const form = JSON.stringify([[...days].sort(), start, end]);
   const [opened] = useState(form);
   const [isChecked, setChecked] = useState(false);

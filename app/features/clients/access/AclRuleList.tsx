@@ -32,7 +32,7 @@ import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { QuickRules } from './QuickRules';
 
-const MOST_RULES = 32;
+const MAX_RULES = 32;
 
 const englishGroups: Record<string, string> = { [WORKDAYS]: 'Weekday', [WEEKEND]: 'Weekend', [ALWAYS]: 'All Time' };
 
@@ -132,7 +132,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     const ruleName = Constant.isIntlVersion() ? englishGroups[quick] : quick;
     toast.showCenterTips(t('accessControl.repreatRuleTips', { ruleName }));
   };
-  const begin = () => (rules.length < MOST_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
+  const begin = () => (rules.length < MAX_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
 
   // Leave and blocks for today have buttons of their own elsewhere.
   const weekly = rules.filter((rule) => rule.type !== 'single');

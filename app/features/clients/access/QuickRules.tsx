@@ -9,12 +9,12 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { ALWAYS, WEEKEND, WORKDAYS } from '#/model/clients/aclRules';
 
-const OWN = '';
+const OWN_TIMES = '';
 const choices = [
   [WORKDAYS, 'accessControl.weekDay'],
   [WEEKEND, 'accessControl.weekend'],
   [ALWAYS, 'accessControl.everyDay'],
-  [OWN, 'accessControl.ownTimes'],
+  [OWN_TIMES, 'accessControl.ownTimes'],
 ] as const;
 
 type Props = {

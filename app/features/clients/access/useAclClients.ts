@@ -14,8 +14,8 @@ type AclClients = {
   isPartial?: boolean;
 };
 
-/** In milliseconds, until the clients are shown without their rules. */
-const PATIENCE = 1000;
+/** Then the clients are shown without their rules. */
+const RULES_DELAY_MS = 1000;
 
 /** The clients, those with rules first. On site the rules still come from the cloud, which may not be there. */
 export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
@@ -39,7 +39,7 @@ export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
     }
     const { success, msg, staList = [], isPartial } = await (fromNimbo ? ask() : readAtMainDevice(network, ask));
     if (!success) throw new Error(msg);
-    if (!(await Promise.race([reading, commonDelay(PATIENCE)])))
+    if (!(await Promise.race([reading, commonDelay(RULES_DELAY_MS)])))
       show({ clients: staList, rules: 'reading', isPartial });
     const clients = await withRules(staList);
     isRead = true;

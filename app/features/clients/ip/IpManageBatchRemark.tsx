@@ -18,7 +18,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { CellClient } from './ipCells';
-import { NAME_LENGTH, nameAddresses, setKinds } from './nameAddresses';
+import { MAX_NAME_LENGTH, nameAddresses, setKinds } from './nameAddresses';
 import { WordButton } from './WordButton';
 
 type Line = CellClient & { key: string; name: string; kind?: string };
@@ -107,7 +107,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
               onChangeText={(name) => edit(line, { name })}
               placeholder={t('IpManageBatchRemark.staName')}
               accessibilityLabel={labelled(t('IpManageBatchRemark.staName'), line.ip)}
-              maxLength={NAME_LENGTH}
+              maxLength={MAX_NAME_LENGTH}
             />
           </View>
         )}

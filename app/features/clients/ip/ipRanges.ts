@@ -67,11 +67,16 @@ export const withoutGateway = (pool: IpPool): IpPool => ({
   ...(pool.endIp && pool.endIp === pool.gwIpAddr ? { endIp: longToIp(ipToLong(pool.gwIpAddr) - 1) } : {}),
 });
 
-const MOST_LETTERS = 20;
+const MAX_NAME_LENGTH = 20;
 
 export const itemsOf = (segments: IpSegment[], pool: IpPool): IpRangeItem[] => {
   if (!segments.length) {
-    const fresh = { ipRangeName: pool.desc.slice(0, MOST_LETTERS), startIp: '', endIp: '', type: 'unknown' } as const;
+    const fresh = {
+      ipRangeName: pool.desc.slice(0, MAX_NAME_LENGTH),
+      startIp: '',
+      endIp: '',
+      type: 'unknown',
+    } as const;
     return [{ key: 1, ...fresh, isFixed: false, isEdited: true }];
   }
   return segments.map(({ id, remark, startIp, endIp, type }, at) => ({
@@ -104,7 +109,7 @@ const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
   const names = new Set(items.map(({ ipRangeName }) => ipRangeName.trim()));
   for (let number = items.length; ; number++) {
     const ending = `_${number}${suffix}`;
-    const room = MOST_LETTERS - ending.length;
+    const room = MAX_NAME_LENGTH - ending.length;
     // Of "VLAN 20" no "VLAN 2" must stay.
     const start = /^\d/.test(desc.slice(room)) ? desc.slice(0, room).replace(/[\s\d]+$/, '') : desc.slice(0, room);
     const name = start + ending;
@@ -187,7 +192,7 @@ export const faultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, 
   const others = items.filter(({ key }) => key !== item.key);
   const faults: RangeFaults = {};
   const name = item.ipRangeName.trim();
-  if (!name || name.length > MOST_LETTERS) faults.ipRangeName = I18n.t('IpManager.rangeNameErrTips');
+  if (!name || name.length > MAX_NAME_LENGTH) faults.ipRangeName = I18n.t('IpManager.rangeNameErrTips');
   else if (others.some(({ ipRangeName }) => ipRangeName === name))
     faults.ipRangeName = I18n.t('IpManager.rangeNaneRepeat');
   if (item.type === 'unknown') {

@@ -9,9 +9,9 @@ import { setIpRemark, setStasAliasTypes } from '#/services/cloud/ipManagement';
 import { withTenant } from '#/services/cloud/tenants';
 import type { CellClient } from './ipCells';
 
-export const NAME_LENGTH = 24;
+export const MAX_NAME_LENGTH = 24;
 export const checkAddressName = (name: string) =>
-  name.length > NAME_LENGTH ? I18n.t('netInfo.terminalNameRegex') : '';
+  name.length > MAX_NAME_LENGTH ? I18n.t('netInfo.terminalNameRegex') : '';
 
 type Naming = Pick<CellClient, 'mac' | 'ip'> & { name: string };
 

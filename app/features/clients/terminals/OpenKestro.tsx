@@ -21,17 +21,25 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { pageTunnel } from '#/services/cloud/pageTunnel';
 import { createTunnelService } from '#/services/cloud/tunnels';
 
-const HTTPS = 443;
-/** In hours. */
-const VALID = 1;
-const PATIENCE = 60000;
+const HTTPS_PORT = 443;
+const TUNNEL_HOURS = 1;
+const TUNNEL_TIMEOUT_MS = 60000;
 
 /** A way through the cloud to a device behind the network's gateway. */
 const openTunnel = async (network: NetworkRecord, address: string, stopFlag: StopFlag) => {
   const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
   await demandWriting(network);
-  const opening = createTunnelService(sn, address, 'HTTPS', HTTPS, VALID, PATIENCE, network, stopFlag);
+  const opening = createTunnelService(
+    sn,
+    address,
+    'HTTPS',
+    HTTPS_PORT,
+    TUNNEL_HOURS,
+    TUNNEL_TIMEOUT_MS,
+    network,
+    stopFlag,
+  );
   const { code, msg, data } = await opening;
   if (code !== 0 || !data) throw new Error(msg);
   return data;

@@ -31,7 +31,7 @@ const lookAround = async (network: NetworkRecord, signal: AbortSignal): Promise<
   return { isRunning, devices: [] };
 };
 
-const LOOK_AGAIN = 5000;
+const POLL_INTERVAL_MS = 5000;
 
 const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
@@ -47,7 +47,7 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
     right: { label: t('common.skip'), onPress: skip },
   });
   useBackButton(goHome);
-  const read = useRun(['neighbourSwitches', network.lnid], (signal) => lookAround(network, signal), LOOK_AGAIN);
+  const read = useRun(['neighbourSwitches', network.lnid], (signal) => lookAround(network, signal), POLL_INTERVAL_MS);
   // What was found before may have joined by now.
   const isLooking = read.isFetching && !read.data?.isRunning;
   const data = isLooking ? undefined : read.data;

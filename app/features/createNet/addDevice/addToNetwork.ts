@@ -10,8 +10,8 @@ import { addDeviceToNet, type DeviceInfo, getDeviceInfoFromNimbo } from '#/servi
 import { withTenant } from '#/services/cloud/tenants';
 import type { NewDevice, Source } from './NewDevice';
 
-/** The cloud leaves this in place of the name of who holds the device, also when that is the user himself. */
-const SOMEBODY_ELSE = '{1}';
+/** The cloud sends it instead of the name of the device's owner, even if that is the user. */
+const OWNER_PLACEHOLDER = '{1}';
 
 const hasController = ({ totalAc = 0 }: NetworkRecord) =>
   totalAc > 0 || getAddDeviceHistoryList().some(({ deviceType }) => deviceType === 'AC');
@@ -60,7 +60,7 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
     isAnswered = true;
   };
   await makeChange(add, () => isIn(network, deviceSn)).catch(async (error) => {
-    if (!(error instanceof Refused) || !error.message.includes(SOMEBODY_ELSE)) throw error;
+    if (!(error instanceof Refused) || !error.message.includes(OWNER_PLACEHOLDER)) throw error;
     // Who works in a colleague's project may have the device in one of his own.
     throw new Refused(boundTo((await holderOf(deviceSn, network)) ?? (await holderOf(deviceSn, {}))));
   });

@@ -32,14 +32,14 @@ const discover = (SSID: string) => {
 const joinByHand = () => navigate('PrePareNetWifi3', { isNeedListenPing: false });
 
 const SEARCH_SECONDS = 8;
-/** New devices take so long to agree on one Wi-Fi. Until then only the strongest is offered: the others may join it. */
-const SETTLING = 20000;
-const AGAIN = 23000;
+/** Then new devices have agreed on one Wi-Fi. Before, only the strongest is offered: the others may join it. */
+const GROUPING_MS = 20000;
+const SCAN_INTERVAL_MS = 23000;
 
 const strongest = (wifis: NearbyWifi[]) => (wifis[0]?.isSingle === false ? wifis.slice(0, 1) : wifis);
 
-const LOCATION = 7;
-const NO_SIGNAL = 0;
+const LOCATION_QUESTION = 7;
+const NO_SIGNAL_QUESTION = 0;
 
 const levelOf = ({ bars }: NearbyWifi) => (bars > 2 ? 3 : bars > 1 ? 2 : 1);
 
@@ -61,13 +61,13 @@ export default function FindNetwork() {
       if (joined || platformName === 'ios') return { isRunning: false, joined, wifis: [] };
       // It tells the user itself why not; what is looked up by itself later must not do that again.
       isAllowed.current ||= await mayUseWifi();
-      if (!isAllowed.current) throw new Deaf(t('FindDev.openTip2'), LOCATION);
+      if (!isAllowed.current) throw new Deaf(t('FindDev.openTip2'), LOCATION_QUESTION);
       const wifis = await scanNearby();
       if (wifis.length) heardFirst.current ||= Date.now();
-      const isSettled = Date.now() - heardFirst.current >= SETTLING;
+      const isSettled = Date.now() - heardFirst.current >= GROUPING_MS;
       return { isRunning: wifis.length > 0, joined, wifis: isSettled ? wifis : strongest(wifis) };
     },
-    AGAIN,
+    SCAN_INTERVAL_MS,
   );
   const { isFetching } = read;
   // The phone may have gone elsewhere since an earlier visit.
@@ -92,7 +92,7 @@ export default function FindNetwork() {
   };
   const joined = data?.joined;
   const isNoneHeard = !!data && !joined && !data.wifis.length;
-  const asked = data ? (isNoneHeard ? NO_SIGNAL : undefined) : (read.error as Deaf | null)?.question;
+  const asked = data ? (isNoneHeard ? NO_SIGNAL_QUESTION : undefined) : (read.error as Deaf | null)?.question;
   return (
     <Screen
       foot={

@@ -11,14 +11,14 @@ import {
 import { deviceAnswers, kindOfWifi } from '../wizard/findDevice';
 import { type NearbyWifi, newDevicesAmong } from './nearbyWifis';
 
-/** Where a new device answers on its own Wi-Fi. */
-const ADDRESS = '10.44.77.253';
+/** A new device has it on its own Wi-Fi. */
+const NEW_DEVICE_ADDRESS = '10.44.77.253';
 
 /** The Wi-Fi that the phone is on, when one of our devices is behind it. Only new ones are asked for more than an echo. */
 export const joinedDevice = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();
   if (!ssid) return undefined;
-  const echo = await ping(ADDRESS, 2);
+  const echo = await ping(NEW_DEVICE_ADDRESS, 2);
   if (!echo || echo.lossRate === 100) return undefined;
   return kindOfWifi(ssid) === 'configured' || (await deviceAnswers()) ? ssid : undefined;
 };

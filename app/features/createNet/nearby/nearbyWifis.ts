@@ -4,7 +4,7 @@ type Heard = { SSID: string; level: number; capabilities?: string };
 /** `bars`: 0 to 4. */
 export type NearbyWifi = { ssid: string; bars: number; isSingle: boolean };
 
-const LEVELS = [-90, -80, -70, -65];
+const BAR_LEVELS_DBM = [-90, -80, -70, -65];
 
 /** New devices let anybody in. */
 const isOpen = ({ capabilities = '' }: Heard) => !/WPA|WEP|SAE|PSK|EAP/.test(capabilities);
@@ -15,7 +15,7 @@ export const newDevicesAmong = (heard: Heard[]): NearbyWifi[] => {
   for (const one of [...heard].sort((a, b) => b.level - a.level)) {
     const kind = /@Tolvar-([ms])\w{4}$/.exec(one.SSID)?.[1];
     if (!kind || !isOpen(one) || found.has(one.SSID)) continue;
-    const bars = LEVELS.filter((level) => one.level >= level).length;
+    const bars = BAR_LEVELS_DBM.filter((level) => one.level >= level).length;
     found.set(one.SSID, { ssid: one.SSID, bars, isSingle: kind === 's' });
   }
   const all = [...found.values()];

@@ -117,10 +117,11 @@ const current = ({ host, sid }: Site) => ({
   },
 });
 
-const SYSTEM = '/cgi-bin/luci/api/system?auth={sid}';
+const SYSTEM_PATH = '/cgi-bin/luci/api/system?auth={sid}';
 
 const earlier = ({ host, sid }: Site) => {
-  const ask = (method: string, params: object | null) => kestroPostUrl(host, SYSTEM, sid, { method, params }, {}, 8000);
+  const ask = (method: string, params: object | null) =>
+    kestroPostUrl(host, SYSTEM_PATH, sid, { method, params }, {}, 8000);
   return {
     start: () => ask('startCheck', { isLanPing: 'true', isWanPing: 'false' }),
     read: async () => {
@@ -130,19 +131,19 @@ const earlier = ({ host, sid }: Site) => {
   };
 };
 
-const GENERATION = 30;
-const PACE = { every: 2000, tries: 89 };
+const MIN_GENERATION = 30;
+const RESULT_POLLING = { every: 2000, tries: 89 };
 
 /** Has the main device examine itself, and follows it to the end. Fails when it gives no whole result. */
 export const runSelfCheck = async (site: Site, onProgress: (progress: Progress) => void, stopFlag: StopFlag) => {
-  const { start, read } = (judgeNewVersion(site.softwareVersion, GENERATION) ? current : earlier)(site);
+  const { start, read } = (judgeNewVersion(site.softwareVersion, MIN_GENERATION) ? current : earlier)(site);
   await start();
   const follow = async () => {
     const progress = await read();
     if (progress && !stopFlag.stop) onProgress(progress);
     return progress;
   };
-  const ended = await poll(follow, (progress) => !!progress?.isDone, { ...PACE, stopFlag });
+  const ended = await poll(follow, (progress) => !!progress?.isDone, { ...RESULT_POLLING, stopFlag });
   if (!ended && !stopFlag.stop) throw new Error(I18n.t('deviceCheck.noResult.error'));
   await commonDelay(500);
 };

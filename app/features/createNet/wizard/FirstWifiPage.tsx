@@ -43,8 +43,8 @@ type Props = {
   setFromAfar?: (wanted: FirstWifi) => Promise<WifiOutcome>;
 };
 
-/** What is longer is refused: a field that cut it would do so behind its dots. */
-const LONGEST_PASSWORD = 16;
+/** Checked on saving: `maxLength` would cut a pasted password behind its dots. */
+const MAX_PASSWORD_LENGTH = 16;
 
 /** Gives a network its first Wi-Fi of its own. */
 export function FirstWifiPage({ params, setFromAfar }: Props) {
@@ -125,7 +125,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
 
   const submit = () => {
     Keyboard.dismiss();
-    const isFit = isOpen || (checkWifiPassword(password) && password.length <= LONGEST_PASSWORD);
+    const isFit = isOpen || (checkWifiPassword(password) && password.length <= MAX_PASSWORD_LENGTH);
     const wrong = !checkSsid(ssidName) ? 'name' : !isFit ? 'password' : undefined;
     setWrong(wrong);
     if (!wrong) save.run(false);

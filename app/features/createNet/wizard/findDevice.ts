@@ -5,8 +5,8 @@ import { isRefusal } from '#/services/device/DeviceError';
 import { kestroLoginDev } from '#/services/device/login';
 import { ping } from '#/services/device/measurement';
 
-/** Where every device answers on its own Wi-Fi. */
-const ADDRESS = '10.44.77.254';
+/** Each device has it on its own Wi-Fi. */
+const DEVICE_ADDRESS = '10.44.77.254';
 
 /** What the beginning of a Wi-Fi's name tells of the device that sends it out. */
 export const kindOfWifi = (ssid: string): 'network' | 'single' | 'bridge' | 'configured' => {
@@ -28,7 +28,7 @@ export const deviceAnswers = async (): Promise<boolean> => {
 
 /** Whether it does so without being asked for a login, which costs a device that is set up one of its tries. */
 export const deviceEchoes = async (): Promise<boolean> => {
-  const echo = await ping(ADDRESS, 1);
+  const echo = await ping(DEVICE_ADDRESS, 1);
   return !!echo && echo.lossRate < 100;
 };
 

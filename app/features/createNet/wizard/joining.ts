@@ -10,7 +10,7 @@ export const record = (wifiName: string, code: 0 | -1, msg = '', eventName = 'CR
 export const isMetered = async () =>
   platformName === 'android' && (await getConnection().catch(() => undefined))?.isConnectionExpensive === true;
 
-const MANY = 3;
+const MAX_TRIES = 3;
 
 /** An iPhone leaves a Wi-Fi without Internet by itself: after so many tries on no Wi-Fi the user needs more help. */
-export const isStuck = (withoutWifi: number) => platformName === 'ios' && withoutWifi >= MANY;
+export const isStuck = (withoutWifi: number) => platformName === 'ios' && withoutWifi >= MAX_TRIES;

@@ -7,12 +7,14 @@ import type { WanConfig } from '#/model/wan/WanConfig';
 import { pppoeLearn } from '#/services/device/wanLines';
 import type { Discovered } from '../routes';
 
-const SINCE = 11;
+const MIN_GENERATION = 11;
 
 /** Whether the device at the exit can listen for the account that an old router sends. */
 export const canLearn = ({ routeDevice }: Pick<NetworkData, 'routeDevice'>): boolean => {
   const { productClass = '', productType = '', softwareVersion } = routeDevice ?? {};
-  return (productClass.includes('VU') && judgeNewVersion(softwareVersion, SINCE)) || productType.includes('WIM');
+  return (
+    (productClass.includes('VU') && judgeNewVersion(softwareVersion, MIN_GENERATION)) || productType.includes('WIM')
+  );
 };
 
 type Site = Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>;

@@ -24,11 +24,10 @@ export type Speeds = {
 
 export const unmeasured: Speeds = { isRunning: false, downs: [0], ups: [0] };
 
-const SECONDS = 5;
-const WATCH = 800;
-const SAMPLES = 10;
-/** A test that says nothing for so long will never end. */
-const SILENCE = 30000;
+const TEST_SECONDS = 5;
+const CHECK_INTERVAL_MS = 800;
+const MAX_SAMPLES = 10;
+const SILENCE_TIMEOUT_MS = 30000;
 
 const failures = {
   down: ['createNet.downloadTestTry', 'createNet.getTestServFail'],
@@ -76,7 +75,7 @@ export const measureSpeed = (
   const sample = (rate: number) => {
     if (!(rate > 0)) return;
     const rates = direction === 'down' ? now.downs : now.ups;
-    const all = rates.length < SAMPLES ? [...rates, rate] : rates;
+    const all = rates.length < MAX_SAMPLES ? [...rates, rate] : rates;
     show(direction === 'down' ? { down: rate, downs: all } : { up: rate, ups: all });
   };
 
@@ -96,7 +95,7 @@ export const measureSpeed = (
       if (!(progress.downloadAvg > 0)) return fail();
       show({ down: progress.downloadAvg });
       direction = 'up';
-      startUploadTest(SECONDS);
+      startUploadTest(TEST_SECONDS);
     }
   };
   const onUpload = (progress: UploadProgress) => {
@@ -113,15 +112,15 @@ export const measureSpeed = (
   const watch = setInterval(async () => {
     const isOff = !!ssid && !(await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
     if (isOver) return;
-    if (!isOff && Date.now() - heard < SILENCE) return;
+    if (!isOff && Date.now() - heard < SILENCE_TIMEOUT_MS) return;
     stopSpeedTest();
     if (isOff) end({ fault: I18n.t('createNet.curWifiNoSSID', { ssid }), reason: I18n.t('createNet.speedtestWifi') });
     else fail('CONNECT_TIMEOUT');
-  }, WATCH);
+  }, CHECK_INTERVAL_MS);
 
   show({});
   initSpeedTest();
-  startDownloadTest(SECONDS);
+  startDownloadTest(TEST_SECONDS);
   return (why) => {
     if (isOver) return;
     stopSpeedTest();

@@ -30,9 +30,8 @@ const usualTime = (plan: Plan | undefined, isRouter: boolean) => {
   return isRouter || plan.request.currentRoute > 1 ? 90 : 60;
 };
 
-/** A router takes its lines over sooner than a gateway. */
-const ROUTER_LINES = 5000;
-const GATEWAY_LINES = 10000;
+const ROUTER_LINES_START_MS = 5000;
+const GATEWAY_LINES_START_MS = 10000;
 
 /**
  * Makes the devices found a network. After a failure, the same network is gone on with. `mainDeviceUrl`: where they are
@@ -85,7 +84,7 @@ export const useCreation = (
     change({ configured: { createNetTakeTime } });
     if (!isNeedConfigNet) return;
     setStage('start');
-    await commonDelay(isRouter ? ROUTER_LINES : GATEWAY_LINES);
+    await commonDelay(isRouter ? ROUTER_LINES_START_MS : GATEWAY_LINES_START_MS);
   };
 
   /** A line that gets its address from outside may be in the range of another interface, also when it was left as it was. */

@@ -12,7 +12,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { canSetScene } from './canSetScene';
 import { openScenes } from './openScenes';
 
-const POINTS = 10;
+const POINTS_PER_DEVICE = 10;
 
 /** The new network is there, and can be set up for what the place needs. */
 export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSuccess' | 'CreateNetSuccessTunnel'>) {
@@ -43,7 +43,7 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
       mainDeviceUrl={mainDeviceUrl}
       hasScenes={hasScenes}
       onWifi={nameWifi}
-      reward={t('createNet.auditPassGet', { count: POINTS * resultCount })}
+      reward={t('createNet.auditPassGet', { count: POINTS_PER_DEVICE * resultCount })}
     >
       {hasScenes ? (
         <Row

@@ -33,8 +33,7 @@ export const canSetScene = (created: Devices, isFromAfar = false): boolean => {
   return productType !== 'WIM' && productType !== 'PEQ' && !(productType === 'ZOQ' && resultCount === 1);
 };
 
-/** The oldest generation of gateways that take such a setup. */
-const GENERATION = 13;
+const MIN_GATEWAY_GENERATION = 13;
 
 export const isGatewayTooOld = (mainDevice: DeviceRecord): boolean =>
-  !!mainDevice.productClass?.includes('VU') && !isNewer(mainDevice, GENERATION);
+  !!mainDevice.productClass?.includes('VU') && !isNewer(mainDevice, MIN_GATEWAY_GENERATION);

@@ -15,11 +15,10 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 // Managed switches tell nobody of themselves. The gateway knows their addresses, by which the cloud recognises them; then
 // each is told to report to the cloud.
 
-const TIMEOUT = 8000;
-const LOGINS = { every: 2000, tries: 7 };
-const LOOKS = { every: 5000, tries: 3 };
-/** Until the cloud has made devices of the addresses. */
-const RECOGNISING = 3000;
+const TIMEOUT_MS = 8000;
+const LOGIN_POLLING = { every: 2000, tries: 7 };
+const SEARCH_POLLING = { every: 5000, tries: 3 };
+const RECOGNITION_MS = 3000;
 
 const cloudAddress = () => new URL('/service/acs', settings.cwmpUrl || settings.endpoints.nimbo).href;
 
@@ -30,18 +29,18 @@ const isOnItsWifi = async ({ mainSsid = '' }: NetworkRecord) =>
 const enrolSwitch = async (network: NetworkRecord, { localIp = '' }: DeviceRecord): Promise<boolean> => {
   // The address comes from the cloud, and on another site somebody else's switch may have it.
   if (!isPrivateAddress(localIp)) return false;
-  const logIn = async () => ((await isOnItsWifi(network)) ? tazLogin(localIp, undefined, TIMEOUT) : undefined);
-  const login = await poll(logIn, (answer) => !answer || (answer.code === 0 && !!answer.cookie), LOGINS);
+  const logIn = async () => ((await isOnItsWifi(network)) ? tazLogin(localIp, undefined, TIMEOUT_MS) : undefined);
+  const login = await poll(logIn, (answer) => !answer || (answer.code === 0 && !!answer.cookie), LOGIN_POLLING);
   if (!login) return false;
   const lines = ['conf', 'cwmp', `acs url ${cloudAddress()}`, 'cpe inform interval 60', 'end'];
   const command = lines.map((line) => `${line}\r\n`).join('');
-  await tazWebConfig(localIp, { cookie: login.cookie }, { command, mode_url: 'exec' }, TIMEOUT);
+  await tazWebConfig(localIp, { cookie: login.cookie }, { command, mode_url: 'exec' }, TIMEOUT_MS);
   return true;
 };
 
 const look = async (network: NetworkRecord, type: NetworkType): Promise<DeviceRecord[]> => {
   if (!(await triggerNetArpDhcp(network, type)).success) return [];
-  await commonDelay(RECOGNISING);
+  await commonDelay(RECOGNITION_MS);
   const { deviceList } = await getDevicesList(network, true, { page: 1, workRole: 'switchLayer', perPage: 1000 });
   return deviceList.filter(isManagedSwitch);
 };
@@ -52,7 +51,7 @@ export const findManagedSwitches = async (network: NetworkRecord, type: NetworkT
     const switches = await poll(
       () => look(network, type),
       ({ length }) => length > 0,
-      LOOKS,
+      SEARCH_POLLING,
     );
     // From afar a switch can't be reached, and beside the phone another one may have its address.
     if (network.mainDeviceUrl) return;

@@ -19,8 +19,7 @@ import {
 } from '#/features/createNet';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
-/** Until a phone that has just joined a Wi-Fi can speak through it. */
-const SETTLING = 3000;
+const WIFI_SETTLING_MS = 3000;
 
 const isBridge = (ssid: string) => kindOfWifi(ssid) === 'bridge';
 
@@ -68,7 +67,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
         throw new Error(t('createNet2.noConnWiFi'));
       }
       if (ssid === left) return '';
-      await commonDelay(SETTLING);
+      await commonDelay(WIFI_SETTLING_MS);
       const isThere = await deviceIsNear();
       setUnfound(!isThere);
       recordJoining(ssid, isThere ? 0 : -1, isThere ? '' : '连接可能不是简畅网络');

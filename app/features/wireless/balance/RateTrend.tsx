@@ -6,8 +6,7 @@ import { platformName } from '#/platform/phone';
 import type { AverageRecord } from './bandSteering';
 import { dayLabel } from './dayLabel';
 
-/** So many days are in sight at a time. */
-export const DAYS_IN_SIGHT = 7;
+export const VISIBLE_DAYS = 7;
 
 const isIos = platformName === 'ios';
 /** Every other figure stands higher: side by side they don't fit on a narrow phone. */
@@ -38,8 +37,8 @@ export const trendOption = (records: AverageRecord[]) => ({
     },
   ],
   dataZoom:
-    records.length > DAYS_IN_SIGHT
-      ? [{ ...(isIos ? { type: 'inside' } : slider), startValue: 0, endValue: DAYS_IN_SIGHT - 1, zoomLock: true }]
+    records.length > VISIBLE_DAYS
+      ? [{ ...(isIos ? { type: 'inside' } : slider), startValue: 0, endValue: VISIBLE_DAYS - 1, zoomLock: true }]
       : [],
 });
 

@@ -26,7 +26,7 @@ import { useRead } from '#/core/useRead';
 import { mayWrite } from '#/model/share/isShared';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import { BalanceHelp } from './BalanceHelp';
-import { balanceGroupsKey, deleteGroups, MOST_GROUPS, readGroups } from './balanceGroups';
+import { balanceGroupsKey, deleteGroups, MAX_GROUPS, readGroups } from './balanceGroups';
 import { explain } from './explain';
 import { FLOW } from './groupRules';
 
@@ -66,7 +66,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
   );
 
   const add = () => {
-    if (groups.length >= MOST_GROUPS) return explain(words('maxLoadBalanceGroup'));
+    if (groups.length >= MAX_GROUPS) return explain(words('maxLoadBalanceGroup'));
     trackEvent(eventRecords.evApLBClickAdd, {}, owner);
     navigate('StaLoadBalanceAdd', { ...owner, balanceList: groups, isEdit: false });
   };

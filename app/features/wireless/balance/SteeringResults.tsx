@@ -9,7 +9,7 @@ import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { bandSteeringKey, type DailyRecord, getPriority5GSevenData, getPriorityHistoryEverage } from './bandSteering';
 import { dayAndWeekday } from './dayLabel';
-import { DAYS_IN_SIGHT, RateTrend } from './RateTrend';
+import { RateTrend, VISIBLE_DAYS } from './RateTrend';
 
 const words = (key: string) => I18n.t(`fiveGfirst.${key}`);
 const loading = <Skeleton kind="block" bare />;
@@ -18,7 +18,7 @@ type Props = { network: NetworkRecord };
 
 function Trend({ network }: Props) {
   const read = useRead(bandSteeringKey(network, 'trend'), () => getPriorityHistoryEverage(network));
-  const isLong = (read.data?.data?.length ?? 0) > DAYS_IN_SIGHT;
+  const isLong = (read.data?.data?.length ?? 0) > VISIBLE_DAYS;
   return (
     <>
       <Text style={type.note}>

@@ -8,8 +8,7 @@ import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 import type { Owner } from './balanceGroups';
 
-/** The first software with which an access point can be in a group. */
-const GENERATION = 32;
+const MIN_GENERATION = 32;
 
 /** An access point as the editor of a group offers it. */
 export type AccessPoint = Pick<DeviceRecord, 'serialNumber' | 'productClass' | 'productType'> & {
@@ -37,7 +36,7 @@ export const accessPointsFor = (
   const entryOf = (device: DeviceRecord, groupName: string): AccessPoint => {
     const { serialNumber, productClass, productType } = device;
     const mac = device.mac ?? '';
-    const isSupport = judgeNewVersion(device.softwareVersion, GENERATION);
+    const isSupport = judgeNewVersion(device.softwareVersion, MIN_GENERATION);
     return {
       ...{ serialNumber, productClass, productType, groupName, isSupport },
       aliasName: device.aliasName ?? '',

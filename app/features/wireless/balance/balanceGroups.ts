@@ -29,7 +29,7 @@ export const balanceGroupsKey = keyOfNetwork('balanceGroups');
 /** With `fromNimbo` through the cloud. */
 export type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
-export const MOST_GROUPS = 32;
+export const MAX_GROUPS = 32;
 
 /** A group that comes without its members has none. */
 const groupsIn = ({ groupInfo }: { groupInfo?: BalanceGroup[] }): BalanceGroup[] =>
@@ -92,7 +92,7 @@ const addGroup = async (owner: Owner, group: BalanceGroup) => {
   const groups = await readGroups(owner);
   if (groups.some((one) => isSame(one, group))) return;
   if (groups.some(({ groupName }) => groupName === group.groupName)) refuse('groupNameExist');
-  if (groups.length >= MOST_GROUPS) refuse('maxLoadBalanceGroup');
+  if (groups.length >= MAX_GROUPS) refuse('maxLoadBalanceGroup');
   check(group, groups);
   await write(owner, group, false);
 };

@@ -27,7 +27,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getRatioInfo } from './analyser';
 import { BandsList, BandsRow } from './BandsRow';
 import { channelNumber, hasHomeRouter, radiosKey } from './channelLists';
-import { beginScan, forgetScan, SCAN, scanOf, secondsLeft } from './channelScan';
+import { beginScan, forgetScan, SCAN_SECONDS, scanOf, secondsLeft } from './channelScan';
 import { isLeftToCloud } from './openChannels';
 import { buildOptimizeResult, type RatioApEntry, summaryOf } from './ratio';
 
@@ -115,7 +115,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     compareAgain(scanOf(network)?.before ?? []);
   };
   const [underWay] = useState(() => secondsLeft(network));
-  const { left, start } = useCountdown(underWay || SCAN, showResult);
+  const { left, start } = useCountdown(underWay || SCAN_SECONDS, showResult);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a run that began before the screen was opened
   useEffect(() => {
     if (underWay) start();
@@ -152,7 +152,7 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
     return (
       <Screen>
         <RunProgress
-          percent={left ? (100 * (SCAN - left)) / SCAN : undefined}
+          percent={left ? (100 * (SCAN_SECONDS - left)) / SCAN_SECONDS : undefined}
           figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
           title={I18n.t('optimizeNet.automaticTuning')}
         >

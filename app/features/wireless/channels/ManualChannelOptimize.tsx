@@ -28,8 +28,7 @@ import { offeredTo, readOffer } from './channelOffer';
 import type { RatioApEntry } from './ratio';
 import { type ChosenChannels, fields, saveChannels, withChannel } from './saveChannels';
 
-/** The access points take the new channels meanwhile, in seconds. */
-const SETTLING = 30;
+const CHANNEL_CHANGE_SECONDS = 30;
 
 const bands = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as const;
 
@@ -45,7 +44,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     chosen[serialNumber]?.[fields[band]] ?? (band ? channel5gNum : channel2gNum);
   const [picking, setPicking] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
   const read = useRead(['channels', network.lnid], () => readOffer(network));
-  const { left, start } = useCountdown(SETTLING, () => {
+  const { left, start } = useCountdown(CHANNEL_CHANGE_SECONDS, () => {
     cb();
     back(route);
   });
@@ -88,7 +87,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
     return (
       <Screen>
         <RunProgress
-          percent={(100 * (SETTLING - left)) / SETTLING}
+          percent={(100 * (CHANNEL_CHANGE_SECONDS - left)) / CHANNEL_CHANGE_SECONDS}
           figure={withUnit(left, I18n.t('common.second'))}
           title={I18n.t('optimizeNet.manualTuning')}
           goesOn={false}

@@ -17,7 +17,7 @@ import { sendWebCliEcho } from '#/services/cloud/commandRelay';
 import { callInTenant } from '#/services/cloud/tenants';
 import { parseRatioDetail, type RatioDetail, type RatioList } from './ratio';
 
-const RADIO = '/service/api/ovraapp/maintenance/analyser/radio';
+const RADIO_PATH = '/service/api/ovraapp/maintenance/analyser/radio';
 
 const user = () => {
   const { userFlag, key } = store.getState().app.nimboAuth ?? {};
@@ -28,7 +28,7 @@ const user = () => {
 export const startCollectRatioInfo = cloudCall((buildingId: GroupId, isForce = true) => ({
   via: 'nimbo4AI',
   method: 'POST',
-  route: `${RADIO}?${user()}`,
+  route: `${RADIO_PATH}?${user()}`,
   data: { buildingId, isForce },
 }));
 
@@ -39,7 +39,7 @@ const readAnalysis = cloudCall(
   (buildingId: GroupId): CloudRequest<Analysis> => ({
     via: 'nimbo4AI',
     method: 'GET',
-    route: `${RADIO}?${route`buildingId=${buildingId}`}&${user()}`,
+    route: `${RADIO_PATH}?${route`buildingId=${buildingId}`}&${user()}`,
     wait: 6000,
     quiet: true,
   }),
@@ -75,7 +75,7 @@ export const getRatioInfo = async (network: NetworkRecord, start = false): Promi
 };
 
 /** For all access points. Devices take this line as it stands. */
-const FAST_SCAN = `dev_sta set -m fastAutoChan '{"sn":[], "randNum":"27"}'`;
+const FAST_SCAN_COMMAND = `dev_sta set -m fastAutoChan '{"sn":[], "randNum":"27"}'`;
 
 /** Has all access points choose new channels. What came of it, the next analysis shows. */
 export const fastAutoScan = async (
@@ -84,7 +84,7 @@ export const fastAutoScan = async (
   const { mainDeviceSn } = network;
   if (!mainDeviceSn) return { success: false, msg: I18n.t('ratio.noMaster') };
   try {
-    await changeAtCloud(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN]));
+    await changeAtCloud(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN_COMMAND]));
     return { success: true, msg: '' };
   } catch (error) {
     // What has kept it from going out is no silence.

@@ -4,8 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { fastAutoScan } from './analyser';
 import type { RatioApEntry } from './ratio';
 
-/** The access points look for the best channels as long as this, in seconds. */
-export const SCAN = 30;
+export const SCAN_SECONDS = 30;
 
 /** `before`: how the access points stood. `isSure`: an answer has confirmed that they look. */
 type Scan = { ends: number; before: RatioApEntry[]; isSure: boolean };
@@ -24,5 +23,5 @@ export const forgetScan = ({ lnid }: NetworkRecord): boolean => scans.delete(lni
 export const beginScan = async (network: NetworkRecord, before: RatioApEntry[]): Promise<void> => {
   const { success, msg, isUnanswered } = await fastAutoScan(network);
   if (!success && !isUnanswered) throw new Error(sentences(I18n.t('optimizeNet.automaticChannelTuningFailed'), msg));
-  scans.set(network.lnid, { ends: Date.now() + SCAN * 1000, before, isSure: success });
+  scans.set(network.lnid, { ends: Date.now() + SCAN_SECONDS * 1000, before, isSure: success });
 };

@@ -8,13 +8,13 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { cloudOptimisation } from '../cloud/cloudOptimisation';
 
-const GENERATION = 12;
+const MIN_GENERATION = 12;
 
 const obstacle = ({ masterList = [] }: NetworkRecord) => {
   const [master, ...others] = masterList.filter(isOnlineNow);
   if (!master) return 'NetInfoDetail.mainDeviceOfflineNotice';
   if (others.length) return 'NetInfoDetail.tooManyMainDeviceNotice';
-  return judgeNewVersion(master.softwareVersion, GENERATION) ? undefined : 'NetInfoDetail.lowVersionNotice';
+  return judgeNewVersion(master.softwareVersion, MIN_GENERATION) ? undefined : 'NetInfoDetail.lowVersionNotice';
 };
 
 /** Opens the optimisation that the network's one main device carries out, or says why it can't. */

@@ -39,7 +39,7 @@ export type RatioList = {
   disturbDeviceCount: number;
 };
 
-const SERIOUS = 50;
+const SERIOUS_PERCENT = 50;
 
 /** One beyond the scale says nothing. */
 const isFigure = (figure: unknown) => typeof figure === 'number' && figure >= 0 && figure <= 100;
@@ -52,7 +52,7 @@ const figureOf = (figure?: number, channel?: string): number | undefined => {
 
 const levelOf = (figure?: number): { text: string; factor: 1 | 2 | 3 } => {
   if (figure === undefined) return { text: '', factor: 3 };
-  return figure > SERIOUS
+  return figure > SERIOUS_PERCENT
     ? { text: I18n.t('ratio.seriousDisturbance'), factor: 1 }
     : { text: I18n.t('ratio.normalDisturbance'), factor: 2 };
 };

@@ -33,7 +33,7 @@ import {
 import type { RrmOperation } from './ratioConfig';
 import { nextNight, wallClock, zoneText } from './wallClock';
 
-const EVERY = 5000;
+const POLL_INTERVAL_MS = 5000;
 const FAILED = 3;
 
 const viewOf = (detail: RrmOperation) => {
@@ -60,7 +60,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
       const detail = await readControllerScan(network);
       return { detail, isRunning: viewOf(detail) !== 'schedule' };
     },
-    EVERY,
+    POLL_INTERVAL_MS,
   );
   const detail = read.data?.detail ?? rrmDetail;
   const { state, updateTime } = detail;

@@ -16,8 +16,7 @@ import { BandsList, BandsRow } from '../channels/BandsRow';
 import { controllerScanKey } from './controllerScan';
 import { getLatestRatioLog, hasEnded, type RrmChange } from './ratioConfig';
 
-/** The channels above belong to the 5 GHz band. */
-const LAST_LOW = 14;
+const LAST_2GHZ_CHANNEL = 14;
 
 const Changes = ({ changes }: { changes: RrmChange[] }) =>
   changes.length ? (
@@ -35,7 +34,7 @@ const groupByPoint = (changes: RrmChange[] = []) => {
   for (const change of changes) {
     const point = points.get(change.ap_sn) ?? { serialNumber: change.ap_sn, low: [], high: [] };
     points.set(change.ap_sn, point);
-    point[change.channel > LAST_LOW ? 'high' : 'low'].push(change);
+    point[change.channel > LAST_2GHZ_CHANNEL ? 'high' : 'low'].push(change);
   }
   return [...points.values()];
 };

@@ -6,12 +6,12 @@ export const wallClock = (time: number, zone?: string): Date => {
   return new Date(shown.year(), shown.month(), shown.date(), shown.hour(), shown.minute());
 };
 
-const NIGHT = 3;
+const NIGHT_HOUR = 3;
 
 /** The next night, when fewest people use the Wi-Fi, as `wallClock` gives it. */
 export const nextNight = (zone?: string): Date => {
   const now = wallClock(Date.now(), zone);
-  const night = new Date(now.getFullYear(), now.getMonth(), now.getDate(), NIGHT);
+  const night = new Date(now.getFullYear(), now.getMonth(), now.getDate(), NIGHT_HOUR);
   if (night <= now) night.setDate(night.getDate() + 1);
   return night;
 };

@@ -31,10 +31,10 @@ const start: ZarState = {
 
 const isOver = (status: string) => /^(INIT|FINISH|NO_NEED)$/.test(status);
 
-/** So often "FINISH" may still tell of the run before. */
-const OLD_NEWS = 10;
-/** So often in a row nobody may answer: the phone loses the Wi-Fi, too, when its access point changes the channel. */
-const PATIENCE = 30;
+/** At first, "FINISH" may still mean the previous run. */
+const MAX_STALE_REPLIES = 10;
+/** The phone loses the Wi-Fi, too, when its access point changes the channel. */
+const MAX_MISSED_REPLIES = 30;
 
 /**
  * For `useRun`: reads the whole page, and while a run is under way only how far it is. When that is refused,
@@ -42,14 +42,14 @@ const PATIENCE = 30;
  */
 export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   let last = start;
-  let oldNews = 0;
-  let missed = 0;
+  let staleReplies = 0;
+  let missedReplies = 0;
   const readPage = async (): Promise<ZarState> => {
     const { code, msg, statusData, historyData, timeData } = await zarMainPageInfo(network, fromNimbo);
     if (code !== 0) throw new Error(msg);
     const { status = start.status } = statusData;
-    oldNews = 0;
-    missed = 0;
+    staleReplies = 0;
+    missedReplies = 0;
     const page = { ...start, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
     if (!isTuning(status)) return page;
     // The result is read after the state: a run that ended between the two has its own already.
@@ -60,8 +60,8 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   const readRun = async (): Promise<ZarState> => {
     const { code, statusData, isAway } = await zarLoopGetStatus(network, fromNimbo);
     const { status = start.status, lastOptTime } = statusData;
-    if (code !== 0) return { ...last, isRunning: !!isAway && ++missed < PATIENCE };
-    missed = 0;
+    if (code !== 0) return { ...last, isRunning: !!isAway && ++missedReplies < MAX_MISSED_REPLIES };
+    missedReplies = 0;
     if (status !== 'FINISH') {
       // Read after the state, the result may be that of its end already. It counts once the state says so, too.
       const { lastOptTime, lastOptPercent, lastOptApNum } = last;
@@ -69,7 +69,7 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
       return { ...last, ...statusData, ...before, isRunning: status !== 'NO_NEED' };
     }
     if (lastOptTime && lastOptTime !== last.lastOptTime) return { ...last, ...statusData, isRunning: false };
-    return ++oldNews < OLD_NEWS ? last : { ...last, status: 'INIT', isRunning: false };
+    return ++staleReplies < MAX_STALE_REPLIES ? last : { ...last, status: 'INIT', isRunning: false };
   };
   const follow = async () => {
     last = await (last.isRunning ? readRun : readPage)();
@@ -82,7 +82,7 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   return Object.assign(follow, { keep });
 };
 
-const LOOKS = 10;
+const STATUS_TRIES = 10;
 
 /**
  * Starts a run and waits until it is seen: devices go on telling of the one before for a moment. Gives how far it is, or
@@ -92,8 +92,10 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
   const look = () => zarLoopGetStatus(network, fromNimbo);
   // For a moment a start, a colleague's too, only shows as one.
   const settle = async () =>
-    (await poll(look, ({ statusData }) => !statusData.status?.includes('CMD_'), { every: 1000, tries: LOOKS })) ??
-    look();
+    (await poll(look, ({ statusData }) => !statusData.status?.includes('CMD_'), {
+      every: 1000,
+      tries: STATUS_TRIES,
+    })) ?? look();
   const { code, msg, statusData: before } = await settle();
   if (code !== 0) throw new Error(msg);
   // A colleague was quicker.
@@ -111,7 +113,7 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
       (code !== 0 && !isAway) ||
       isTuning(status) ||
       (status === 'FINISH' && !!lastOptTime && ![undefined, lastOptTime].includes(before.lastOptTime)),
-    { every: 1000, tries: LOOKS },
+    { every: 1000, tries: STATUS_TRIES },
   );
   // Nobody has confirmed it, and nobody tells.
   if (begun.isUnanswered && seen?.code !== 0) throw new Unanswered();

@@ -14,7 +14,7 @@ import { useRead } from '#/core/useRead';
 import { remotepushVideo } from '#/services/cloud/videoRoom';
 import { enterVideoRoom } from './liveView';
 
-const PAUSE = 3000;
+const POLL_INTERVAL_MS = 3000;
 
 /** Minutes and seconds since the page was opened. */
 const useWaiting = () => {
@@ -36,7 +36,7 @@ function Waiting({ videoId, deviceSn, isBeginning }: Props) {
   const { data, isError } = useRead(
     ['videoRoom', videoId],
     async () => (await remotepushVideo(videoId, store.getState().app.nimboAuth?.account)) ?? { success: false },
-    PAUSE,
+    POLL_INTERVAL_MS,
   );
   const status = data && 'status' in data ? data.status : undefined;
   const isThere = status === 'ACCEPT' || status === 'LIVING';

@@ -44,7 +44,7 @@ export const liveStreamRecords = (event: LiveViewEvent): void => {
 export const pendingInvitation = () => (store.getState().home.videoInstallObj || {}) as Partial<TvInvitation>;
 
 const ACTIVITY = 'LiveViewActivity';
-const NOBODY = '999999';
+const NO_ACCOUNT = '999999';
 
 let isListening = false;
 
@@ -52,7 +52,7 @@ let isListening = false;
 export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return askToSignIn('login.needLoginTip');
-  const { account: accountId = NOBODY, userFlag, key } = nimboAuth;
+  const { account: accountId = NO_ACCOUNT, userFlag, key } = nimboAuth;
   const invitation = pendingInvitation();
   const videoId = roomId || invitation.videoId;
   const sn = serialNumber || invitation.deviceSn;

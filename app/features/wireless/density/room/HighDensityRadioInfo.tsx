@@ -12,9 +12,8 @@ import type { Radio, Sample } from './service';
 
 const words = (key: string, params?: object) => I18n.t(`HighDensityLumo.${key}`, params);
 
-/** From these shares of its time on, in percent, a channel has little room left, or none. */
-const LITTLE_ROOM = 50;
-const NO_ROOM = 80;
+const BUSY_PERCENT = 50;
+const FULL_PERCENT = 80;
 
 type Stop = { offset: number; color: string };
 
@@ -24,7 +23,7 @@ const downwards = (colorStops: Stop[]) => ({ type: 'linear', x: 0, y: 0, x2: 0, 
 const lineStops = (values: number[]): Stop[] => {
   const [top, bottom] = [Math.max(...values), Math.min(...values)];
   const placeOf = (value: number) => Math.min(Math.max((top - value) / (top - bottom || 1), 0), 1);
-  const [red, amber] = [placeOf(NO_ROOM), placeOf(LITTLE_ROOM)];
+  const [red, amber] = [placeOf(FULL_PERCENT), placeOf(BUSY_PERCENT)];
   return [
     { offset: 0, color: Colors.danger5 },
     { offset: red, color: Colors.danger5 },

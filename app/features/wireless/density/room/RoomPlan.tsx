@@ -12,8 +12,8 @@ const counts = ({ normalRateCnt, lowRateCnt }: CountedPlace) => [
   { tone: 'danger' as const, text: labelled(I18n.t('HighDensityLumoOverview.slowly'), lowRateCnt ?? '–') },
 ];
 
-/** On a narrower screen four places stand in two rows, and what is told of each below it. */
-const FOUR_BESIDE = 360;
+/** On a narrower screen, four places stand in two rows, with their counts below them. */
+const WIDE_PLAN_MIN_WIDTH = 360;
 
 type PlaceProps = { place: CountedPlace; onPress: () => void; isSquare: boolean };
 
@@ -21,7 +21,7 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
   const { locationId } = place;
   const isRight = isSquare && locationId % 2 === 0;
   const isLower = isSquare && locationId > 2;
-  const hasRoom = useWindowDimensions().width >= FOUR_BESIDE;
+  const hasRoom = useWindowDimensions().width >= WIDE_PLAN_MIN_WIDTH;
   return (
     <Press
       onPress={onPress}

@@ -1,7 +1,7 @@
 import type { HighDensityRadio } from '#/services/cloud/smartScene';
 
 /** In KB/s. */
-export const DEFAULT_LIMIT = 80;
+export const DEFAULT_SLOW_LIMIT = 80;
 
 /** A client of a crowded room. All rates are in Kbps. */
 export type DensitySta = {

@@ -11,7 +11,7 @@ import {
   type HighDensityPlan,
   type HighDensityRadio,
 } from '#/services/cloud/smartScene';
-import { DEFAULT_LIMIT, type DensitySta } from './rates';
+import { DEFAULT_SLOW_LIMIT, type DensitySta } from './rates';
 
 // A room with many clients has up to four access points, each at a numbered place. All of these fail with a text.
 
@@ -26,7 +26,7 @@ export const getHighDensityDetail = async (network: NetworkRecord): Promise<Room
   const { placeMode = 'SQUARE', badStaAvgRate, devConfs } = data ?? {};
   return {
     isSquare: placeMode === 'SQUARE',
-    slowLimit: badStaAvgRate || DEFAULT_LIMIT,
+    slowLimit: badStaAvgRate || DEFAULT_SLOW_LIMIT,
     places: [...(devConfs ?? [])].sort((a, b) => a.locationId - b.locationId),
   };
 };

@@ -21,8 +21,7 @@ import { findTestSsid, getTestPoints, makeTestSsid } from './testPoints';
 
 const words = (key: string) => I18n.t(`highDensity.${key}`);
 
-/** So long an access point takes until its new Wi-Fi is heard. */
-const SSID_APPEARS = 5000;
+const NEW_WIFI_DELAY_MS = 5000;
 
 const Instruction = ({ picture, children }: { picture: Drawing; children: ReactNode }) => (
   <Card>
@@ -89,7 +88,7 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
 
   useEffect(() => {
     if (step !== 2) return;
-    const timer = setTimeout(() => setStep(3), SSID_APPEARS);
+    const timer = setTimeout(() => setStep(3), NEW_WIFI_DELAY_MS);
     return () => clearTimeout(timer);
   }, [step]);
 

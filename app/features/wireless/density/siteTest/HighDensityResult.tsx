@@ -7,7 +7,7 @@ import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { ChannelCircles } from './ChannelCircles';
-import { measuredHighs, NEEDED } from './testChannels';
+import { CHANNELS_NEEDED, measuredHighs } from './testChannels';
 
 const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
 
@@ -16,7 +16,7 @@ export default function HighDensityResult({ route }: ScreenProps<'HighDensityRes
   const { network, problemResult, callBack } = route.params;
   useHeader({ title: words('result'), subtitle: network.networkName });
   const count = measuredHighs(problemResult);
-  const isEnough = count >= NEEDED;
+  const isEnough = count >= CHANNELS_NEEDED;
   return (
     <Screen
       foot={
@@ -33,7 +33,7 @@ export default function HighDensityResult({ route }: ScreenProps<'HighDensityRes
       <ResultHeader
         tone={isEnough ? 'primary' : 'warning'}
         title={words(isEnough ? 'tested' : 'tooFew')}
-        text={words('measuredText', { count, needed: NEEDED })}
+        text={words('measuredText', { count, needed: CHANNELS_NEEDED })}
       />
       <ChannelCircles record={problemResult} />
       <Rows>

@@ -19,9 +19,8 @@ import { MakerTile } from '#/features/clients';
 import { ChannelCircles } from './ChannelCircles';
 import { followTest, getHighDensityWifiSTA, type TestPhone, type TestRecord } from './siteTestRun';
 
-const EVERY = 5000;
-/** So long the finished figures stay before the result opens. */
-const PAUSE = 3000;
+const POLL_INTERVAL_MS = 5000;
+const RESULT_DELAY_MS = 3000;
 
 const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
 
@@ -54,11 +53,11 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
   const begin = () => ({ round: Date.now(), follow: followTest(network, sn) });
   const [{ round, follow }, setTest] = useState(begin);
   const [isDone, setDone] = useState(false);
-  const read = useRun(['densityTest', sn, round], follow, EVERY, () => setDone(true));
+  const read = useRun(['densityTest', sn, round], follow, POLL_INTERVAL_MS, () => setDone(true));
   const phones = useRead(
     ['densityPhones', sn, round],
     () => getHighDensityWifiSTA(network, sn),
-    read.data?.isRunning ? EVERY : undefined,
+    read.data?.isRunning ? POLL_INTERVAL_MS : undefined,
   );
 
   const record = read.data?.record;
@@ -72,7 +71,7 @@ export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTe
   const isFocused = useIsFocused();
   useEffect(() => {
     if (!isDone || !isFocused) return;
-    const timer = setTimeout(() => latest.current(), PAUSE);
+    const timer = setTimeout(() => latest.current(), RESULT_DELAY_MS);
     return () => clearTimeout(timer);
   }, [isDone, isFocused]);
 

@@ -19,8 +19,8 @@ export type TestRecord = {
 
 type TestRun = Run & { record: TestRecord };
 
-/** So often "100 %" may still tell of the test before. */
-const OLD_NEWS = 5;
+/** At first, "100 %" may still mean the previous test. */
+const MAX_STALE_REPLIES = 5;
 
 const isOver = ({ completePercent }: TestRecord) => completePercent === 100;
 
@@ -28,7 +28,7 @@ const isOver = ({ completePercent }: TestRecord) => completePercent === 100;
 export const followTest = (network: NetworkRecord, sn: string) => {
   let isBegun = false;
   let isSeen = false;
-  let oldNews = 0;
+  let staleReplies = 0;
   let last: TestRecord = {};
 
   /** Undefined when it could not be read: it is read again the next time. */
@@ -49,7 +49,8 @@ export const followTest = (network: NetworkRecord, sn: string) => {
     isBegun = true;
     if (isSeen && isOver(last)) return { isRunning: false, record: last };
     const now = await read();
-    if (!now || (isOver(now) && !isSeen && ++oldNews <= OLD_NEWS)) return { isRunning: true, record: last };
+    if (!now || (isOver(now) && !isSeen && ++staleReplies <= MAX_STALE_REPLIES))
+      return { isRunning: true, record: last };
     isSeen = true;
     last = now;
     return { isRunning: !isOver(now), record: now };

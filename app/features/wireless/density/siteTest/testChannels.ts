@@ -11,7 +11,7 @@ export const rateAt = ({ channelMap }: TestRecord, channel: number): number | un
   Number(channelMap?.[channel]) || undefined;
 
 /** A crowded room has up to four access points, and each needs a channel for itself. */
-export const NEEDED = 4;
+export const CHANNELS_NEEDED = 4;
 
 /** How many channels of the 5 GHz band were measured. */
 export const measuredHighs = (record: TestRecord): number => highs.filter((channel) => rateAt(record, channel)).length;

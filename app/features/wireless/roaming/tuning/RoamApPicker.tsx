@@ -20,8 +20,7 @@ type Props = {
   successCallBack: (serialNumbers: string[]) => void;
 };
 
-/** About as high as a device's row. */
-const ROW = 66;
+const DEVICE_ROW_HEIGHT = 66;
 
 function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
   const [chosen, choose] = useState(() =>
@@ -29,7 +28,7 @@ function Choice({ apList, selectSecondType, names, successCallBack }: Props) {
   );
   return (
     <>
-      <View style={[styles.list, { height: ROW * (apList.length + 2) }]}>
+      <View style={[styles.list, { height: DEVICE_ROW_HEIGHT * (apList.length + 2) }]}>
         <MultiSelectList
           items={apList}
           idOf={({ serialNumber }) => serialNumber}

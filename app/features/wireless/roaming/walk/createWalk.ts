@@ -11,7 +11,7 @@ import { readPhone } from './readPhone';
 import { createScanner } from './scanner';
 import { noPoints, pingValue, windowAround, withPoint, withTip } from './series';
 import { type Seen, toEvent, withPlace } from './toEvent';
-import { _collectData, _collectDataRoamingCommon, DATA_INTERVAL } from './upload';
+import { _collectData, _collectDataRoamingCommon, DATA_INTERVAL_SECONDS } from './upload';
 
 export type WalkState = {
   /** "dropped": on no Wi-Fi; "changed": on one of another network. */
@@ -30,17 +30,19 @@ export type WalkState = {
 
 type Change = { from: Seen; to: Seen; samples: number };
 
-/** In milliseconds: from one sample to the next, before what failed is tried again, and before an access point is. */
-const PACE = { sample: DATA_INTERVAL * 1000, retry: 3000, unknown: 10000 };
-/** Milliseconds without a sample that only a phone takes that has been asleep. */
-const ASLEEP = 5000;
-/** So many samples after a change show how it went. */
-const AFTER = 4;
+const PACE_MS = {
+  sample: DATA_INTERVAL_SECONDS * 1000,
+  retry: 3000,
+  /** Before the cloud is asked again for an access point that it didn't know. */
+  unknown: 10000,
+};
+const ASLEEP_AFTER_MS = 5000;
+const SAMPLES_AFTER_CHANGE = 4;
 
 const timeOf = (moment: number) => formatDateTime(moment, 'hh:mm:ss');
 
 /** Follows a phone through a building, from one access point to the next. */
-export const createWalk = (network: NetworkRecord, pace = PACE) => {
+export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
   let state: WalkState = {
     connectStatus: 'normal',
     isPaused: true,
@@ -94,7 +96,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     const { connectStatus, delay, joined } = await readPhone(network);
     if (own.stop) return;
     const moment = Date.now();
-    const wasAsleep = moment - sampled > pace.sample + ASLEEP;
+    const wasAsleep = moment - sampled > pace.sample + ASLEEP_AFTER_MS;
     sampled = moment;
     // Nobody knows where a phone was carried while it was asleep.
     if (connectStatus === 'changed' || wasAsleep) {
@@ -117,7 +119,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE) => {
     }
     const signal = rssi === undefined ? state.signal : withPoint(state.signal, timeOf(moment), rssi);
     set({ connectStatus, pings, signal, rssi, frequency: radio.frequency, point: place.point });
-    if (change && change.samples++ === AFTER) record();
+    if (change && change.samples++ === SAMPLES_AFTER_CHANGE) record();
   };
 
   const run = async (own: StopFlag) => {

@@ -7,7 +7,7 @@ export const noPoints: Series = { times: [], values: [] };
 export const ROAM_CHART_MAX_POINTS = 150;
 /** Half a minute around a change of access point. */
 export const ROAM_WINDOW_SAMPLES = 16;
-const LEAST = 5;
+const MIN_SAMPLES = 5;
 /** Milliseconds from which on a ping counts as lost. */
 export const ROAM_PING_CAP_MS = 1000;
 
@@ -44,7 +44,7 @@ const indexOf = (times: string[], time: string) => {
 export const windowAround = (signal: Series, pings: Series, moment: string, before?: Around): Around | undefined => {
   // iPhones tell no signal.
   const measured = signal.times.length ? signal : pings;
-  if (measured.times.length <= LEAST) return undefined;
+  if (measured.times.length <= MIN_SAMPLES) return undefined;
   const changed = measured.times.indexOf(before?.timeStampCurrent ?? '');
   const around = from(measured, Math.max(measured.times.length - ROAM_WINDOW_SAMPLES, changed, 0));
   const heard = measured === signal ? around : noPoints;

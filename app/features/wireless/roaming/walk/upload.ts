@@ -9,8 +9,7 @@ import type { RoamingEvent } from './RoamingEvent';
 /** The service's own name for a failure, in every language. */
 const FAILED = { code: -1, msg: '统计漫游数据错误' };
 
-/** Seconds between two samples. */
-export const DATA_INTERVAL = 2;
+export const DATA_INTERVAL_SECONDS = 2;
 
 const send = async (eventList: object[]): Promise<{ code: number; msg: string }> => {
   if (!store.getState().app.phoneMac) store.dispatch(appActions.setPhoneMac(getUUID()));
@@ -71,7 +70,7 @@ const statistics = (event: RoamingEvent, mainSsid = '') => {
     prePingList: pings.slice(0, at + 1),
     nextRssiList: signal.slice(at + 1, Math.max(last, 0)),
     nextPingList: pings.slice(at + 1, Math.max(last, 0)),
-    dataInterval: DATA_INTERVAL,
+    dataInterval: DATA_INTERVAL_SECONDS,
     lossPackage: event.packetLoss,
     timeDelay: meanOf(pings),
     ssidName: mainSsid,
