@@ -9,7 +9,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { WebView } from '#/platform/webView';
 
-/** A film that goes on playing above the screens while the user does what it shows. */
+/** A film in a window above the screens, so that the user can follow it step by step. */
 export default function HelpVideo({ url, close }: { url: string; close: () => void }) {
   const [loading, setLoading] = useState(true);
   return (

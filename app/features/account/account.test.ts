@@ -58,13 +58,13 @@ const until = async (done: () => unknown) => {
   while (!done()) await new Promise((resolve) => setTimeout(resolve, 20));
 };
 
-/** What an action's task has done when it is idle again: the alerts it showed and where it led. */
+/** Runs an action's task, and returns the screens it opened and the alerts it showed. */
 const outcome = async (action: { type: string }) => {
   for (const { id } of overlays.list()) overlays.close(id);
   opened.length = 0;
   store.dispatch(action);
   await until(() => !app().fetching);
-  // A task rests a moment before it takes the next action.
+  // A task pauses before it takes the next action.
   await new Promise((resolve) => setTimeout(resolve, 550));
   const told = overlays.list().map(({ entry }) => ('message' in entry ? entry.message : ''));
   return { opened: [...opened], told };
@@ -80,13 +80,13 @@ const own = (lnid: string, more: Partial<NetworkRecord> = {}): NetworkRecord => 
   ...more,
 });
 
-test('a refused login is told and can be tried again; no secret reaches the log', async () => {
+test('a refused login is reported and can be repeated; no secret reaches the log', async () => {
   expect(await outcome(appActions.login({ account: INSTALLER, password: 'not-this-one' }))).toEqual({
     opened: [],
     told: [I18n.t('account.refusedPassword')],
   });
   expect(app().nimboAuth).toBeFalsy();
-  // Half an answer has no key, without which the cloud knows nobody.
+  // Half an answer has no key, without which the cloud doesn't accept requests.
   line.fault = () => 'half';
   expect(await signIn(INSTALLER)).toEqual({ opened: [], told: [I18n.t('cloudCommon.noList')] });
   expect(app().nimboAuth).toBeFalsy();
@@ -100,7 +100,7 @@ test('a refused login is told and can be tried again; no secret reaches the log'
   for (const secret of ['not-this-one', password, app().nimboAuth?.key as string]) expect(log).not.toContain(secret);
 });
 
-test('a login that runs out in the middle of a push keeps every network, and nobody else sees them', async () => {
+test('if a login expires during a push, all networks stay, hidden from other users', async () => {
   await syncNetworks();
   const [deleted] = networkStore.queryNetwork();
   const synchronised = networkStore.getNetworkCount();
@@ -121,7 +121,7 @@ test('a login that runs out in the middle of a push keeps every network, and nob
   await syncNetworks(true);
   expect(networkStore.queryNetwork({ filter: ({ nimboUserId }) => nimboUserId !== COLLEAGUE })).toEqual([]);
 
-  // Somebody else is still signed in.
+  // Another user is still signed in.
   await signIn(INSTALLER);
   await syncNetworks();
   expect(named('pushed')).toMatchObject({ syncNimboStatus: 'SYNCOK' });
@@ -129,7 +129,7 @@ test('a login that runs out in the middle of a push keeps every network, and nob
   expect(networks.some(({ lnid }) => lnid === deleted?.lnid)).toBe(false);
 });
 
-test('what screens have read stays for who was signed out by the cloud, and is gone for anybody else', async () => {
+test('after an expired login, the same user finds what screens have read, but another user does not', async () => {
   const read = () => queryClient.getQueryData(['form']);
   await signIn(INSTALLER);
   queryClient.setQueryData(['form'], 'begun');
@@ -147,7 +147,7 @@ test('what screens have read stays for who was signed out by the cloud, and is g
   expect(app().lastNet).toEqual({});
 });
 
-test('a login leads on at once, though nothing else of the cloud answers', async () => {
+test('a login opens the home screen at once, even if the cloud answers nothing else', async () => {
   store.dispatch(appActions.keyExpire());
   line.fault = ({ route }) => (route.includes('/login/') ? undefined : 'silent');
   const began = Date.now();
@@ -156,7 +156,7 @@ test('a login leads on at once, though nothing else of the cloud answers', async
   line.mend();
 }, 30000);
 
-test('a login that is answered late leads nobody out of another form', async () => {
+test('a late login does not close another form that the user has opened', async () => {
   const show = (...names: string[]) =>
     store.dispatch(
       navChanged({ index: names.length - 1, routes: names.map((name) => ({ routeName: name, key: name })) }),
@@ -176,12 +176,12 @@ test('a login that is answered late leads nobody out of another form', async () 
   show('Login');
   expect(opened).toEqual([]);
 
-  // What stands there is his predecessor's.
+  // That form belongs to the former user.
   expect(await late(() => show('HomeTabs', 'PartnerRegister'), COLLEAGUE)).toEqual(['HomeTabs']);
   line.mend();
 });
 
-/** Notes after each write what the application would find if it were killed then and started anew. */
+/** Records after each write what the application would find if it were killed then and started again. */
 const watchStorage = () => {
   const found: { isSignedIn: boolean; networks: string }[] = [];
   const write = storage.setItem;
@@ -197,7 +197,7 @@ const watchStorage = () => {
 
 const inSight = () => networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).map(({ lnid }) => lnid);
 
-test('signing out loses nothing that is on this phone only, and shows it to nobody else', async () => {
+test('signing out keeps what is only on this phone, hidden from other users', async () => {
   await signIn(INSTALLER);
   const hearsOf = (alias: string) => [...sim.world.phones.values()].some(({ documents }) => documents.alias === alias);
   push.setAlias({ sequence: 0, alias: INSTALLER });
@@ -221,7 +221,7 @@ test('signing out loses nothing that is on this phone only, and shows it to nobo
   expect(found.at(-1)).toMatchObject({ isSignedIn: false, networks: expect.not.stringContaining(inCloud) });
   expect(app().nimboAuth).toBeNull();
   expect(inSight()).toEqual([]);
-  // Homes can be looked around in without a login.
+  // In the home editions, the screens open without a login.
   configure({ edition: 'homeIntl' });
   openLogin();
   configure({ edition: 'intl' });
@@ -236,7 +236,7 @@ test('signing out loses nothing that is on this phone only, and shows it to nobo
   const secrets = { ssidPassword: 'wifi-secret', kestroPassword: 'device-secret' };
   expect(named('refused')).toMatchObject({ syncNimboStatus: 'SYNCERR', ...secrets });
 
-  // The cloud still has it on its list when the user has deleted it.
+  // The cloud still lists it after the user has deleted it.
   await networkStore.deleteNetwork(taken);
   await outcome(appActions.logout());
   await signIn(INSTALLER);
@@ -245,7 +245,7 @@ test('signing out loses nothing that is on this phone only, and shows it to nobo
   expect(named('refused')).toBeUndefined();
 }, 30000);
 
-test('who signs out leaves networks here whose Wi-Fi passwords cannot be read, and is told', async () => {
+test('networks whose Wi-Fi passwords cannot be read stay on the phone after signing out, and the user is told', async () => {
   await signIn(INSTALLER);
   await networkStore.createNetwork(own('unreadable', { nimboUserId: undefined }));
   const isUnlocked = jest
@@ -261,7 +261,7 @@ test('who signs out leaves networks here whose Wi-Fi passwords cannot be read, a
   await networkStore.deleteNetwork('unreadable');
 }, 30000);
 
-test('who signs out is signed out, though his login has run out meanwhile', async () => {
+test('signing out works even if the login has expired meanwhile', async () => {
   await signIn(INSTALLER);
   await syncNetworks();
   await networkStore.createNetwork(own('never-pushed'));
@@ -302,7 +302,7 @@ test('what the cloud says of the account is added to the login that asked, and t
   await waiting;
   expect(app().nimboAuth).toBeNull();
 
-  // An account whose time for the activation has run out while it was in use.
+  // The time to activate the account has expired while it was in use.
   await signIn(INSTALLER);
   Object.assign(account(INSTALLER) ?? {}, { activated: false });
   await getUserActivateState();
@@ -311,7 +311,7 @@ test('what the cloud says of the account is added to the login that asked, and t
   expect(overlays.list().at(-1)?.entry).toMatchObject({ message: I18n.t('RegisterIntl.unActivatedEmail') });
 });
 
-test('a WeChat user is kept for the account that he signs in to, and for no other', async () => {
+test('a WeChat user is kept only for the account that he signs in to', async () => {
   store.dispatch(appActions.keyExpire());
   store.dispatch(appActions.setUserInfo({ unionid: 'left-without-account' }));
   await signIn(COLLEAGUE);
@@ -324,7 +324,7 @@ test('a WeChat user is kept for the account that he signs in to, and for no othe
   expect(app()).toMatchObject({ account: COLLEAGUE, userInfo: { unionid: 'colleague' } });
 });
 
-test('the networks of who signs in at one tap are his, also where the reply does not name him', async () => {
+test('after a one-tap login the user has his networks, even if the reply lacks his name', async () => {
   store.dispatch(appActions.keyExpire());
   const tel = account(INSTALLER)?.phone;
   const tap = () => outcome(appActions.oneKeyLogin({ appName: 'app', token: `token-${tel}`, navMethod: '' }));
@@ -349,19 +349,19 @@ test('the networks of who signs in at one tap are his, also where the reply does
   line.mend();
 });
 
-test('a login that can be read late leads on from the page that asks for one', async () => {
+test('a stored login that is read late closes the login screen', async () => {
   const { account: name, ...login } = app().nimboAuth as NimboAuth;
   store.dispatch(appActions.keyExpire());
   store.dispatch(navChanged({ index: 0, routes: [{ routeName: 'Login', key: 'Login' }] }));
   opened.length = 0;
-  // An earlier version may have kept it without its name.
+  // An earlier version may have stored it without the account's name.
   store.dispatch({ type: RESTORE, slices: { app: { ...app(), nimboAuth: login } } } as never);
   expect(opened).toEqual(['HomeTabs']);
   await until(() => app().nimboAuth?.account);
   expect(app().nimboAuth?.account).toBe(name);
 });
 
-test('an answer from WeChat is for whoever still waits for it', async () => {
+test('an answer from WeChat counts only if the user still waits for it', async () => {
   store.dispatch(appActions.keyExpire());
   store.dispatch(appActions.setUserInfo(null));
   opened.length = 0;
@@ -378,7 +378,7 @@ test('an answer from WeChat is for whoever still waits for it', async () => {
   expect([app().userInfo, opened]).toEqual([expect.anything(), ['CompleteAccount']]);
 });
 
-test('who signs in with WeChat to see prices comes back to his quote', async () => {
+test('a user who signs in with WeChat to see prices returns to his quote', async () => {
   const { openid } = app().userInfo as { openid: string };
   sim.world.documents.chats = [{ user: openid, accountId: account(INSTALLER)?.id, name: INSTALLER }];
   opened.length = 0;
@@ -394,7 +394,7 @@ test('who signs in with WeChat to see prices comes back to his quote', async () 
 
 const codeFor = (to: string) => sim.world.letters.findLast((letter) => letter.to === to)?.code;
 
-test('whoever registers or sets a new password signs in with it at one tap, and no route carries it', async () => {
+test('a new password allows one login at one tap, and is in no route', async () => {
   store.dispatch(appActions.keyExpire());
   const email = 'new@example.com';
   const form = { nimboRegisterData: { email, password: 'first-1' } };
@@ -420,19 +420,19 @@ test('whoever registers or sets a new password signs in with it at one tap, and 
   configure({ edition: 'intl' });
 });
 
-test('what the cloud has done counts, though its answer was lost', async () => {
+test('what the cloud has done counts, even if its answer was lost', async () => {
   store.dispatch(appActions.keyExpire());
   const lose = (lost: string, alsoCut = 'nothing') => {
     line.fault = ({ route }) => (route.includes(lost) ? 'lost' : route.includes(alsoCut) ? 'cut' : undefined);
   };
   await nimboPost('/ssoPass/checkcode', { account: COLLEAGUE });
   const reset = appActions.resetPwd({ account: COLLEAGUE, password: 'fourth-4', captcha: codeFor(COLLEAGUE) });
-  // A busy cloud may come to it later.
+  // A busy cloud may still carry it out.
   line.fault = ({ route }) => (route.includes('/password/forgotten') ? 'cut' : undefined);
   expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
   lose('/password/forgotten', '/login/');
   expect(await outcome(reset)).toEqual({ opened: [], told: [I18n.t('account.outcomeUnknown')] });
-  // The cloud refuses the code now: it was used.
+  // The cloud refuses the code now, because it was used.
   line.mend();
   expect(await outcome(reset)).toEqual({ opened: ['ResetPwdSucceed'], told: [] });
 
@@ -453,7 +453,7 @@ test('what the cloud has done counts, though its answer was lost', async () => {
   configure({ edition: 'intl' });
 });
 
-test('who sets a new password while he is signed in stays signed in, and keeps his networks', async () => {
+test('a signed-in user who sets a new password stays signed in, and keeps his networks', async () => {
   const owner = 'owner@example.com';
   const otherName = account(owner)?.phone;
   await signIn(`${otherName}`);
@@ -467,7 +467,7 @@ test('who sets a new password while he is signed in stays signed in, and keeps h
   expect(app().nimboAuth).toMatchObject({ account: otherName, permitCreateGroup: true });
 });
 
-test('a screen that was reading when the login ended reads anew, and does not wait for ever', async () => {
+test('a screen that was reading when the login ended reads again', async () => {
   const answers = [new Promise(() => {}), 'signed out'];
   const screen = new QueryObserver(queryClient, { queryKey: ['devices'], queryFn: () => answers.shift() });
   const leave = screen.subscribe(() => {});

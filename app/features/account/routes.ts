@@ -8,7 +8,7 @@ declare module '#/core/navigation' {
   interface Routes {
     Login:
       | {
-          /** Where the login leads. */
+          /** What the login opens. */
           navMethod?: string;
           /** The registered number to which a WeChat user is to be bound. */
           completeAccount?: string;
@@ -20,7 +20,7 @@ declare module '#/core/navigation' {
     SetNewPwd: undefined;
     Register: { completeAccount?: string } | undefined;
     RegisterXy: { setXyCheck?: () => void } | undefined;
-    /** `isBinding`: the WeChat user of the last authorisation is to be bound to the account. */
+    /** `isBinding`: binds the WeChat user of the last authorisation to the account. */
     ResetPwd: { account?: string; isBinding?: boolean } | undefined;
     ResetPwdSucceed: undefined;
     RegisterEn: undefined;
@@ -30,7 +30,7 @@ declare module '#/core/navigation' {
     UserTimeZoneEn:
       | {
           chosen?: string;
-          /** Takes the chosen zone; without it the zone becomes the account's. */
+          /** Gets the chosen zone. Without it, the zone is stored in the account. */
           setTimeZone?: (zone: TimeZone) => void;
         }
       | undefined;

@@ -33,14 +33,14 @@ const DOUBLE_TAP_MS = 500;
 const TIP_MS = 4000;
 
 type Rule<P> = {
-  /** Screens show their button busy meanwhile. */
+  /** Shows the screens' buttons as busy meanwhile. */
   busy?: boolean;
-  /** After work that succeeded; after a failure the next try may follow at once. */
+  /** Only after success, so that a failed attempt can be repeated at once. */
   pause?: number;
   failed?: (error: unknown, payload: P) => void;
 };
 
-/** One task: an action at a time. What comes of the same type meanwhile is not seen. */
+/** Runs `work` for each action of this type. Ignores further ones while it runs. */
 const on = <P>(
   action: Pick<Creator, 'type'>,
   work: (payload: P) => unknown,
@@ -70,7 +70,7 @@ const alert = (titleKey: string) => (error: unknown) =>
 
 type Login = { account: string; navMethod?: string };
 
-/** Signs in with what the user gave: a password, a code, or the carrier's token. */
+/** Signs in with a password, a code, or the carrier's token. */
 const logInBy =
   (path: string) =>
   async ({ navMethod, ...payload }: Login): Promise<void> => {
@@ -79,7 +79,7 @@ const logInBy =
     await completeLogin({ ...reply, account: reply.account || payload.account }, { page, navMethod });
   };
 
-/** The carrier's page has closed, and the one below it may be any: nothing else says that the login goes on. */
+/** The carrier's page has closed, and the screen below it may be any, so this shows that the login goes on. */
 const logInByCarrier = async (payload: Login) => {
   Loading.show({ text: I18n.t('common.pleaseWait2') });
   try {
@@ -106,11 +106,11 @@ const codeFailed = (error: unknown, payload: Login) => {
   else loginFailed(error, payload);
 };
 
-/** The cloud has recognised the WeChat user already. */
+/** For a WeChat user whom the cloud has recognised already. */
 const logInByWechat = ({ navMethod, ...login }: LoginReply & { navMethod?: string }) =>
   completeLogin(login, { page: pageInFront(), navMethod, chatUser: store.getState().app.userInfo });
 
-/** The phone's storage gave a login, perhaps only after the start: who was asked to sign in need not do so any more. */
+/** Runs when the stored login has been read, perhaps only after the start. Closes the login screen if it is open. */
 const resume = async () => {
   const { app, nav } = store.getState();
   const login = app.nimboAuth;
@@ -119,7 +119,7 @@ const resume = async () => {
   if (!login.account) await nameLogin(login);
 };
 
-/** Asks for a code by SMS; `smsMsg` tells the screen how that went. */
+/** Asks for a code by SMS. `smsMsg` tells the screen the result. */
 const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refused: string, broken: string) => {
   const note = (state: string) => store.dispatch(appActions.setSmsFetching(state));
   let form: string | undefined;
@@ -131,17 +131,17 @@ const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refu
   };
   const failed = (error: unknown) => {
     note('failed');
-    // Whoever has left the form wants no code any more.
+    // No error if the user has left the form.
     if (!form || isOpen(form, store.getState().nav?.routes))
       alert(error instanceof AccountRefused ? refused : broken)(error);
   };
   return on(action, work, { pause: DOUBLE_TAP_MS, failed });
 };
 
-/** `page` is the one that it was written on, and that closes when it has arrived; by default the one in front. */
+/** `page`: the feedback form, which closes after sending; by default the current screen. */
 const sendFeedback = async ({ page = innermostRoute(currentNav()), ...form }: { page?: { key?: string } }) => {
   const { staId: phoneMac } = appUtil._getStaIdAndNimboAuth();
-  // It carries the log, and must not be written into it.
+  // Not logged, because it contains the log.
   demandDone(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT, false));
   const buttons = [{ text: I18n.t('common.confirm'), onPress: () => back(page) }];
   ask({ title: '', message: I18n.t('suggestion.feedback'), buttons, cancelable: false });

@@ -28,7 +28,7 @@ function Step({ number, filled, text }: { number: number; filled?: boolean; text
   );
 }
 
-/** Tells how an account is activated, and how long it still works without. Its owner hides it, and the activation does. */
+/** Explains how to activate the account, and how long it still works without that. */
 export default function ActivateAccount({ visible, onClose }: ActivateAccountProps) {
   const t = I18n.t;
   const window = usePageWidth();

@@ -1,4 +1,4 @@
 import { lazyScreen } from '#/core/lazyScreen';
 
-/** The pop-up of an account that waits for its activation. The page under it stays while it is loaded. */
+/** The pop-up for accounts that aren't activated. The page under it stays while it loads. */
 export const ActivateAccountModal = lazyScreen(() => import('./ActivateAccount'));

@@ -31,7 +31,7 @@ const Line = ({ label, right, ...input }: InputProps & { label: string; right?: 
   </View>
 );
 
-/** Links a phone number to the account, once a code has shown that it is the user's. */
+/** Links a phone number to the account, after a code has proved that it is the user's. */
 export default function ChangePhoneBind() {
   const t = I18n.t;
   useHeader({ title: t('account.bindNewPhone') });

@@ -17,7 +17,9 @@ import { demandDone } from '../shared/refusals';
 
 const EXISTS = 1021;
 
-/** A WeChat user who has no account here yet says which one is his, or gets one. */
+/**
+ * Asks a WeChat user without an account for his phone number or mail address, then leads to the login or to the registration.
+ */
 export default function CompleteAccount({ route }: ScreenProps<'CompleteAccount'>) {
   const t = I18n.t;
   useHeader({ title: t('login.bind') });

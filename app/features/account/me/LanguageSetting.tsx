@@ -14,19 +14,19 @@ import { restartApp } from '#/platform/phone';
 import { addToLogin } from '../shared/accountState';
 import { englishName, languageName, languageOf } from './languages';
 
-/** Screens keep the words that they were drawn with, so the home begins anew. */
+/** Changes the language and opens the home screen anew, because open screens keep their texts. */
 const choose = async (language: string) => {
   if (language === languageOf(I18n.locale)) return;
   const height = lineOf(20);
   try {
     await setLanguage(language);
-    // Another one was chosen while the texts came.
+    // Another language was chosen while the texts were loaded.
     if (I18n.locale !== language) return;
     await kvStorage.save('appLanguage', language);
-    // The cloud's pages go by it.
+    // The cloud's pages use it.
     addToLogin(store.getState().app.nimboAuth?.key, { language });
     if (lineOf(20) !== height) {
-      // What has been drawn would keep its lines, and they cut the letters.
+      // Open screens would keep their line height, which cuts off the letters.
       await persistor.flush();
       return await restartApp();
     }

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { useAccountState } from '../shared/useAccountState';
 import { useSignOut } from './useSignOut';
 
-/** Also for whose login has run out: what he has is still in sight. */
+/** Also shown after a login has expired, because the user's data is still visible. */
 export function SignOutRow() {
   const t = I18n.t;
   const login = useAccountState('nimboAuth');

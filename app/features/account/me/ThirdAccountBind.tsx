@@ -18,7 +18,7 @@ import { SignOutRow } from './SignOutRow';
 
 const TIP_MS = 3000;
 
-/** By what one can sign in to the account, and the way out of it. */
+/** The ways to sign in to the account, and the button to sign out. */
 function Bound({ account }: { account?: string }) {
   const t = I18n.t;
   const { data, error, isFetching, refetch } = useBindings(account);

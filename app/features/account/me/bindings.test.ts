@@ -33,7 +33,7 @@ test('WeChat is linked with its permission, and unlinked again', async () => {
   expect(await now()).toMatchObject({ wechatState: 'UNBIND', wechatNickname: '' });
 });
 
-test('a new phone number takes the place of the old one only with the code that was sent to it', async () => {
+test('a new phone number replaces the old one only with the code that was sent to it', async () => {
   const phone = '19900000077';
   expect((await getVerifyCodeForBindPhone(phone)).success).toBe(true);
   await expect(linkPhone(phone, 'wrong')).rejects.toThrow(I18n.t('account.refusedCode'));

@@ -12,7 +12,7 @@ import { authorise, isWechatUsable } from '../signIn/wechatLogin';
 type State = 'BIND' | 'UNBIND';
 const stateOf = (bound: unknown): State => (bound ? 'BIND' : 'UNBIND');
 
-/** By what the account can be signed in to. */
+/** The ways to sign in to the account. */
 type Bindings = { wechatState: State; wechatNickname: string; phoneState: State; phone: string };
 
 export const bindingsOf = ({ isBindWechat, wechatNickname, phone = '' }: Partial<AccountInfo>): Bindings => ({
@@ -32,7 +32,7 @@ export const useBindings = (account?: string) =>
 
 const TAKEN = 1021;
 
-/** Links a number to the account. When the answer is lost, or a second try refused, the account tells whether it is linked. */
+/** Links a phone number to the account. After a lost answer or a refusal, reads whether it is linked. */
 export const linkPhone = async (phone: string, captcha: string): Promise<void> => {
   const reply = await bindPhoneToAccount(phone, captcha);
   if (reply.code === 0) return;
@@ -43,14 +43,14 @@ export const linkPhone = async (phone: string, captcha: string): Promise<void> =
   demandDone(reply);
 };
 
-/** What the user is to be told. When the answer is lost, the account tells whether WeChat is linked. */
+/** Returns what to tell the user. After a lost answer, reads whether WeChat is linked. */
 const outcome = async (reply: CloudResult, wanted: State): Promise<string> => {
   const { success, isBindWechat }: Partial<AccountInfo> = reply.isUnanswered ? await getAccountInfo() : {};
   const isDone = reply.success || (success && stateOf(isBindWechat) === wanted);
   return isDone ? I18n.t(wanted === 'BIND' ? 'login.wechatBound' : 'login.wechatUnbound') : refusalOf(reply);
 };
 
-/** Binds the WeChat user of this phone; gives what the user is to be told. */
+/** Binds the WeChat user of this phone. Returns what to tell the user. */
 export const bindWechat = async (): Promise<string> => {
   trackEvent(eventRecords.evClickWechatBind);
   if (!(await isWechatUsable())) return I18n.t('netShare.notInstalledWeChat');

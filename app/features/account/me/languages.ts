@@ -1,4 +1,4 @@
-/** What each language calls itself, and its name for whoever has lost his way among them. */
+/** Each language's own name, and its English one for users who can't read the screen. */
 const names: Record<string, [own: string, english?: string]> = {
   en: ['English'],
   zh: ['简体中文', 'Chinese'],
@@ -11,7 +11,7 @@ const names: Record<string, [own: string, english?: string]> = {
   my: ['မြန်မာ', 'Burmese'],
 };
 
-/** The offered language that a tag such as "zh-Hans-CN" stands for. */
+/** Returns the language for a tag such as "zh-Hans-CN". Unknown ones become English. */
 export const languageOf = (tag: string): string => {
   const language = tag.split('-')[0] ?? '';
   return language in names ? language : 'en';

@@ -5,7 +5,7 @@ declare module '#/core/navigation' {
   interface Routes {
     GreadSet: undefined;
     thirdAccountBind: undefined;
-    /** `cb` takes the number that turned out to have an account. */
+    /** `cb` gets the number or mail address if it has an account. */
     CompleteAccount: { cb?: (account: string) => void } | undefined;
     ChangePhoneBind: undefined;
     UserPasswordEn: undefined;
@@ -28,7 +28,7 @@ export const ownPages = {
   ChangePhoneBind: { screen: lazyScreen(() => import('./ChangePhoneBind')) },
 } satisfies RouteSet;
 
-/** What the international edition adds or has in another form. */
+/** Pages that only the international edition has, or has in another form. */
 export const ownPagesIntl = {
   GreadSet: { screen: lazyScreen(() => import('./GreadSetEn')) },
   UserPasswordEn: { screen: lazyScreen(() => import('./UserPasswordEn')) },

@@ -5,11 +5,11 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { useAccountState } from '../shared/useAccountState';
 
-/** Signing out saves what the cloud doesn't have yet, which can take a while; `wait` covers the screen meanwhile. */
+/** Signing out first saves what the cloud lacks, which can take a while. `wait` covers the screen meanwhile. */
 export const useSignOut = () => {
   const fetching = useAccountState('fetching');
   const [started, setStarted] = useState(false);
-  // Others set the flag too, each for its own work.
+  // Other tasks set this flag, too.
   if (started && !fetching) setStarted(false);
   const signOut = () => {
     store.dispatch(appActions.logout());

@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { text: string; fields: string[]; next?: 'InputValidCode' | 'SetNewPwd' };
 
-/** One of three pages that lead through a recovery without doing it yet. */
+/** One of three pages that only show the steps of a recovery. */
 function Step({ text, fields, next }: Props) {
   useHeader({ title: I18n.t('account.foundPassword') });
   const goOn = () => {

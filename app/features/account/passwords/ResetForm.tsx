@@ -16,11 +16,11 @@ import { type FieldPlace, useFieldOrder } from '../shared/useFieldOrder';
 
 type Props = {
   title?: string;
-  /** Whose password it is: a mail address or a phone number. */
+  /** The account's mail address or phone number. */
   owner: { account: string } | { tel: string };
-  /** The key of what is wrong with the owner or the code; the cloud checks the rest. */
+  /** Returns the key of the error in the account or the code, or undefined. The cloud checks the rest. */
   problem?: (captcha: string) => string | undefined;
-  /** The field that names the owner, with the button that sends him a code. */
+  /** The field for the account, with the button that sends a code. */
   children: (place: FieldPlace) => ReactNode;
 };
 
@@ -30,7 +30,7 @@ const passwordProblem = (password: string, repetition: string) => {
   return password === repetition ? undefined : 'account.passwordNotEqual';
 };
 
-/** A new password, for whoever gets the code that is sent to the account's owner. */
+/** Sets a new password with a code that is sent to the account's owner. */
 export function ResetForm({ title, owner, problem, children }: Props) {
   const t = I18n.t;
   const [captcha, setCaptcha] = useState('');

@@ -7,7 +7,7 @@ import { PhoneField } from '../shared/PhoneField';
 import { useAccountState } from '../shared/useAccountState';
 import { ResetForm } from './ResetForm';
 
-/** A new password for an account that is known by its phone number. */
+/** Resets the password of an account with a phone number. */
 export default function ResetPwd({ route }: ScreenProps<'ResetPwd'>) {
   const [isSignedIn] = useState(!!useAccountState('nimboAuth'));
   const [tel, setTel] = useState(phoneDigits(route.params?.account ?? ''));

@@ -15,7 +15,7 @@ import type { Reply } from '../shared/refusals';
 import { useAccountState } from '../shared/useAccountState';
 import { ResetForm } from './ResetForm';
 
-/** A new password for an account that is known by its mail address. */
+/** Resets the password of an account with a mail address. */
 export default function ResetPwdEn({ route }: ScreenProps<'ResetPwdEn'>) {
   const t = I18n.t;
   const [own] = useState(useAccountState('nimboAuth')?.account);

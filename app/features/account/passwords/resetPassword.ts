@@ -18,13 +18,13 @@ const TIMEOUT = 10000;
 /** Domestic forms name the account `tel`. */
 type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
 
-/** The cloud ends every login of the account when its password changes: whoever did it here goes on with a new one. */
+/** Signs in again after the password has changed, because the cloud then ends all logins of the account. */
 const renewLogin = async (nimboAuth: NimboAuth | null | undefined, credentials: Credentials): Promise<boolean> => {
   if (!nimboAuth?.key) return false;
   try {
-    // An account may have several names: his networks are known by the one with which he has signed in.
+    // Keeps the name of the first login: it marks the user's networks.
     const { code, msg, success, account, ...login } = await signIn(credentials);
-    // He may have signed out by now.
+    // The user may have signed out by now.
     if (!login.key || login.userFlag !== nimboAuth.userFlag || getOwner() !== nimboAuth.account) return false;
     store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...login }));
     return true;
@@ -45,7 +45,7 @@ export const resetPassword = async (form: ResetForm): Promise<void> => {
   await settle(credentials, () => nimboPost<Reply>(path, body, {}, TIMEOUT, false));
   const isSignedIn = await renewLogin(app.nimboAuth, credentials);
   const isStillHere = page?.key === pageInFront();
-  // The way back from what comes next doesn't lead to a form that is done with.
+  // Closes the form, so that nothing leads back to it.
   if (isStillHere) back(page);
   if (isSignedIn || !isStillHere) return toast.showCenterTips(I18n.t('account.modPwdOk'));
   freshCredentials.keep({ ...credentials, isBinding });

@@ -16,12 +16,12 @@ const MAX_PROPOSALS = 5;
 type Props = FieldPlace & {
   value?: Country;
   onChange: (country?: Country) => void;
-  /** The countries can't be read. */
+  /** Called if the countries can't be read. */
   onFail: () => void;
   error: string;
 };
 
-/** A country that is typed, or chosen from what is proposed meanwhile. At first it is the one around the phone. */
+/** A field for a country, with suggestions. Begins with the country that the phone is in. */
 export function CountryField({ value, onChange, onFail, error, onSubmitEditing, ...input }: Props) {
   const t = I18n.t;
   const { data, isError } = useCountries();

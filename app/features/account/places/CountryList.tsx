@@ -10,7 +10,7 @@ import { useCountries } from './countries';
 import { PickList } from './PickList';
 import { countryOfZone } from './timeZones';
 
-/** Hands the chosen country to whoever opened it. */
+/** Passes the chosen country to the screen that opened it. */
 export default function CountryList({ route }: ScreenProps<'CountryList'>) {
   const { data, error, refetch } = useCountries();
   const near = useMemo(() => [countryOfZone(getPhoneTimeZone()) ?? ''], []);

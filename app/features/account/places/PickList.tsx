@@ -13,15 +13,15 @@ import { matching, type Pick } from './pick';
 
 type Props<P> = {
   items: P[];
-  /** Keys of those that the user is likeliest to want. */
+  /** Keys of the likeliest items. */
   near: string[];
-  /** Above the list: what choosing does. */
+  /** Explains above the list what choosing does. */
   tip?: string;
   chosen?: string;
   onChoose: (item: P) => void;
 };
 
-/** Chooses one of many by its name. What is chosen now and what lies near stand first. */
+/** A list to choose an item by its name. The current and the likeliest items come first. */
 export function PickList<P extends Pick>({ items, near, tip, chosen, onChoose }: Props<P>) {
   const t = I18n.t;
   const [wanted, setWanted] = useState('');

@@ -29,7 +29,7 @@ export default function UserTimeZoneEn({ route }: ScreenProps<'UserTimeZoneEn'>)
   const { run, isBusy } = useWrite(
     async (timeZone: string) => {
       const login = store.getState().app.nimboAuth?.key;
-      // Sent once more, it does no harm.
+      // Sending it twice does no harm.
       await retryUntilAnswered(() => ensureSuccess(upDataeAccountInfo({ timeZone })));
       addToLogin(login, { timeZone });
     },

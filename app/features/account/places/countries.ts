@@ -6,12 +6,12 @@ import { get, nimboPost } from '#/services/cloud/transport';
 import { withTries } from '../shared/withTries';
 import type { Pick } from './pick';
 
-/** As the cloud knows it: its English name, its two letters, and the region in which its accounts are kept. */
+/** A country's English name, its two-letter code, and the region that keeps its accounts. */
 export type Country = { name: string; code: string; area: string };
 
 type CountryPick = Pick & { country: Country };
 
-/** What some are called besides their names. */
+/** Other names by which countries are found. */
 const otherNames: Record<string, string> = { AE: 'UAE', GB: 'UK Britain England', NL: 'Holland', US: 'USA America' };
 
 const pickOf = (country: Country): CountryPick => {
@@ -20,7 +20,7 @@ const pickOf = (country: Country): CountryPick => {
   return { key: code, title, note: title === name ? code : `${name}, ${code}`, words: otherNames[code], country };
 };
 
-/** All countries by their names in the user's language. */
+/** Reads all countries, sorted by their names in the user's language. */
 const readCountries = async () => {
   const { countryList = [] } = await withTries(() => nimboPost<{ countryList?: Country[] }>('/country'));
   const { compare } = new Intl.Collator(I18n.locale);
@@ -30,11 +30,11 @@ const readCountries = async () => {
 
 export const useCountries = () => useRead(['countries', I18n.locale], readCountries);
 
-/** A country that the cloud keeps by its English name, as the user's language calls it. */
+/** Returns a country's name in the user's language. The cloud knows it by its English name. */
 export const useCountryTitle = (name: string): string =>
   useCountries().data?.picks.find(({ country }) => country.name === name)?.title ?? name;
 
-/** The country in which the phone seems to be; none when nobody can tell. */
+/** Returns the country that the phone seems to be in, if known. */
 export const detectCountry = async (picks: CountryPick[]): Promise<Country | undefined> => {
   try {
     const { country } = await get<{ country?: string }>(Urls.countryTest);
@@ -44,5 +44,5 @@ export const detectCountry = async (picks: CountryPick[]): Promise<Country | und
   }
 };
 
-/** The cloud that keeps the accounts of an area. */
+/** Returns the cloud that keeps the accounts of an area. */
 export const cloudOf = (area: string): string => (['EU', 'RU'].includes(area) ? area : 'AS');

@@ -36,7 +36,7 @@ test('a time zone is found by its city, its country and its offset, in the langu
   await setLanguage(before);
 });
 
-test('near somebody in Jakarta lie the zones of his country', () => {
+test('for a user in Jakarta, the zones of Indonesia are the nearest', () => {
   const near = zonesAround(['Asia/Jakarta']);
   expect(near).toEqual(['Asia/Jakarta', 'Asia/Pontianak', 'Asia/Makassar', 'Asia/Jayapura']);
   expect(timeZones.length).toBeGreaterThan(300);

@@ -15,7 +15,7 @@ test.each([
   expect(`${key} ${value}`).toContain(expected);
 });
 
-test('the zone of a country is the one around the user where it has several', () => {
+test('of a country with several zones, the one of the phone is preferred', () => {
   expect(zoneOfCountry('US', 'America/New_York')?.key).toBe('America/New_York');
   expect(zoneOfCountry('ID', 'Europe/Paris')?.value).toBe('UTC+7:00 Jakarta');
   expect(zoneOfCountry('VN', 'Europe/Paris')?.value).toBe('UTC+7:00 Ho Chi Minh');

@@ -23,7 +23,7 @@ const offsetText = (minutes: number) => {
 const cityOf = (key: string) =>
   placeName(key, key === UTC ? 'UTC' : (key.split('/').at(-1) ?? key).replaceAll('_', ' '));
 
-/** All zones in which people live, from west to east. */
+/** All inhabited zones, from west to east. */
 export const timeZones: TimeZone[] = Object.values(getAllTimezones())
   .filter(({ name, countries }) => countries.length > 0 || name === UTC)
   .map(({ name, utcOffset }) => ({
@@ -41,7 +41,7 @@ export const timeZones: TimeZone[] = Object.values(getAllTimezones())
 
 const entryOf = (key: string) => timeZones.find((zone) => zone.key === key);
 
-/** The phone's own zone; if nobody knows that name, one with the phone's present offset. */
+/** Returns the phone's zone or, if its name is unknown, one with the same offset. */
 export const phoneTimeZone = (name: string, now = Date.now()): TimeZone => {
   const known = getTimezone(name);
   const offset = zoneOffset(now, name);
@@ -50,10 +50,10 @@ export const phoneTimeZone = (name: string, now = Date.now()): TimeZone => {
     entryOf(UTC)) as TimeZone;
 };
 
-/** The country in which a phone shows the time of that zone. */
+/** Returns the country of a zone. */
 export const countryOfZone = (name: string): string | undefined => getCountryForTimezone(name)?.id;
 
-/** The country's zone: where it has several, the phone's if that is one of them, else one that is the country's own. */
+/** Returns a country's zone. If it has several, prefers the phone's, then one whose main country it is. */
 export const zoneOfCountry = (code: string, own: string): TimeZone | undefined => {
   const here = getTimezone(own)?.aliasOf ?? own;
   const names = (getTimezonesForCountry(code) ?? []).filter(({ name }) => entryOf(name));
@@ -61,7 +61,7 @@ export const zoneOfCountry = (code: string, own: string): TimeZone | undefined =
   return entryOf((zone ?? names[0])?.name ?? '');
 };
 
-/** The zones that share a country with one of these. */
+/** Returns all zones in the countries of these zones. */
 export const zonesAround = (names: string[]): string[] => {
   const codes = new Set(names.map(countryOfZone));
   return timeZones
@@ -69,7 +69,7 @@ export const zonesAround = (names: string[]): string[] => {
     .map(({ key }) => key);
 };
 
-/** Each zone with its countries, to choose from. It is also found by "GMT+8" and by cities that share it. */
+/** Returns all zones with their countries, to choose from. "GMT+8" and other cities of a zone find it, too. */
 export const zonePicks = (): (Pick & { zone: TimeZone })[] => {
   const others: Record<string, string> = { 'Asia/Shanghai': `Beijing ${placeName('Beijing', '')}` };
   for (const { name, aliasOf } of Object.values(getAllTimezones({ deprecated: true }))) {

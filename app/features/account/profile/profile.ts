@@ -6,7 +6,7 @@ type Questionnaire = { title: string; hint: string; list: QuestionRecord[] };
 
 const PATH = '/service/api/internationalRegister/profile';
 
-/** The questions that the cloud has for the user, with what he has answered before. */
+/** Reads the questions for the user, with his earlier answers. */
 export const getUserProfileQuestions = cloudCall(
   (): CloudRequest<Questionnaire> => ({
     method: 'GET',
@@ -20,7 +20,7 @@ export const saveUserProfile = cloudCall((list: QuestionRecord[]) => ({
   data: { answers: answersOf(list) },
 }));
 
-/** The answers in the order of the questions; null where there is none, or where the question no longer applies. */
+/** Returns the answers in the order of the questions, with null for missing ones and for questions that no longer apply. */
 const answersOf = (list: QuestionRecord[]): (Answer | (Answer | null)[])[] =>
   list.map((question) =>
     question.type === 0

@@ -1,12 +1,12 @@
 import { getUserProfileQuestions } from './profile';
 import { isIncomplete } from './questions/answers';
 
-/** Accounts that are left alone until the application starts anew: their user has just signed in, or has put it off. */
+/** Accounts that aren't asked until the next start: their users have just signed in, or postponed it. */
 const later = new Set<string>();
 
 export const askForProfileLater = (account: string) => later.add(account);
 
-/** Whether the user is to be asked about himself now: the cloud still lacks answers that it needs. */
+/** Returns whether to ask the user for his profile now: needed answers are missing. */
 export const isProfileWanted = async (account: string): Promise<boolean> => {
   if (later.has(account)) return false;
   const { list = [] } = await getUserProfileQuestions();

@@ -9,7 +9,7 @@ import { paragraphsOf } from './paragraphs';
 
 type Props = { loading: boolean; text?: string; error: unknown; onRetry: () => void };
 
-/** An agreement or a policy, to be read. */
+/** The text of an agreement or a policy. */
 export const Paper = ({ loading, text = '', error, onRetry }: Props) => {
   const paragraphs = paragraphsOf(text);
   return (

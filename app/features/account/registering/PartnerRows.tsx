@@ -7,7 +7,7 @@ import type { usePartner } from './usePartner';
 
 type ChoiceProps<T> = { title: string; list: T[]; nameOf: (one: T) => string; value?: T; onChoose: (one: T) => void };
 
-/** One of a list that opens; without one there is no row. */
+/** A row that opens a list to choose from. Hidden if the list is empty. */
 function Choice<T>({ title, list, nameOf, value, onChoose }: ChoiceProps<T>) {
   if (!list.length) return null;
   const open = () =>

@@ -28,7 +28,7 @@ import { Agreement } from './Agreement';
 
 const PROVIDER_FIELD = 5;
 
-/** Registers a phone number, in bind mode the one that a WeChat user has given. */
+/** Registers a phone number. `completeAccount`: the number of a WeChat user, who is bound to the account. */
 export default function Register({ route }: ScreenProps<'Register'>) {
   const t = I18n.t;
   const navigation = useNavigation();
@@ -79,13 +79,13 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     const { userInfo } = store.getState().app;
     if (completeAccount) trackEvent(eventRecords.evClickWechatRegister);
     if (completeAccount && !userInfo) toast.show(t('register.noWechatInfo3'));
-    // Whoever has gone back meanwhile doesn't want to register any more.
+    // Not if the user has left the page meanwhile.
     else if (navigation.isFocused()) {
       return store.dispatch(appActions.register(completeAccount ? { ...form, userInfo } : form));
     }
     store.dispatch(appActions.setFetching(false));
   };
-  // A home owner has neither a team nor a company that he registers for.
+  // Home owners register without a team or a company.
   const isHome = Constant.isHomeApp();
   const field = useFieldOrder(isHome ? 3 : PROVIDER_FIELD + 1, submit);
 

@@ -36,16 +36,16 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const t = I18n.t;
   const navigation = useNavigation();
   const [account, setAccount] = useState('');
-  /** As it is now, for an answer that comes late. */
+  /** The current address, to ignore late answers for an earlier one. */
   const address = useRef('');
-  /** The look at that address, which may still be under way. */
+  /** The check of that address, which may still be running. */
   const mailCheck = useRef<ReturnType<typeof checkMail>>(undefined);
   const [emailMsg, setEmailMsg] = useState('');
   const [password, setPassword] = useState('');
   const [country, setCountry] = useState<Country>();
   const [timezone, setTimezone] = useState<TimeZone>(() => phoneTimeZone(getPhoneTimeZone()));
   const [isPrivacyChecked, setPrivacyChecked] = useState(false);
-  /** What is missing is said once somebody has tried to register. */
+  /** Missing fields are marked after the first attempt to register. */
   const [tried, setTried] = useState(false);
   const partner = usePartner(country);
   useHeader({ title: t('login.register') });
@@ -63,7 +63,7 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
 
   const isCurrent = () => address.current === account && navigation.isFocused();
 
-  /** Whether the address can still be registered. Says itself why not, in a dialog (`told`) or at the field alone. */
+  /** Returns whether the address can still be registered. Shows why not, in a dialog (`told`) or only at the field. */
   const checkMail = async (): Promise<'free' | 'taken' | 'told'> => {
     const mail = account.trim();
     if (!mail) return 'free';
@@ -91,11 +91,11 @@ export default function RegisterEn({ route }: ScreenProps<'RegisterEn'>) {
   const mailError = emailMsg || (tried && !checkEmail(account.trim()) ? t('RegisterIntl.rightEmailAdd') : '');
   const registration = useWrite(async () => {
     setTried(true);
-    // What is wrong may lie out of sight.
+    // The wrong field may be out of sight.
     const wrong = [!!emailMsg || !checkEmail(account.trim()), !isAccountPassword(password), !country].indexOf(true);
     if (wrong >= 0 || !country) return field.focus(wrong);
     if (!isPrivacyChecked) return tell('common.notice', t('register.assignAgreementTip'));
-    // Who presses at once hasn't left the field yet.
+    // Starts the check if the user hasn't left the field before pressing.
     mailCheck.current ??= checkMail();
     const state = await mailCheck.current;
     if (state === 'taken') return field.focus(0);

@@ -6,7 +6,7 @@ import { useRead } from '#/core/useRead';
 import { getUserAgreementContent } from '#/services/cloud/agreements';
 import { Paper } from './Paper';
 
-/** The user agreement, as whoever registers is asked to accept it. */
+/** The user agreement, which is accepted when registering. */
 export default function RegisterXy() {
   useHeader({ title: I18n.t('register.userRegisterProtocal') });
   const { data, error, isFetching, refetch } = useRead(['userAgreement'], getUserAgreementContent);

@@ -3,8 +3,9 @@ import { nimboPostIntl } from '#/services/cloud/transport';
 import { demandDone, type Reply } from '../shared/refusals';
 import { withTries } from '../shared/withTries';
 
-/** A distributor of a country, and one of its sales people. */
+/** A distributor. */
 export type Vad = { companyCode: string; companyName: string };
+/** One of a distributor's sales people. */
 export type VadSale = { userId: string; userName: string };
 
 const askPartners = <T>(route: string, data: object): Promise<Reply & { data?: T[] }> =>
@@ -16,7 +17,7 @@ export const getVads = async (countryCode: string): Promise<Vad[]> => {
   return demandDone(reply).data ?? [];
 };
 
-/** The distributor's sales people; none when they cannot be read. */
+/** Returns the distributor's sales people, or none if they can't be read. */
 export const getVadSales = async ({ companyCode, companyName }: Vad, country: string): Promise<VadSale[]> => {
   try {
     const body = { companyCode, companyName, country: country.trim() };

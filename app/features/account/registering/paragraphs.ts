@@ -2,7 +2,7 @@ const signs: Record<string, string> = { nbsp: ' ', lt: '<', gt: '>', quot: '"', 
 
 type Paragraph = { text: string; isHeading: boolean };
 
-/** The cloud's editors write with tags; only paragraphs and headings are kept of them. */
+/** Splits a text with HTML tags into headings and paragraphs. */
 export const paragraphsOf = (content: string): Paragraph[] =>
   content
     .replace(/<(style|script)\b[\s\S]*?<\/\1>/gi, '')

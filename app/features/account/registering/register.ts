@@ -11,10 +11,10 @@ import { settle, signIn } from '../signIn/settle';
 
 const TIMEOUT = 10000;
 
-/** What the international form sends. */
+/** The international form. */
 export type MailForm = { email: string; password: string; [field: string]: unknown };
 
-/** What the domestic form sends; `userInfo` binds the WeChat user on the way. */
+/** The domestic form. `userInfo`: the WeChat user to be bound to the account. */
 type PhoneForm = {
   tel: string;
   password: string;
@@ -31,7 +31,7 @@ const rememberAccount = (account: string) => {
   store.dispatch(appActions.setAccountList([...new Set([account, ...accountList])].slice(0, 12)));
 };
 
-/** By mail address. The account can be tried at once and is activated by a link in the mail. */
+/** Registers a mail address. The account works at once, and is activated by a link in the mail. */
 const registerByMail = async (form: MailForm) => {
   const credentials = { account: form.email, password: form.password };
   const note = (state: string) => store.dispatch(appActions.setRegisterFetching(state));
@@ -50,7 +50,7 @@ const registerByMail = async (form: MailForm) => {
   leadOn(undefined, 'REGISTERED_SUCCEED');
 };
 
-/** By phone number and code, which signs in too: whoever has left the form by then is led on all the same. */
+/** Registers a phone number with a code, and signs in. Opens the home screen even if the user has left the form. */
 const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   const { tel, password, captcha } = form;
   const credentials = { account: tel, password };
@@ -59,7 +59,7 @@ const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
       ? wechatRegister(userInfo, Urls.ovraAppID, tel, password, captcha)
       : nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false),
   );
-  // The account is there, also if the answer lacks its login.
+  // The account exists, even if the answer lacks the login.
   const reply = registered.key ? registered : await signIn(credentials);
   await completeLogin({ ...reply, account: reply.account || tel }, { page: undefined, chatUser: userInfo });
 };

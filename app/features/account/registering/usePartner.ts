@@ -11,7 +11,7 @@ const reasonOf = (error: unknown) => {
   return code ? `${message} (${code})` : message;
 };
 
-/** The distributor with whom the user works, and the person there. They belong to the country. */
+/** The distributor that the user works with, and the contact person there. They depend on the country. */
 export const usePartner = (country: Country | undefined) => {
   const [showPartner, setShown] = useState(false);
   const [loading, setLoading] = useState(false);
@@ -58,7 +58,7 @@ export const usePartner = (country: Country | undefined) => {
 
   const isKnown = !!country && found.of === country.code;
   const vads = isKnown ? found.vads : [];
-  /** The key of what is to be said of the distributors; none while they are read or can be chosen. */
+  /** Returns the key of the note about the distributors, or undefined while they are read or can be chosen. */
   const note = () => {
     if (!showPartner) return 'Partner.registerTip';
     if (!country) return 'Partner.countryFirst';

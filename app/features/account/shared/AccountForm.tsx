@@ -5,7 +5,7 @@ import { useAccountState } from './useAccountState';
 
 type Props = { button: string; isBusy?: boolean; onSubmit: () => void; children: ReactNode };
 
-/** A form that takes nothing, and whose button stays busy, while the account task that it starts is under way. */
+/** A form that is locked, with a busy button, while its account task runs. */
 export const AccountForm = ({ button, isBusy, onSubmit, children }: Props) => {
   const fetching = useAccountState('fetching');
   return (

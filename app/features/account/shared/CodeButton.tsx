@@ -5,14 +5,14 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n, withUnit } from '#/core/text/I18n';
 
 type Props = {
-  /** Seconds until another code can be asked for. */
+  /** Seconds until another code can be requested. */
   left: number;
-  /** The cloud is being asked. */
+  /** The request is running. */
   busy?: boolean;
   onPress: () => void;
 };
 
-/** Asks for a code; stands at the right end of the label of the number or address that gets it. */
+/** Requests a code. Stands beside the label of the number or address that gets it. */
 export const CodeButton = ({ left, busy, onPress }: Props) => {
   const waits = busy || left > 0;
   return (

@@ -2,7 +2,7 @@ import { Field } from '#/components/screen/Field';
 import { Input, type InputProps } from '#/components/screen/Input';
 import { I18n } from '#/core/text/I18n';
 
-/** The code that has come by message or mail. */
+/** The field for a code from a message or mail. */
 export const CodeField = ({ onChangeText, ...input }: InputProps) => (
   <Field label={I18n.t('account.captcha')}>
     <Input

@@ -18,11 +18,11 @@ type Props = {
   title: string;
   lines: (account: string) => string[];
   button: string;
-  /** Another way out, below the button. */
+  /** A second button below the main one. */
   other?: { text: string; onPress: () => void };
 };
 
-/** Says that it worked, and signs in at one tap with what was just registered or set. */
+/** Reports success, and signs in at one tap with the new account or password. */
 export function DonePage({ icon, title, lines, button, other }: Props) {
   const fetching = useAccountState('fetching');
   const [credentials] = useState(freshCredentials.read);

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = Omit<InputProps, 'error'> & { label: string; error?: string };
 
-/** A password that the user thinks up, with the rule for it. */
+/** A field for a new password, with its rule. */
 export const NewPasswordField = ({ label, error, ...input }: Props) => (
   <Field label={label} help={I18n.t('account.passwordHelp')} error={error}>
     <Input placeholder={I18n.t('account.newPasswordRules')} secureTextEntry autoComplete="new-password" {...input} />

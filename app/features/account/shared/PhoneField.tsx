@@ -13,11 +13,11 @@ import { useAccountState } from './useAccountState';
 type Props = Omit<InputProps, 'value' | 'onChangeText'> & {
   value: string;
   onChangeText: (phone: string) => void;
-  /** Has a code sent to the number; one of the account tasks does it. */
+  /** The action that sends a code to the number. */
   sendCode: Creator;
 };
 
-/** The account's phone number, with the button for a code. After a failure another can be asked for at once. */
+/** The account's phone number, with the button for a code. After a failure, another can be requested at once. */
 export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
   const t = I18n.t;
   const countdown = useCountdown();
@@ -34,7 +34,7 @@ export function PhoneField({ value, onChangeText, sendCode, ...input }: Props) {
   return (
     <Field
       label={t('account.phoneNumber')}
-      // A request that a closed form has left behind comes to its end first.
+      // Busy also for a request that a closed form has started.
       extra={<CodeButton left={left} busy={smsMsg === '' && !left} onPress={request} />}
     >
       <Input

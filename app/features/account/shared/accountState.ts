@@ -10,18 +10,18 @@ import { endUnactivated } from './activation';
 
 const DAY_MS = 24 * 3600000;
 
-/** Whole days; 0 when that moment has passed, or isn't known. */
+/** Returns the whole days until then, or 0 if the moment has passed or is unknown. */
 export const daysUntil = (moment = 0): number => Math.max(0, Math.floor((moment - Date.now()) / DAY_MS));
 
 type State = { code: number; msg?: string; area?: string; expiredDate?: number; remainDay?: number };
 
-/** Adds to the login that asked, and to no later one: it may have ended while the cloud answered. */
+/** Adds data to the login with this key. Another login may have followed while the cloud answered. */
 export const addToLogin = (key: string | undefined, found: Partial<NimboAuth>) => {
   const { nimboAuth } = store.getState().app;
   if (nimboAuth && nimboAuth.key === key) store.dispatch(appActions.setNimboAuth({ ...nimboAuth, ...found }));
 };
 
-/** Asks the cloud on behalf of who is signed in now. Never fails. */
+/** Asks the cloud about the current login. Never throws. */
 const ask = async (request: (login: NimboAuth) => string, take: (reply: State, key?: string) => void) => {
   const login = store.getState().app.nimboAuth;
   if (!login) return { code: -1, msg: 'no login' };
@@ -36,7 +36,7 @@ const ask = async (request: (login: NimboAuth) => string, take: (reply: State, k
   }
 };
 
-/** Whether the account was activated by mail, and how many days it still works without. */
+/** Reads whether the account is activated, and how many days it still works without that. */
 export const getUserActivateState = (): Promise<State> =>
   ask(
     ({ account }) =>
@@ -64,7 +64,7 @@ export const getCreateGroupPermissions = (): Promise<State> =>
     ({ code }, key) => addToLogin(key, { permitCreateGroup: code !== 27 }),
   );
 
-/** Brings up to date what the account may do. */
+/** Renews what the account may do. */
 export const getUserAccountInfo = async (): Promise<void> => {
   await getUserActivateState();
   await getCreateGroupPermissions();
@@ -90,12 +90,12 @@ const publish = (first: Notice | undefined) => {
   if (!first) return NO_NOTICE;
   const { index, name, url, noticeType, title, content, openMode, img } = first;
   const stored = store.getState().userCenter.publishContent;
-  // A notice that the user has put away stays away.
+  // A notice that the user has closed stays closed.
   const show = stored.id === index ? stored.show : true;
   return { id: index, noticeType, title, content, linkText: name, linkUrl: url, openMode, img, show };
 };
 
-/** Brings up to date the banners and the notice of the user's own page. */
+/** Renews the banners and the notice on the user's own page. */
 export const getAppUserCenterHome = async (): Promise<void> => {
   const { staId, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   if (!nimboAuth) return;

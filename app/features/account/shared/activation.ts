@@ -12,7 +12,7 @@ import { endLogin, openLogin } from './session';
 
 const TIP_MS = 5000;
 
-/** Sends the mail with the activation link once more. Never fails; says itself how it went. */
+/** Sends the activation link again. Tells the result itself, and never throws. */
 export const sendActivateLink = async (account: string, area?: string): Promise<void> => {
   store.dispatch(appActions.setFetching(true));
   Loading.show({ text: I18n.t('common.pleaseWait2') });
@@ -32,7 +32,7 @@ const resendButton = (account: string, area?: string) => ({
   onPress: () => void sendActivateLink(account, area),
 });
 
-/** Tells that an account waits for its activation, and offers the link again. */
+/** Tells that an account isn't activated yet, and offers to send the link again. */
 export const tellUnactivated = (
   account: string,
   area?: string,
@@ -41,12 +41,12 @@ export const tellUnactivated = (
 ): void =>
   tell('Common.Notice', I18n.t(textKey), [{ text: I18n.t(leaveKey), style: 'cancel' }, resendButton(account, area)]);
 
-/** The account was not activated in time: the login ends, its networks stay on the phone. */
+/** Ends the login of an account that wasn't activated in time. Its networks stay on the phone. */
 export const endUnactivated = (key: string | undefined, area?: string): void => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth || nimboAuth.key !== key) return;
   endLogin();
-  // Whatever waits above the screens waits for a login that is gone.
+  // Pop-ups above the screens belong to the ended login.
   for (const { id, entry } of overlays.list()) if (entry.kind === 'element') overlays.close(id);
   openLogin();
   tellUnactivated(nimboAuth.account ?? '', area);

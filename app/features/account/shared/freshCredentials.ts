@@ -1,16 +1,16 @@
-/** What somebody has just registered or chosen anew. */
+/** The login data of a new account or with a new password. */
 export type Credentials = {
   account: string;
   password: string;
-  /** The WeChat user of the last authorisation is to be bound to the account. */
+  /** Binds the WeChat user of the last authorisation to the account. */
   isBinding?: boolean;
 };
 
 let held: Credentials | undefined;
 
 /**
- * The screens that say "done" sign in with these at one tap. They live in memory only, neither in the store nor in a
- * route, and go when that screen closes.
+ * Lets the screens that report success sign in at one tap. Kept in memory only, not in the store or a route, until that screen
+ * closes.
  */
 export const freshCredentials = {
   keep: (credentials: Credentials): void => {

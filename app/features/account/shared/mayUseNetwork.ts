@@ -3,7 +3,7 @@ import { commonDelay } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { getAppName, getNetWorkPermission } from '#/platform/phone';
 
-/** Whether the system lets the application reach the network; when the user has forbidden it, he is told where. */
+/** Returns whether the application may use the network. If not, tells the user where to allow it. */
 export const mayUseNetwork = async (): Promise<boolean> => {
   if ((await getNetWorkPermission()) !== 'reject') return true;
   await commonDelay(500);

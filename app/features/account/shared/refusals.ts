@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-/** Why the cloud refuses to sign somebody in, to register him or to take a new password: each text says what to do. */
+/** Texts for the cloud's refusals to sign in, register or change a password. Each says what to do. */
 const reasons: Record<number, string> = {
   24: 'account.refusedUnknown',
   1002: 'account.refusedPassword',
@@ -14,13 +14,13 @@ const reasons: Record<number, string> = {
 
 export type Reply = { code?: number; msg?: string; isUnanswered?: true };
 
-/** The reason in the user's language as far as the code is known, else in the cloud's own words. */
+/** Returns the reason in the user's language if the code is known, else in the cloud's words. */
 export const refusalOf = ({ code, msg }: Reply): string => {
   const key = reasons[code ?? 0];
   return key ? I18n.t(key) : msg || I18n.t('common.unknownError');
 };
 
-/** The cloud answered, and said no. */
+/** The cloud has answered with a refusal. */
 export class AccountRefused extends Error {
   name = 'Refused';
   constructor(readonly reply: Reply & { area?: string }) {
@@ -28,7 +28,7 @@ export class AccountRefused extends Error {
   }
 }
 
-/** No answer came, and the cloud may have done all the same what it was asked to. */
+/** No answer came. The cloud may have carried out the request. */
 export class Unclear extends Error {
   name = 'Unclear';
   constructor() {
@@ -36,7 +36,7 @@ export class Unclear extends Error {
   }
 }
 
-/** The reply, if the cloud did what it was asked to do. */
+/** Returns the reply. Throws if the cloud has refused. */
 export const demandDone = <R extends Reply>(reply: R): R => {
   if (reply.code !== 0) throw new AccountRefused(reply);
   return reply;

@@ -10,33 +10,32 @@ import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
 /**
- * Ends the login on this phone and forgets what was kept for it. The networks stay, and in sight unless the user signs out
- * himself.
+ * Ends the login on this phone and deletes its data. The networks stay, and remain visible unless the user signs out himself.
  */
 export const endLogin = (isSigningOut = false): void => {
   if (Constant.isHomeApp()) store.dispatch(appActions.clearHomeNet());
   store.dispatch(appActions.clearAccount(isSigningOut));
   store.dispatch(appActions.clearAccountUserCenter());
   store.dispatch(appActions.clearAccountHome());
-  // Screens read anew, and say what they can't without him. What they have read stays meanwhile: he may be typing there.
+  // Screens read again, and show errors where a login is needed. They keep what they have read: the user may be typing there.
   void queryClient.resetQueries({ predicate: ({ state }) => state.data === undefined });
   void queryClient.invalidateQueries();
   clearUserProfile();
 };
 
 /**
- * Opens the login, above the projects that an ended one has left in sight: on site they work without it. At home there is
- * always something below.
+ * Opens the login, above the home screen if projects are left: on site they work without a login. The home editions always have
+ * it below.
  */
 export const openLogin = (): void => {
   const isLeft = Constant.isHomeApp() || networkStore.queryNetwork({ filter: isOwnedBy(getOwner()) }).length > 0;
   reset([...(isLeft ? [{ routeName: 'HomeTabs' as const }] : []), { routeName: 'Login' }]);
 };
 
-/** Says why the account is gone from the screens. */
+/** Tells that the login has expired. */
 export const handleNoLogin = (): void => toast.showCenterTips(I18n.t('cloudCommon.sessionNotValid'));
 
-/** Forgets what was read for the account. After a login that has run out, the next user's does it. */
+/** Deletes what was read for the account. If the login has expired, this waits for the next user's login. */
 export const forgetDetails = (): void => {
   store.dispatch(appActions.setLastNet({}));
   store.dispatch(appActions.clearAccountSwitch());

@@ -4,7 +4,7 @@ import type { InputProps } from '#/components/screen/Input';
 
 export type FieldPlace = Pick<InputProps, 'ref' | 'returnKeyType' | 'submitBehavior' | 'onSubmitEditing'>;
 
-/** What the return key does in each field of a form: it leads to the next one, and from the last to `onDone`. */
+/** Makes the return key move to the next field of a form, and call `onDone` in the last. */
 export const useFieldOrder = (count: number, onDone?: () => void) => {
   const fields = useRef<(TextInput | null)[]>([]);
   const focus = (at: number) => fields.current[at]?.focus();

@@ -1,6 +1,6 @@
 const TRIES = 3;
 
-/** Asks again at once while no answer comes. */
+/** Repeats a request at once if no answer comes. */
 export const withTries = async <T>(ask: () => Promise<T>, left = TRIES): Promise<T> => {
   try {
     return await ask();

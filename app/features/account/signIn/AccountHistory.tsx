@@ -11,7 +11,7 @@ type Props = {
   onChoose: (name: string) => void;
 };
 
-/** Who has signed in on this phone before. */
+/** The accounts that were used on this phone before. */
 export const AccountHistory = ({ names, inThrees, onChoose }: Props) => (
   <View style={styles.history}>
     <Text style={type.note}>{I18n.t('login.loginedAccountLabel')}</Text>

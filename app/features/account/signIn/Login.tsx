@@ -45,7 +45,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
   const [password, setPassword] = useState('');
   const [isShowAccountList, showAccountList] = useState(false);
   const [isInstallWechat, setInstallWechat] = useState(false);
-  // Whoever is signed in can sign in again, or sign out first: his networks are looked after then.
+  // A signed-in user can sign in again, but not as another user: signing out first takes care of his networks.
   const fixed = completeAccount ?? (isIntl ? undefined : signedIn);
   const account = fixed ?? typed;
 
@@ -72,7 +72,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
     else back();
     return true;
   }, [completeAccount, route]);
-  // The phone's own back button does the same, also where no screen lies below.
+  // The phone's back button does the same, even if no screen lies below.
   useFocusEffect(
     useCallback(() => {
       const listener = completeAccount ? addBackListener(leave) : undefined;
@@ -190,7 +190,7 @@ export default function Login({ route }: ScreenProps<'Login'>) {
   );
 }
 
-/** The picture makes room where the window is low or the phone's keyboard stands in it. */
+/** The picture gets smaller in a low window or above the phone's keyboard. */
 const usePictureHeight = () => {
   const { height } = useWindowDimensions();
   return useIsTyping() ? 88 : Math.min(248, Math.max(88, height * 0.3));

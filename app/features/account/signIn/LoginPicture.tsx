@@ -13,7 +13,7 @@ const around: { icon: IconName; x: number; y: number; size: number }[] = [
   { icon: 'printer', x: 79, y: 170, size: 14 },
 ];
 
-/** What the whole is for, behind the first words that a user reads: one network, and all that it connects. */
+/** A network and what it connects, behind the greeting. */
 export function LoginPicture() {
   return (
     <Svg style={fill} width="100%" height="100%" viewBox="0 0 390 260" preserveAspectRatio="xMidYMax meet" aria-hidden>

@@ -5,7 +5,7 @@ import { store } from '#/core/store/store';
 import { networkStore } from '#/model/store/networkStore';
 import { PasswordsKept } from './PasswordsKept';
 
-test('whose login has ended is named as long as the phone has passwords of his devices', async () => {
+test('after an expired login, the account is named while the phone has passwords of its devices', async () => {
   const account = 'anna@example.com';
   store.dispatch(appActions.setNimboAuth({ key: 'login', account, userFlag: 'u' }));
   const home = await networkStore.createNetwork({ lnid: 'home', nimboUserId: account });

@@ -5,7 +5,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { isOwnedBy } from '#/model/store/ownership';
 import { useAccountState } from '../shared/useAccountState';
 
-/** On a login page: what is lost if it isn't the one whose login has ended that signs in. The cloud doesn't have it. */
+/** Warns on a login page that device passwords are lost if another user signs in: the cloud doesn't have them. */
 export function PasswordsKept() {
   const login = useAccountState('nimboAuth');
   const account = useAccountState('owner');

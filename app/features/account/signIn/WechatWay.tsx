@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { isBusy: boolean; disabled?: boolean; onPress: () => void; style?: StyleProp<ViewStyle> };
 
-/** The other way to sign in. */
+/** The button to sign in with WeChat. */
 export const WechatWay = ({ isBusy, disabled, onPress, style }: Props) => (
   <View style={[styles.place, style]}>
     <View style={styles.divider}>

@@ -37,7 +37,7 @@ test('the carrier signs the user in, or the login screen opens', async () => {
     ['HomeLogin', params],
   ]);
 
-  // Who leaves the page by one of its buttons is led on once, though the page then reports a failure.
+  // A button of the page opens one screen only, though the page then reports a failure.
   const leaveBy = (loginBtn: number) => {
     page.mockImplementationOnce(async () => {
       leave({ loginBtn });

@@ -10,7 +10,7 @@ import { usesMail } from '../shared/accountRules';
 const READY_CODE = 8000;
 const TOKEN_GIVEN_CODE = 6000;
 
-/** The carrier's page knows Chinese only, and so do the networks on which it works. */
+/** Chinese only, like the networks on which the carrier's page works. */
 const page = () => ({
   privacyOne: ['朗拓注册协议', Urls.privacyUrl],
   logoImage: 'logo_home',
@@ -29,7 +29,7 @@ const page = () => ({
   PrivacyText: ['登录代表您已阅读并同意《', '》和《', '', '》'],
 });
 
-/** Lets the carrier fetch the phone's number ahead of time. */
+/** Lets the carrier read the phone's number in advance. */
 export const preLogin = async (): Promise<void> => {
   if (usesMail()) return;
   try {
@@ -55,15 +55,14 @@ export const initOneLogin = async (): Promise<void> => {
 let isUnderWay = false;
 
 /**
- * Signs in with the number of the phone's SIM card. Where the carrier offers nothing, or the user wants another way, the
- * route is opened.
+ * Signs in with the number of the phone's SIM card. Opens the route if the carrier can't do this or the user wants another way.
  */
 export const loginAuth = async (
   _navigation: unknown,
   routeName: string,
   params?: { isBase?: boolean; [field: string]: unknown },
 ): Promise<void> => {
-  // No carrier knows mail addresses.
+  // Carriers can't sign in mail addresses.
   if (usesMail()) return void navigateByName('Login');
   if (isUnderWay) return;
   isUnderWay = true;
@@ -85,7 +84,7 @@ export const loginAuth = async (
   });
   listener.remove();
   isUnderWay = false;
-  // The page also reports that it was left, and where that leads has been seen to.
+  // The listener has already handled the button that closed the page.
   if (isDecided) return;
   if (code !== TOKEN_GIVEN_CODE) return void navigateByName(routeName, params);
   const token = encodeURIComponent(content);

@@ -22,14 +22,14 @@ import { importMissing, knownName, namesOf, takeOverNetworks } from './ownNetwor
 
 export type LoginReply = Reply & NimboAuth;
 
-/** Where a login leads. */
+/** The screens that a login can open. */
 const targets: Record<string, OpenRoute> = {
   LOGIN: { routeName: 'Login' },
   REGISTERED_SUCCEED: { routeName: 'RegisterSucceed' },
 };
 
 const open = (navMethod = '', isSameUser = false): void => {
-  // His login has run out while he was at work.
+  // His login has expired while he was working.
   if (isSameUser && !navMethod && backFromLogin()) return;
   reset([targets[navMethod] ?? { routeName: 'HomeTabs' }]);
   if (navMethod !== 'TRUENAME') return;
@@ -41,8 +41,8 @@ const open = (navMethod = '', isSameUser = false): void => {
 export const pageInFront = (): string | undefined => innermostRoute(store.getState().nav)?.key;
 
 /**
- * Leads on from a page, without one from wherever the user is. Who has gone on to another form by then is left there, until
- * he comes back.
+ * Opens what follows the login on `page`. If the user has gone on to another form, waits until he returns. Without `page`,
+ * opens it at once.
  */
 export const leadOn = (page: string | undefined, navMethod?: string, isSameUser?: boolean): void => {
   if (!page || page === pageInFront()) return void open(navMethod, isSameUser);
@@ -55,12 +55,12 @@ export const leadOn = (page: string | undefined, navMethod?: string, isSameUser?
   });
 };
 
-/** Networks that the cloud had refused when their owner last signed out; they are tried again from here. */
+/** Takes back the networks that the cloud had refused when the user last signed out. */
 const importRefused = async (login: NimboAuth) => {
   const { account = '', userFlag, key } = login;
   try {
     const path = Urls.nimboPath.getSyncErrorNetworks(userFlag, key);
-    // Nobody asks for them a second time while the user stays signed in.
+    // They are requested only once for each login.
     const reply = await withTries(() => nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path, {}, 5000));
     if (isCurrentLogin(login)) await importMissing(account, demandDone(reply).syncerrnet ?? []);
   } catch (error) {
@@ -68,19 +68,19 @@ const importRefused = async (login: NimboAuth) => {
   }
 };
 
-/** Replies to a login may leave out the account's name, without which the user's networks would be nobody's. */
+/** Returns the account's name, which replies to a login may lack. Without it, the user's networks would belong to nobody. */
 const accountOf = async ({ key, userFlag }: LoginReply): Promise<string> => {
   const known = await knownName(userFlag);
   if (known) return known;
   const body = { method: 'GET', route: Urls.nimboPath.getAccountInfo, timeout: 8000 };
   const found = demandDone(await nimboPost(route`/proxy/nimbo/key/${key}`, body, {}, 10000));
-  // His flag tells him from everybody else as well. A later login that knows his name takes his networks over.
+  // The user's flag is unique, too. A later login with his name takes over his networks.
   const name = found.phone || found.userName || found.account || userFlag;
   if (!name) throw new Error(I18n.t('common.unknownError'));
   return name;
 };
 
-/** A login that an earlier version kept without the account's name gets it. */
+/** Adds the account's name to a login that an earlier version stored without it. */
 export const nameLogin = async (login: NimboAuth): Promise<void> => {
   const account = await accountOf(login);
   if (!isCurrentLogin(login)) return;
@@ -89,19 +89,19 @@ export const nameLogin = async (login: NimboAuth): Promise<void> => {
 };
 
 type Origin = {
-  /** The page on which the user asked for it. */
+  /** The page on which the user signed in. */
   page: string | undefined;
   navMethod?: string;
-  /** The WeChat user who signed in this way, if one did. */
+  /** The WeChat user, if he signed in that way. */
   chatUser?: ChatUser | null;
 };
 
-/** What every way of signing in ends with. What the user need not wait for follows, and ends with the login. */
+/** Completes every kind of login. Work that the user needn't wait for follows in the background. */
 export const completeLogin = async (
   { code, msg, success, ...login }: LoginReply,
   { page, navMethod, chatUser }: Origin,
 ): Promise<void> => {
-  // The cloud would know nobody by this login, and nobody could sign out of it.
+  // A login without a key can be neither used nor ended.
   if (!login.key) throw new Error(I18n.t('cloudCommon.noList'));
   const { userFlag } = login;
   const account = login.account || (await accountOf(login));
@@ -111,21 +111,21 @@ export const completeLogin = async (
   const former = getOwner();
   const isSameUser = !!former && names.has(former);
   if (!isReturning) {
-    // Nothing of somebody else is for the next one to see, nor may his synchronisation go on. His login may be one that
-    // can't be read yet.
+    // The next user must not see another one's data, nor may a synchronisation of the former login go on. That login may not
+    // have been read from storage yet.
     endLogin();
     if (!isSameUser) forgetDetails();
   }
   await takeOverNetworks(account, userFlag);
   askForProfileLater(account);
-  // Whoever showed his WeChat and left must not be bound to the account of the next one.
+  // A WeChat user who has left must not be bound to the next account.
   store.dispatch(appActions.setUserInfo(chatUser ?? null));
   store.dispatch(appActions.setNimboAuth(login));
-  // Nobody can sign in with that.
+  // The flag is no name to sign in with.
   if (account === userFlag)
     store.dispatch(appActions.setAccountList(store.getState().app.accountList?.filter((name) => name !== account)));
   await persistor.flush();
-  // Whoever went back meanwhile would stand in the forms of the one before him.
+  // Otherwise, a user who has gone back would be in forms of the former user.
   const isAmongOthers = former && !isSameUser && page && !isOpen(page, store.getState().nav?.routes);
   leadOn(isAmongOthers ? undefined : page, navMethod, isSameUser);
   if (!Constant.isIntlVersion()) push.setAlias({ sequence: 0, alias: account });

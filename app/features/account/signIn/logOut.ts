@@ -21,7 +21,7 @@ import { endLogin, forgetDetails, openLogin } from '../shared/session';
 import { preLogin } from './carrierLogin';
 import { leaveNetworks, pendingNetworks } from './ownNetworks';
 
-/** Any model that the cloud knows: the question is whether it answers. */
+/** Any known model does: this only tests whether the cloud answers. */
 const KNOWN_MODEL = 'KIV20';
 const MAX_PUSHES = 3;
 const PUSH_PAUSE_MS = 1000;
@@ -35,7 +35,7 @@ const cloudAnswers = async () => {
   }
 };
 
-/** The devices' passwords and sessions stay here. The Wi-Fis go along: they are what the cloud was to be given. */
+/** Returns a network without the devices' passwords and sessions. Its Wi-Fis stay: the cloud was to get them. */
 const forReport = (network: NetworkRecord): NetworkRecord => {
   const { ssidList, ssidPassword } = network;
   return { ...JSON.parse(splitSecrets(network).open), ssidList, ssidPassword };
@@ -52,10 +52,10 @@ const report = async (networks: NetworkRecord[]) => {
   if (code || status_code) throw new Error(msg);
 };
 
-/** What the cloud can be given: a network whose Wi-Fi passwords can't be read stays here until its owner comes back. */
+/** A network whose Wi-Fi passwords can't be read isn't sent to the cloud. It stays here until its owner returns. */
 const isWhole = (network: NetworkRecord) => networkStore.isUnlocked(network);
 
-/** Why this is no time to sign out. Title and text, or nothing. */
+/** Returns title and text of the reason why the user can't sign out now, if any. */
 const objection = async (account: string): Promise<[string, string] | undefined> => {
   const waits = () => pendingNetworks(account, 'NOSYNC').some(isWhole);
   if (!(await cloudAnswers())) return ['account.exitAccountFail', 'common.noAccess'];
@@ -65,7 +65,7 @@ const objection = async (account: string): Promise<[string, string] | undefined>
     await commonDelay(PUSH_PAUSE_MS);
   }
   if (waits()) return ['account.exitAccountFail', 'sync.syncNotFinished'];
-  // A synchronisation begins with the deletions. What is not deleted in time waits here for its owner.
+  // A synchronisation begins with the deletions. Unfinished ones wait here for the owner.
   if (pendingNetworks(account, 'DELETE').length) await Promise.race([syncNetworks(), commonDelay(DELETION_TIMEOUT_MS)]);
   const refused = pendingNetworks(account, 'SYNCERR').filter(isWhole);
   try {
@@ -79,23 +79,23 @@ const objection = async (account: string): Promise<[string, string] | undefined>
 
 const leadOut = () => (Constant.isHomeApp() ? reset([{ routeName: 'HomeTabs' }]) : openLogin());
 
-/** Signs out unless a network has yet to reach the cloud. */
+/** Signs out, unless a network hasn't reached the cloud yet. */
 export const logOut = async (): Promise<void> => {
   const loginNow = () => store.getState().app.nimboAuth;
   const login = loginNow();
   const account = getOwner() ?? '';
   const reason = login && (await objection(account));
   const isLasting = !!loginNow();
-  // Somebody else has signed in.
+  // Another user has signed in.
   if (isLasting && !isCurrentLogin(login)) return;
-  // One that has run out by itself gives the cloud nothing more: what waits for it stays here for its owner.
+  // An expired login can't send anything: the rest stays here for its owner.
   if (reason && isLasting) return tell(reason[0], I18n.t(reason[1]));
   endLogin(true);
   forgetDetails();
   store.dispatch(appActions.setDataSchemeList([]));
-  // Whoever has the phone next is told nothing of this account.
+  // The phone's next user must get no messages for this account.
   push.deleteAlias({ sequence: 0 });
-  // Whoever closes the application now must not find himself signed in, and some of his networks gone.
+  // If the application is closed now, the login must not come back with some networks missing.
   await persistor.flush();
   const left = await leaveNetworks(account);
   if (Constant.isHomeApp()) void preLogin();

@@ -12,7 +12,7 @@ const line = useFaultyLine(sim);
 const INSTALLER = 'installer@example.com';
 const COLLEAGUE = 'colleague@example.com';
 
-test('the kind of place that the cloud has yet to hear outlasts who signs out', async () => {
+test('a kind of place that has yet to reach the cloud outlasts signing out', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   const inCloud = () => sim.world.networks.find(({ lnid }) => lnid === 'site');
   await signIn(INSTALLER);

@@ -4,24 +4,24 @@ import type { NetworkRecord, SyncStatus } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
-// Whose networks stay on the phone, however somebody signs in or out: what the cloud has can go, since its owner gets it
-// back from there. What the cloud has refused or has yet to hear stays, out of sight until its owner is back.
+// Decides which networks stay on the phone when users sign in or out. Those in the cloud can go, since their owner gets them
+// back from there. Those that the cloud has refused or not got yet stay, hidden until their owner returns.
 
 const isInCloud = ({ syncNimboStatus: status, nimboGroupId }: NetworkRecord) =>
   status === 'SYNCOK' || (!!nimboGroupId && status !== 'DELETE');
 
-/** Not before the cloud has heard what kind of place it is. */
+/** Not before the cloud knows what kind of place it is. */
 const mayLeave = (network: NetworkRecord) => isInCloud(network) && !network.placeDue;
 
-/** The one place where a change of the user takes networks off the phone, and with them the passwords of their devices. */
+/** Deletes networks from the phone, with the passwords of their devices. Nothing else does when the user changes. */
 const release = (mayGo: (network: NetworkRecord) => boolean): Promise<void> =>
   networkStore.batchDeleteNetworks(
     networkStore.queryNetwork({ filter: (network) => mayLeave(network) && mayGo(network) }),
   );
 
 /**
- * After somebody has signed out, what the cloud has is nobody's business here. Whose login has run out, or can't be read
- * yet, keeps his networks: the cloud doesn't have the passwords of their devices.
+ * Deletes the networks that are in the cloud after the user has signed out. After an expired or unread login they stay: the
+ * cloud lacks the passwords of their devices.
  */
 export const releaseSynced = async (): Promise<void> => {
   await networkStore.loading;
@@ -30,21 +30,21 @@ export const releaseSynced = async (): Promise<void> => {
 
 type Names = Record<string, string>;
 
-/** The names under which this user has signed in on this phone, such as a phone number and a mail address. */
+/** Returns all names with which this user has signed in on this phone, such as a phone number and a mail address. */
 export const namesOf = async (account: string, userFlag = ''): Promise<Set<string>> => {
   const remember = (known?: Names) => ({ ...known, [account]: userFlag });
   const names = await kvStorage.update<Names>('accountNames', remember).catch(() => undefined);
   return new Set([account, ...Object.keys(names ?? {}).filter((name) => userFlag && names?.[name] === userFlag)]);
 };
 
-/** The name under which this user signed in here before. */
+/** Returns the name with which this user last signed in here. */
 export const knownName = async (userFlag: string | undefined): Promise<string | undefined> => {
   const names = await kvStorage.readData<Names>('accountNames').catch((): Names => ({}));
   const isHis = (name: string) => name && name !== userFlag && names[name] === userFlag;
   return userFlag ? Object.keys(names).findLast(isHis) : undefined;
 };
 
-/** Somebody signs in: his networks and those made while nobody was signed in are his, the others go or stay hidden. */
+/** Gives the user who signs in his networks and those made without a login. Deletes or hides the others. */
 export const takeOverNetworks = async (account: string, userFlag?: string): Promise<void> => {
   await networkStore.loading;
   const names = await namesOf(account, userFlag);
@@ -56,7 +56,7 @@ export const takeOverNetworks = async (account: string, userFlag?: string): Prom
   if (taken.length) void networkStore.flushDb();
 };
 
-/** The networks on the cloud's list of refused ones that this phone has had. */
+/** The refused networks that this phone has had or taken back. */
 const TAKEN_BACK_KEY = 'refusedTakenBack';
 
 const noteTaken = (networks: NetworkRecord[]) =>
@@ -65,8 +65,8 @@ const noteTaken = (networks: NetworkRecord[]) =>
   ]);
 
 /**
- * Takes what the cloud kept for the account. What the phone still has is left alone: it also holds the passwords. The
- * cloud keeps its list until it gets another, so each network is taken once: it may have been deleted since.
+ * Imports the networks that the cloud kept for the account, except those still on the phone, which include passwords. Imports
+ * each only once: the cloud keeps its list, and the user may have deleted the network.
  */
 export const importMissing = async (account: string, kept: NetworkRecord[]): Promise<void> => {
   const taken = await kvStorage.readData<string[]>(TAKEN_BACK_KEY).catch(() => []);
@@ -76,7 +76,7 @@ export const importMissing = async (account: string, kept: NetworkRecord[]): Pro
   await noteTaken(kept);
 };
 
-/** What the cloud has yet to hear: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still there. */
+/** Returns networks that aren't in the cloud yet: "NOSYNC" waits for a push, "SYNCERR" was refused, "DELETE" is still there. */
 export const pendingNetworks = (account: string, status: SyncStatus): NetworkRecord[] => {
   const isOwn = isOwnedBy(account);
   return networkStore.queryNetwork({
@@ -85,8 +85,8 @@ export const pendingNetworks = (account: string, status: SyncStatus): NetworkRec
 };
 
 /**
- * Somebody signs out, whose refused networks the cloud has taken note of by now. Gives those of his networks that stay here
- * and nowhere else.
+ * Hides the networks of a user who signs out, or deletes them if they are in the cloud. The cloud has the list of refused ones
+ * by now. Returns those that exist only here.
  */
 export const leaveNetworks = async (account: string): Promise<NetworkRecord[]> => {
   const refused = pendingNetworks(account, 'SYNCERR');

@@ -8,12 +8,12 @@ const TIMEOUT = 10000;
 export const signIn = async (credentials: Credentials): Promise<LoginReply> =>
   demandDone(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT, false));
 
-/** The account for which the cloud may have done what it was asked to: its answer never came. */
+/** The account of a request that got no answer, so that the cloud may have carried it out. */
 let unsure: string | undefined;
 
 /**
- * Asks for something after which the password holds. When the answer is lost, signing in with it tells whether that was
- * done; so it does when the cloud then refuses a second try.
+ * Sends a request that makes the password valid. If no answer comes, signs in to find out whether it was carried out, also if
+ * the cloud then refuses a second attempt.
  */
 export const settle = async <R extends Reply>(
   credentials: Credentials,
@@ -27,7 +27,7 @@ export const settle = async <R extends Reply>(
     if (!isRefused) unsure = account;
     if (unsure !== account) throw error;
     const login = await signIn(credentials).catch((reason) => {
-      // A busy cloud may still be at it.
+      // A busy cloud may still carry it out.
       throw isRefused && reason instanceof AccountRefused ? error : new Unclear();
     });
     unsure = undefined;

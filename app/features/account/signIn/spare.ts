@@ -1,7 +1,7 @@
 import { oneKeyLogin } from '#/platform/oneKeyLogin';
 import { usesMail } from '../shared/accountRules';
 
-// Nobody uses this today.
+// Unused today.
 
 export const clearPreLoginCache = (): void => {
   if (!usesMail()) oneKeyLogin.clearPreLoginCache();

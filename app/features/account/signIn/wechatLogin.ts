@@ -18,7 +18,7 @@ const BOUND_CODES = [0, 6020, 6023];
 
 const tip = (text: string) => toast.show(text, TIP_MS);
 
-/** Whether WeChat knows the application and is on this phone. */
+/** Returns whether WeChat is on this phone and knows the application. */
 export const isWechatUsable = async (): Promise<boolean> => {
   try {
     return (await wechat.registerApp(Urls.ovraAppID)) && (await wechat.isWXAppInstalled());
@@ -27,7 +27,7 @@ export const isWechatUsable = async (): Promise<boolean> => {
   }
 };
 
-/** Asks the WeChat user for his permission: gives the code that shows it to the cloud, or what he is to be told. */
+/** Asks the WeChat user for permission. Returns a code that proves it to the cloud, or what to tell the user. */
 export const authorise = async (purpose: string): Promise<{ code?: string; problem: string }> => {
   try {
     const { code } = await wechat.sendAuthRequest('snsapi_userinfo', purpose);
@@ -38,8 +38,8 @@ export const authorise = async (purpose: string): Promise<{ code?: string; probl
 };
 
 /**
- * Signs in as the WeChat user. One who has no account yet is asked for his phone number, which `onNumber` gets.
- * `isWaiting`: false once the user has left, or signs in another way. `navMethod`: where the login leads.
+ * Signs in as the WeChat user. If he has no account yet, asks for his phone number, which `onNumber` gets. `isWaiting`: false
+ * once the user has left or signs in another way. `navMethod`: what the login opens.
  */
 export const logInWithWechat = async (
   isInstalled: boolean,

@@ -10,12 +10,12 @@ import { type FrameProps, QuestionFrame } from './QuestionFrame';
 
 type Props = FrameProps & {
   selectionList?: string[];
-  /** Counted from 0; -1: none. */
+  /** From 0; -1 for none. */
   value?: number;
   selectChange: (index: number) => void;
 };
 
-/** One option from a list that opens, by its place from 0. */
+/** Chooses one option from a list that opens. Counts from 0. */
 export function DropdownSelection({ selectionList = [], value = -1, selectChange, ...frame }: Props) {
   const [chosen, setChosen] = useState(value);
   const text = selectionList[chosen];

@@ -11,7 +11,7 @@ type Props = FrameProps &
     onValueChange: (text: string) => void;
   };
 
-/** An answer in one's own words. */
+/** A question with a free text as its answer. */
 export function EssayQuestion({
   title,
   required,

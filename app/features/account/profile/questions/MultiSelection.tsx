@@ -3,7 +3,7 @@ import { type ChoiceProps, Options } from './Options';
 
 type Props = Omit<ChoiceProps, 'fontName'> & { value?: number[]; selectChange: (chosen: number[]) => void };
 
-/** Some of several options, by their numbers from 1, in the order in which they were pressed. */
+/** Chooses several options. Gives their numbers from 1, in the order in which they were pressed. */
 export function MultiSelection({ value = [], selectChange, ...options }: Props) {
   const [chosen, setChosen] = useState(value);
   const toggle = (number: number) => {

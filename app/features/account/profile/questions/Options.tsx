@@ -8,12 +8,12 @@ import { type FrameProps, QuestionFrame } from './QuestionFrame';
 
 export type ChoiceProps = FrameProps & {
   selectionList?: string[];
-  /** Of each option. */
+  /** Style of each option. */
   checkBoxStyle?: StyleProp<ViewStyle>;
-  /** Of the area that holds the options; with `checkContainerStyle` of each option as well. */
+  /** Style of the area around the options; with `checkContainerStyle` also of each option. */
   containerStyle?: StyleProp<ViewStyle>;
   checkContainerStyle?: boolean;
-  /** Of the options' texts, with `checkTextStyle`. */
+  /** Style of the options' texts, if `checkTextStyle` is set. */
   textStyle?: StyleProp<TextStyle>;
   checkTextStyle?: boolean;
 };

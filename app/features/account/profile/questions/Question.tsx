@@ -8,7 +8,7 @@ import { SingleSelection } from './SingleSelection';
 type Props = {
   item: QuestionRecord;
   iconName?: string;
-  /** The user wanted to go on without an answer. */
+  /** The user has tried to continue without an answer. */
   isMissing?: boolean;
   checkBoxStyle?: StyleProp<ViewStyle>;
   callback: (answer: Answer) => void;

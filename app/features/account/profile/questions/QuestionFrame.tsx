@@ -9,7 +9,7 @@ export type FrameProps = {
   title?: string;
   /** Marks the title with a star. */
   required?: boolean;
-  /** The user wanted to go on without an answer. */
+  /** The user has tried to continue without an answer. */
   isMissing?: boolean;
   /** A small white glyph on a round ground before the title. */
   iconName?: string;

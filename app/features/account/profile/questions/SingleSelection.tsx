@@ -3,7 +3,7 @@ import { type ChoiceProps, Options } from './Options';
 
 type Props = ChoiceProps & { value?: number; selectChange: (chosen: number) => void };
 
-/** One of several options, by its number from 1. */
+/** Chooses one option. Gives its number from 1. */
 export function SingleSelection({ value = 0, selectChange, ...options }: Props) {
   const [chosen, setChosen] = useState(value);
   const choose = (number: number) => {

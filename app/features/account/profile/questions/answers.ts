@@ -1,4 +1,4 @@
-/** An option's number from 1, a list of such numbers, or a text; null once it was taken back. */
+/** The number of an option from 1, several such numbers, or a text. Null if it was removed. */
 export type Answer = number | number[] | string | null;
 
 /** One entry of a questionnaire as the cloud sends it. */
@@ -18,7 +18,7 @@ export type QuestionRecord = {
   subQuestion?: QuestionRecord[];
 };
 
-/** Whether the questionnaire can't be saved without it. */
+/** Returns whether the question must be answered. */
 export const isNeeded = ({ optional }: QuestionRecord): boolean =>
   optional === 0 || optional === false || optional === '0';
 
@@ -26,15 +26,15 @@ const isEmpty = (answer: unknown) => !answer || (Array.isArray(answer) && !answe
 
 export const isQuestion = ({ type }: QuestionRecord): boolean => type >= 1 && type <= 4;
 
-/** Whether the answer to another question makes this one needless. */
+/** Returns whether another answer makes this question unnecessary. */
 export const isSkipped = ({ ifChooseQIndex, ifChoose }: QuestionRecord, list: QuestionRecord[]): boolean =>
   !!ifChooseQIndex && list[ifChooseQIndex]?.answers === ifChoose;
 
-/** Whether a needed answer to the question, one of `list`, is still missing. */
+/** Returns whether this question, one of `list`, still lacks a needed answer. */
 export const isMissing = (question: QuestionRecord, list: QuestionRecord[]): boolean =>
   isQuestion(question) && isNeeded(question) && !isSkipped(question, list) && isEmpty(question.answers);
 
-/** Whether a needed answer is still missing. */
+/** Returns whether any needed answer is missing. */
 export const isIncomplete = (list: QuestionRecord[]): boolean =>
   list.some((question) =>
     question.type === 0
