@@ -10,28 +10,28 @@ const middle = (maxWidth: number): ViewStyle => ({ width: '100%', maxWidth, alig
 const form = middle(MAX_FORM_WIDTH);
 const cards = middle(MAX_CARDS_WIDTH);
 
-/** Keeps a page, or a bar above or below it, as wide as what it holds wants to be. */
+/** Centres a page, or a bar above or below it, and limits its width. */
 export const pageColumn = (isWide?: boolean): ViewStyle => (isWide ? cards : form);
 
-/** For what is narrower than a page: a column, a sheet. */
+/** The width of a column or sheet, which is narrower than the page. */
 export const PageWidth = createContext<number | undefined>(undefined);
 
-/** How wide the page is, with the room at its sides. On a phone that is the window's width. */
+/** Returns the page's width, with its margins. On a phone that is the window's width. */
 export const usePageWidth = (isWide?: boolean): number => {
   const { width } = useWindowDimensions();
   return useContext(PageWidth) ?? Math.min(width, isWide ? MAX_CARDS_WIDTH : MAX_FORM_WIDTH);
 };
 
-/** How wide each of two columns is, counted like a page; undefined where there is room for one only. */
+/** Returns the width of each of two columns, with margins like a page, or undefined if there is room for only one. */
 export const useColumnWidth = (): number | undefined => {
   const { width } = useWindowDimensions();
   return width < MIN_TWO_COLUMN_WIDTH ? undefined : (Math.min(width, MAX_CARDS_WIDTH) - space.m) / 2 + space.l;
 };
 
-/** Gives a screen the whole window, and returns what takes it back. */
+/** Gives a screen the whole window until the returned function is called. */
 export const WholeWindow = createContext<() => () => void>(() => () => {});
 
-/** For a screen that keeps its content to a column by itself, so that its bars reach from side to side. */
+/** For a screen that limits its content's width itself, so that its bars reach from side to side. */
 export const useWholeWindow = () => {
   const take = useContext(WholeWindow);
   useLayoutEffect(() => take(), [take]);

@@ -1,6 +1,6 @@
 import { fits, roomFor, textWidth } from './textWidth';
 
-// As a browser measures them, in the letters of a note.
+// As a browser measures them, in the style of a note.
 test.each([
   ['Acceptance', 62.7],
   ['Restablecer', 64],

@@ -4,7 +4,7 @@ import { type } from './theme';
 
 type Letters = { fontSize: number; fontWeight?: unknown };
 
-/** Widths of letters as parts of their size, where they are no usual small or capital ones. */
+/** Widths of unusually narrow or wide letters, as shares of the font size. */
 const widths = new Map(
   Object.entries({
     "ijlı'": 0.22,
@@ -30,25 +30,25 @@ const widthOf = (letter: string): number => {
   return widths.get(letter) ?? (letter === letter.toLowerCase() ? 0.556 : 0.68);
 };
 
-/** How wide a text is on one line, within a few hundredths: phones can't tell before they have drawn it. */
+/** Estimates a text's width on one line, within a few percent: phones can't measure it before they have drawn it. */
 export const textWidth = (text: string, { fontSize, fontWeight }: Letters = type.note): number =>
   [...text].reduce((sum, letter) => sum + widthOf(letter), 0) *
   fontSize *
   (fontWeight && fontWeight !== '400' ? 1.07 : 1);
 
-/** How wide the place of a text must be, so that it breaks between words only. */
+/** Returns the width that a text needs to break only between words. */
 export const roomFor = (text: string, letters: Letters) =>
   Math.max(...text.split(/[\s-]+/).map((word) => textWidth(word, letters) / (UNSPACED.test(word) ? 2 : 1)));
 
 type Grid = {
-  /** What the page's width holds beside the grid. */
+  /** The part of the page's width beside the grid. */
   around: number;
-  /** What each place holds beside its text. */
+  /** The part of each place's width beside its text. */
   inside: number;
   letters?: Letters;
 };
 
-/** Whether a text finds room on so many lines, without breaking within a word. */
+/** Whether a text fits on so many lines without breaking a word. */
 export const fits = (text: string, width: number, lines: number, letters?: Letters): boolean => {
   let [line, end] = [1, 0];
   for (const word of text.split(' ')) {
@@ -66,10 +66,10 @@ export const fits = (text: string, width: number, lines: number, letters?: Lette
   return line <= lines;
 };
 
-/** The part of a row that each of so many places takes. */
+/** The width of one of so many places in a row. */
 export const partOf = (columns: number) => `${Math.floor(1000 / columns) / 10}%` as const;
 
-/** How many places with these texts stand side by side: `most`, or fewer where a word would break. */
+/** Returns how many places with these texts fit side by side: `most`, or fewer if a word would break. */
 export const useColumns = (texts: string[], most: number, { around, inside, letters = type.note }: Grid): number => {
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
@@ -77,7 +77,7 @@ export const useColumns = (texts: string[], most: number, { around, inside, lett
   return Math.max(2, Math.min(most, Math.floor((width - around) / (room + 0.5))));
 };
 
-/** The least width of each place in a row, so that no word breaks; undefined where the page has no room for all. */
+/** Returns the width that each place in a row needs so that no word breaks, or undefined if they don't all fit. */
 export const useLeastWidths = (
   places: { text: string; letters: Letters }[],
   { around, inside }: Pick<Grid, 'around' | 'inside'>,

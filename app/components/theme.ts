@@ -3,20 +3,20 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * The height of a line. Burmese letters reach so far up and down that the usual one would cut them. An iPhone leaves out a
- * text's last line if rounding made its place the least bit too low: with a hundredth less there is room to spare.
+ * The height of a line. Burmese letters need more, or they are cut off. An iPhone leaves out a text's last line if rounding has
+ * made its box slightly too low; a hundredth less prevents that.
  */
 export const lineOf = (height: number): number =>
   (I18n.locale.startsWith('my') ? Math.ceil(height * 1.27) : height) - (Platform.OS === 'ios' ? 0.01 : 0);
 
 /**
- * Each names its weight. Android's setting "Bold text" widens letters that name none once they have been measured: the last
- * ones of a line would be missing.
+ * Each style needs a weight: otherwise Android's setting "Bold text" widens the letters after measuring them, and cuts off the
+ * end of a line.
  */
 const text = (fontSize: number, lineHeight: number, color: string, fontWeight: TextStyle['fontWeight'] = '400') =>
   ({
     fontSize,
-    /** Screens read it when they are first opened, and the language is known. */
+    /** A getter, because the language isn't known yet when this module loads. */
     get lineHeight() {
       return lineOf(lineHeight);
     },
@@ -41,7 +41,7 @@ export const type = {
   figure: text(28, 34, Colors.text0, '700'),
 };
 
-/** How many letters wide a text is: a Chinese sign takes the room of two. */
+/** A text's width in letters. A Chinese character counts as two. */
 export const lettersOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter > '\u2E80' ? 2 : 1), 0);
 
 export const space = { xs: 4, s: 8, m: 12, l: 16, xl: 24, xxl: 32 } as const;
@@ -83,7 +83,7 @@ export const unusable: ViewStyle = { opacity: 0.6 };
 /** The border of inputs: the lightest that still has enough contrast. */
 export const outlineColor = '#8A94A6';
 
-/** The box around what is typed or chosen in a form. */
+/** The box around an input or a choice in a form. */
 export const fieldBox: ViewStyle = {
   flexDirection: 'row',
   alignItems: 'center',

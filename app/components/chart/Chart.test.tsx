@@ -7,7 +7,7 @@ import { speechOf } from './figures';
 import { margins, plotSize } from './plot';
 import { YAxis } from './YAxis';
 
-/** Where a title's middle is, beside its axis. */
+/** Returns the x of a title's middle, measured from its axis. */
 const titleAt = (title: string, width: number, position: 'left' | 'right') => {
   render(
     <Chart width={width} height={150}>
@@ -32,7 +32,7 @@ test.each([296, 366, 416, 696])('on a chart %d wide each title stands at its axi
   }
 });
 
-test('one walks through the moments of a chart without touching it, from the latest one', () => {
+test('a screen reader steps through the moments of a chart, from the latest one', () => {
   const clients = [5, 8, 6];
   const onFocus = jest.fn();
   const speech = speechOf([{ name: 'Clients', values: clients }], ['08:00', '09:00', '10:00']);

@@ -8,7 +8,7 @@ import { Spoken } from './Spoken';
 export type Measurable = Pick<View, 'measureLayout'>;
 
 export type ChartFocus = {
-  /** Where the finger is, on the chart. */
+  /** The touched point, on the chart. */
   x: number;
   y: number;
   index: number;
@@ -19,14 +19,14 @@ export type ChartFocus = {
 type Props<T> = {
   width: number;
   height: number;
-  /** Among these a touch chooses. */
+  /** The items that a touch can choose. */
   data?: T[];
-  /** By what share of a slot lines, ticks and the focus stand to the right of the slot's left edge. */
+  /** How far lines, ticks and the focus stand from the left edge of their slot, as a share of its width. */
   xOffset?: number;
   onFocus?: (focus: ChartFocus, chart: Measurable) => void;
   renderLabel?: (item: T, index: number) => ReactNode;
   renderLabelElement?: (item: T, index: number) => ReactElement | null;
-  /** What it is called, where it has nothing to say. */
+  /** Used if `speech` has no text. */
   accessibilityLabel?: string;
   /** One moment for each item of `data`. */
   speech?: Speech;
@@ -73,5 +73,5 @@ function ChartSurface<T>(props: Props<T>) {
   );
 }
 
-/** Holds axes and series, gives them their size, and tells which item a finger is on. */
+/** Gives its axes and series their size, and reports the item under the finger. */
 export const Chart = memo(ChartSurface) as typeof ChartSurface;

@@ -50,7 +50,7 @@ test('the load script draws first, every later drawing merges, and the page answ
   expect(onPress.mock.calls).toEqual([[{ seriesName: name }]]);
 });
 
-test('a series that is gone leaves the trend', async () => {
+test('a removed series disappears from the trend', async () => {
   const trend = (...names: string[]) => (
     <TrendSeriesChart echartData={{ timeData: ['08:00'], data: names.map((name) => ({ name, data: [1] })) }} />
   );
@@ -62,7 +62,7 @@ test('a series that is gone leaves the trend', async () => {
   expect(mockInjected).not.toHaveBeenCalled();
 });
 
-test('who hears a trend hears once whose clock it follows', () => {
+test('a screen reader says once whose clock a trend follows', () => {
   const data = [{ name: 'Download', data: [1, 2] }];
   render(
     <TrendSeriesChart title="Mbps" note="The project's time" echartData={{ timeData: ['08:00', '09:00'], data }} />,
@@ -71,7 +71,7 @@ test('who hears a trend hears once whose clock it follows', () => {
   expect(trend).toHaveAccessibilityValue({ text: '09:00, Download: 2\u00a0Mbps' });
 });
 
-test('a reading that stands alone is seen, though no line can be drawn through it', async () => {
+test('a single reading without a line shows as a dot', async () => {
   const trend = (data: (number | null)[]) => (
     <TrendSeriesChart key={`${data}`} echartData={{ timeData: data.map((_, at) => `${at}:00`), data: [{ data }] }} />
   );

@@ -10,7 +10,7 @@ export type EchartsRef = {
   /** `notMerge`: replaces the option; `lazyUpdate`: the page may draw later. */
   setOption: (option: ChartOption, notMerge?: boolean, lazyUpdate?: boolean) => void;
   clear: () => void;
-  /** The picture comes as a data address, or null when there is none. */
+  /** Passes the picture as a data address, or null if there is none. */
   getImage: (callback: (image: string | null) => void) => void;
 };
 
@@ -20,16 +20,16 @@ type Props = {
   width?: DimensionValue;
   height?: number;
   backgroundColor?: string;
-  /** Stands in the chart's place until it is drawn. */
+  /** Shown until the chart is drawn. */
   renderLoading?: () => ReactNode;
   onPress?: (details: unknown) => void;
-  /** In place of the latest and highest values that the option holds. */
+  /** By default, the latest and highest values in `option`. */
   speech?: Speech;
 };
 
 let page: string | undefined;
 
-/** The page carries a whole library: it is made when the first chart is drawn. */
+/** Builds the page with the first chart, because it contains a whole library. */
 const usePage = () => {
   const [html, setHtml] = useState(page);
   useEffect(() => {
@@ -46,7 +46,7 @@ const usePage = () => {
   return html;
 };
 
-/** A chart from a description, drawn by a page of its own that needs no connection. */
+/** A chart drawn by a web page that needs no connection. */
 export function Echarts(props: Props) {
   const { ref, option = {}, width, height = 400, backgroundColor = '#00000000', renderLoading, onPress } = props;
   const { speech = speechOfOption(option) } = props;
@@ -67,7 +67,7 @@ export function Echarts(props: Props) {
     },
   }));
 
-  // The load script draws the first option; every later drawing of this component hands the page the current one.
+  // The page draws the first option itself when it loads. Later renders send it the current one.
   const drawn = useRef(false);
   useEffect(() => {
     if (drawn.current) setOption(option);

@@ -17,7 +17,7 @@ import {
   interferenceCurves,
 } from './interferenceCurves';
 
-/** How busy a channel is that is in use for so many percent of the time. */
+/** How busy a channel is, by the percentage of time in which it is used. */
 export const loadOf = (share: number): [tone: Tone, text: string] =>
   share >= 80
     ? ['danger', 'NetCheck.block']
@@ -41,8 +41,8 @@ const ARCH_REACH = 2;
 const LINE_HEIGHT_DBM = 4;
 
 /**
- * Returns the Wi-Fis whose names have room: the strongest of each place, and the own one. `slots`: how many of the axis a
- * name covers.
+ * Returns the Wi-Fis whose names fit: the strongest ones, and the own one. `slots`: the width of a name, in slots of the
+ * axis.
  */
 const withRoom = (series: Series, slots: number, own?: string): Set<Series[number]> => {
   const peaks = strongestFirst(series, own).map((one) => ({ one, ...peakOf(one) }));
@@ -57,7 +57,7 @@ const withRoom = (series: Series, slots: number, own?: string): Set<Series[numbe
   return new Set(kept.map(({ one }) => one));
 };
 
-/** How many Wi-Fis there are, and each of them from the weakest to the strongest. */
+/** The text counts the Wi-Fis; each moment is one of them, the strongest last. */
 const speechOf = (tab: CurveTab, { series, labels }: InterferenceCurves): Speech => {
   const peaks = series.map((one) => ({ ssid: one.ssid, ...peakOf(one) })).sort((a, b) => a.level - b.level);
   const moments = peaks.map(({ ssid, level, slot }) =>
@@ -110,7 +110,7 @@ const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: numb
             data: [
               {
                 type: 'max',
-                // "{c}" in a name would be read as one of the chart's marks.
+                // The chart would replace "{c}" in a name by a value.
                 name: ssid.replaceAll('{', '{\u200B'),
                 label: {
                   show: named.has(one),
@@ -158,7 +158,7 @@ type Props = {
   scan: InterfereScanEntry[];
   /** The network's own Wi-Fi always has the same colour. */
   mainSsid?: string;
-  /** The Wi-Fi that stands out. */
+  /** The highlighted Wi-Fi. */
   own?: string;
 };
 
@@ -173,7 +173,7 @@ export function InterferenceChart({ tab, onTab, scan, mainSsid, own = mainSsid }
   return (
     <Card>
       <Tabs tabs={curveTabs.map((value) => ({ value, label: value }))} value={tab} onChange={onTab} />
-      {/* A chart keeps what it isn't given anew: one with fewer arches has to begin again. */}
+      {/* The chart merges new options into old ones, so another number of arches needs a new chart. */}
       <Echarts key={`${tab} ${curves.series.length}`} height={280} option={option} speech={speech} />
       <Names series={curves.series} own={own} />
       <Text style={type.note}>{sentences(I18n.t('NetCheck.curvesNote'), I18n.t('NetCheck.countsNote'))}</Text>

@@ -12,20 +12,20 @@ type Props = {
   /** Null leaves a gap. */
   series: Series<number | null>;
   min?: number;
-  /** Two of them share the window with so much else, in points. */
+  /** The height of everything else in the window, in points. Two charts share the rest. */
   beside?: number;
 };
 
-/** What the phone measures, as it walks. */
+/** What the phone measures while the user walks about. */
 export function LiveChart({ title, name, series: { times, values }, min, beside = 280 }: Props) {
   const height = Math.max((useWindowDimensions().height - beside) / 2, 120);
-  // A point between two gaps has no line.
+  // A point between two gaps has no line, so it needs a symbol.
   const showSymbol = values.length < 2 || values.includes(null);
   const option = {
     animation: false,
     grid: { left: 4, right: 12, top: 12, bottom: 4, containLabel: true },
     tooltip: { trigger: 'axis' },
-    // The last time stays within the card.
+    // Keeps the last time within the card.
     xAxis: {
       type: 'category',
       boundaryGap: false,

@@ -23,7 +23,7 @@ type Props = {
   focusRRadius?: number;
   /** The slice that stands out. */
   focus?: { index?: number } | null;
-  /** `x` and `y`: where on the chart a label about the slice points to. */
+  /** `x` and `y`: where a label for the slice belongs, on the chart. */
   onFocus?: (focus: PieFocus, pie: Measurable) => void;
   /** Drawn in the middle of the ring. */
   addons?: ReactNode;
@@ -31,7 +31,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** Draws nothing itself: it tells `Pie` of one slice. */
+/** Describes one slice; `Pie` draws it. */
 const Value = (_props: ValueProps) => null;
 
 const textOf = (label: ReactNode) => Children.toArray(label).join('');

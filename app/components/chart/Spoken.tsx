@@ -10,11 +10,11 @@ const LATEST = Number.MAX_SAFE_INTEGER;
 type Props = ViewProps & {
   ref?: Ref<View>;
   speech?: Speech;
-  /** Marks a moment that was chosen by keyboard, or by the gestures of a screen reader. */
+  /** Called when the keyboard or a screen reader chooses a moment. */
   onMoment?: (index: number) => void;
 };
 
-/** Says what the chart in it shows, and leads through its moments like a slider, from the latest one. */
+/** Describes the chart in it to screen readers. Its moments are steps of a slider, which begins at the latest. */
 export function Spoken({ speech, onMoment, style, ...view }: Props) {
   const [chosen, setChosen] = useState(LATEST);
   const { text, moments = [] } = speech ?? {};

@@ -17,7 +17,7 @@ type Props = {
   echartData: { timeData?: string[]; data?: object[] };
   /** The unit. */
   title?: string;
-  /** Beside it, such as whose clock the times follow. */
+  /** Shown beside the unit, such as whose clock the times follow. */
   note?: string;
   loading?: boolean;
   loadingError?: boolean;
@@ -27,7 +27,7 @@ type Props = {
 
 const HEIGHT = 220;
 
-/** A line needs two readings side by side: one that stands alone must show as a dot. */
+/** A reading between gaps has no line, so it must show as a dot. */
 const hasLoneReading = ({ data = [] }: { data?: unknown[] }) => {
   const isThere = (at: number) => data[at] !== undefined && data[at] !== null && data[at] !== '-';
   return data.some((_, at) => isThere(at) && !isThere(at - 1) && !isThere(at + 1));
@@ -59,7 +59,7 @@ const trendOption = (timeData: string[], series: object[], width: number, unit =
   series: series.map((each) => ({ symbol: 'circle', symbolSize: 5, showSymbol: hasLoneReading(each), ...each })),
 });
 
-/** A day of figures as lines or stacked bars, with the faces of a card that loads them. */
+/** A day of figures as lines or stacked bars. Also shows that they are loading, missing or couldn't be read. */
 export function TrendSeriesChart({ echartData, title, note, loading, loadingError, reloadData }: Props) {
   const { timeData, data } = echartData;
   const width = usePageWidth() - 4 * space.l;
@@ -67,7 +67,7 @@ export function TrendSeriesChart({ echartData, title, note, loading, loadingErro
     const option = trendOption(timeData, data, width, [title, note].filter(Boolean).join(' · '));
     const { text = '', moments = [] } = speechOfOption(option, title) ?? {};
     const speech = { text: sentences(text, note), moments };
-    // A chart merges what it is given into what it shows: one with fewer series must begin anew.
+    // The chart merges new options into old ones, so another number of series needs a new chart.
     return <Echarts key={data.length} height={HEIGHT} option={option} speech={speech} />;
   }
   return (

@@ -6,7 +6,7 @@ import { type LabelChoice, margins, type Plot, thinLabels } from './plot';
 
 type Props<L> = Plot & LabelChoice<L> & { position?: 'left' | 'right'; title?: string };
 
-/** The title's middle: above its axis, and within the drawing. */
+/** Returns the x of the title's middle: above its axis, but within the drawing. */
 const middleOf = (title: string, width: number, isLeft: boolean) => {
   const near = Math.min(Math.max(width - 290, -24), 0);
   const half = textWidth(title, titleText) / 2 + 2;

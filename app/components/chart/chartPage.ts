@@ -3,10 +3,10 @@ import { numberSigns } from '#/core/text/I18n';
 import { scriptText } from '../web/scriptText';
 import { CHART_FONT } from './axisStyle';
 
-/** The description of a chart: a plain tree in the library's own format. */
+/** A chart's description in the library's format. */
 export type ChartOption = object;
 
-/** What the library takes where an option says nothing. A tip never becomes HTML: names of networks stand in it. */
+/** Defaults for all charts. Tips aren't HTML, because they contain names of networks. */
 const look = {
   color: [Colors.primary5, Colors.success5, '#E09A2B', Colors.danger5, '#7A5AE0', '#1A9BA8'],
   textStyle: { fontFamily: CHART_FONT, color: Colors.text2 },
@@ -29,7 +29,7 @@ const look = {
   },
 };
 
-/** The page that draws: one element, and `chart()` for the chart in it. */
+/** The page that draws a chart. Its function `chart()` returns it. */
 export const chartPage = (library: string) => `<!doctype html>
 <html>
 <head>
@@ -69,7 +69,7 @@ addEventListener('resize', () => chart().resize());
 </body>
 </html>`;
 
-/** A script that does nothing while the page is still on its way: its load script then draws the latest option. */
+/** Makes a script do nothing before the page has loaded: the page then draws the latest option itself. */
 const whenLoaded = (script: string) => `if (typeof chart === 'function') { ${script} }`;
 
 const signsScript = () => `signs = ${scriptText(numberSigns())};`;
@@ -84,14 +84,14 @@ export const chartScripts = {
   setOption: (option: ChartOption, notMerge: boolean, lazyUpdate: boolean) =>
     whenLoaded(`${signsScript()} chart().setOption(${scriptText(option)}, ${notMerge}, ${lazyUpdate});`),
   clear: whenLoaded('chart().clear();'),
-  /** As a finger at that moment would. A series with a gap there shows none. */
+  /** Shows the tip as a touch at that moment would. Series with a gap there are left out. */
   showTip: (at: number) =>
     whenLoaded(`chart().getOption().series.forEach((_, seriesIndex) =>
       chart().dispatchAction({ type: 'showTip', seriesIndex, dataIndex: ${at} }));`),
   getImage: whenLoaded(`tell('GET_IMAGE', chart().getDataURL());`),
 };
 
-/** What the page has to say; null for anything else. */
+/** Reads a message of the page; returns null for any other text. */
 export const readChartMessage = (text: string): { press: unknown } | { image: string | null } | null => {
   try {
     const { types, payload } = JSON.parse(text);

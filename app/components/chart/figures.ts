@@ -2,13 +2,13 @@ import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled, listed, sentences } from '#/core/text/phrases';
 import type { ChartOption } from './chartPage';
 
-/** What was measured of one thing, moment by moment. */
+/** A line of a chart, with a value for each moment. */
 export type Line = { name: string; values: unknown[] };
 
-/** What a chart says to those who don't see it: one sentence, and each of its moments. */
+/** What a screen reader says of a chart: a summary, and each of its moments. */
 export type Speech = { text: string; moments: string[] };
 
-/** Undefined for a gap. The chart library takes a value alone or in a record, also as text. */
+/** Returns undefined for a gap. The chart library takes numbers and texts, also as `{ value }`. */
 const numberOf = (given: unknown): number | undefined => {
   const value = given !== null && typeof given === 'object' && 'value' in given ? given.value : given;
   const number = typeof value === 'string' ? Number.parseFloat(value) : value;
@@ -26,7 +26,7 @@ export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): 
     const latest = known.at(-1);
     if (latest === undefined) return '';
     const highest = Math.max(...known);
-    // A limit stays as it is.
+    // Such as a limit.
     if (highest === Math.min(...known)) return `${named(name, textOf(highest))}.`;
     return named(name, I18n.t('components.chartFigures', { latest: textOf(latest), highest: textOf(highest) }));
   });
@@ -43,7 +43,7 @@ export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): 
 type Axis = { type?: string; data?: (string | number)[]; name?: string; show?: boolean };
 type Described = { xAxis?: Axis; yAxis?: Axis; series?: { name?: string; data?: unknown[] }[] };
 
-/** The same for a chart in the library's format, if it shows how something changed. `unit`: where more stands at the axis. */
+/** The same for a chart in the library's format; undefined if it has no moments. `unit`: by default the axis's name. */
 export const speechOfOption = (option: ChartOption, unit?: string): Speech | undefined => {
   const { xAxis, yAxis, series } = option as Described;
   if (xAxis?.type !== 'category' || !Array.isArray(series)) return undefined;

@@ -32,7 +32,7 @@ const slotOf = (tab: CurveTab, channel: number) => {
 
 const FLOOR_DBM = -100;
 
-/** One value for each slot: the peak, and a foot on either side; cut off by the axis, the end lies on the arch. */
+/** Returns a value for each slot: the peak and the feet. If the axis ends before a foot, its last slot has the arch's height. */
 const archOf = (tab: CurveTab, { channel, rssi, cw }: InterfereScanEntry): (number | null)[] | undefined => {
   const { slots, halves } = bands[tab];
   const peak = slotOf(tab, channel);
@@ -66,7 +66,7 @@ export type InterferenceCurves = {
   /** How many networks have their peak on each slot. */
   bars: number[];
   labels: string[];
-  /** Where the axis ends above. */
+  /** The upper end of the axis. */
   top: number;
 };
 

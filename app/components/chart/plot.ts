@@ -1,4 +1,4 @@
-/** What the container keeps free around the plot for the axes. */
+/** The space for the axes around the plot. */
 export const margins = { left: 45, right: 30, top: 30, bottom: 30 } as const;
 
 export const plotSize = (width: number, height: number) => ({
@@ -6,7 +6,7 @@ export const plotSize = (width: number, height: number) => ({
   height: height - margins.top - margins.bottom,
 });
 
-/** What the container gives to each axis and series in it. */
+/** What `Chart` passes to its axes and series. */
 export type Plot = { width?: number; height?: number; xOffset?: number };
 
 /** Maps a value to a share of the plot's height, from 0 at the base line to 1 at the top. */
@@ -24,13 +24,13 @@ export const touchedIndex = (x: number, surfaceWidth: number, count: number) => 
 export type LabelChoice<L> = {
   data?: L[];
   formatLabel?: (label: L, position: number) => string | number;
-  /** Draws one label of so many. */
+  /** Draws only every so many-th label. */
   minStep?: number;
-  /** Keeps labels at least so far apart. */
+  /** The least distance between labels. */
   minDistance?: number;
 };
 
-/** The labels that an axis has room for, each with its place among all. */
+/** Returns the labels that an axis has room for, with their index among all. */
 export const thinLabels = <L>({ data = [], formatLabel, minStep, minDistance }: LabelChoice<L>, step: number) => {
   const interval = minStep || (minDistance ? Math.ceil(minDistance / step) : 1);
   return data
@@ -39,7 +39,7 @@ export const thinLabels = <L>({ data = [], formatLabel, minStep, minDistance }: 
     .map(({ label, index }, position) => ({ index, text: formatLabel ? formatLabel(label, position) : `${label}` }));
 };
 
-/** The segments of a stacked bar from the floor up, as places on the surface. */
+/** Returns the segments of a stacked bar, from the bottom up. */
 export const stackSegments = (values: (number | string)[], calcYPosition: CalcY, height: number) => {
   let sum = 0;
   let floor = -calcYPosition(0) * height;

@@ -23,7 +23,7 @@ const line = (name: string, color: string, rates: Rates) => ({
   },
 });
 
-/** What was sent and received over time. */
+/** The lines of the upload and download speed. */
 export const rateLines = (up: Rates, down: Rates) => [
   line('uploadSpeed', Colors.success5, up),
   line('downloadSpeed', Colors.primary5, down),

@@ -8,7 +8,7 @@ const radians = (turns: number) => 2 * Math.PI * turns;
 /** Angles run counter-clockwise from the left; a quarter turn back is the top. */
 const pointAt = (angle: number, radius: number) => ({ x: -radius * Math.cos(angle), y: radius * Math.sin(angle) });
 
-/** Each value's share of the whole and where it begins, in turns from the top. */
+/** Returns each value's share of the whole and where its slice begins, in turns. The first begins at the top. */
 export const sharesOf = (values: number[]) => {
   const sum = values.reduce((all, value) => all + value, 0);
   let start = -0.25;
@@ -47,7 +47,7 @@ export const sliceAnchor = ({ start, share }: Slice, { inner, outer }: Ring, cen
 
 const TOUCH_MARGIN = 8;
 
-/** The slice at a place that is measured from the middle of the ring; -1 when there is none. */
+/** Returns the index of the slice at a point, measured from the ring's middle, or -1. */
 export const sliceAt = (slices: Slice[], { inner, outer }: Ring, x: number, y: number) => {
   const distance = Math.hypot(x, y);
   if (distance < inner - TOUCH_MARGIN || distance > outer + TOUCH_MARGIN) return -1;

@@ -119,7 +119,7 @@ function Addresses() {
   );
 }
 
-/** What the areas of the application are made of beside the plain controls. */
+/** Parts that pages of several areas share. */
 export default function AreaDemo() {
   const [answer, setAnswer] = useState('');
   const ask = async () => {

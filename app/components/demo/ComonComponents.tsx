@@ -62,7 +62,7 @@ function Forms() {
   );
 }
 
-/** Long and short ones beside each other. */
+/** Long and short texts together. */
 const LongRows = () => (
   <Rows title="Row">
     <Row title={words('Serial number', '序列号')} value="QKKIV0000001823" />

@@ -30,7 +30,7 @@ const chinese: Record<string, string> = {
 const english = (route: string) =>
   route.replace('Demo', '').replace(/(?!^)[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
 
-/** The way into the gallery. */
+/** The gallery's list of controls. */
 export default function KitDemo() {
   return (
     <DemoScreen title={words('Controls', '控件')}>

@@ -141,7 +141,7 @@ const prompts: Record<string, (open: boolean, close: () => void) => ReactNode> =
   ),
 };
 
-/** Whatever several areas show over their screens. */
+/** Dialogs and sheets that several areas use. */
 export function PromptSamples() {
   const [shown, setShown] = useState<string>();
   return (

@@ -23,7 +23,7 @@ const Front = ({ text }: { text: string }) => (
 
 type HiddenProps = {
   onClose: () => void;
-  /** What the button does instead of closing the row. */
+  /** Names what the button does if it doesn't close the row. */
   label?: string;
   onRemove?: () => void;
   growth?: Animated.AnimatedInterpolation<number>;

@@ -105,7 +105,7 @@ const traffic = () => ({
   ],
 });
 
-/** A network that has been there for an hour. */
+/** A new network has only one reading. */
 const firstReading = () => {
   const { timeData, data } = traffic();
   return { timeData: timeData.slice(0, 1), data: data.map((each) => ({ ...each, data: each.data.slice(0, 1) })) };

@@ -49,7 +49,7 @@ function Search() {
 
 const network = () => ({ networkName: words('Harbour View Hotel', '海景酒店'), createTime: Date.UTC(2024, 2, 5) });
 
-/** What takes the whole width of its screen. */
+/** Components as wide as their screen. */
 const samples: Record<string, () => ReactNode> = {
   'HomeTabHeader, SearchView': () => <Search />,
   ImageHeader: () => <ImageHeader title={words('Forgotten password', '找回密码')} />,

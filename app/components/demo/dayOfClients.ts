@@ -1,4 +1,4 @@
-/** The same on every start. */
+/** Looks random, but is the same on every start. */
 const jitter = (at: number) => (Math.sin(at * 12.9898) * 43758.5453) % 1;
 
 /** Clients of a hotel over one day, every half hour: [very good, good, poor, bad], and the score that follows. */

@@ -34,7 +34,7 @@ const controls = {
   ToastDemo: demo(() => import('./ToastDemo')),
 };
 
-/** Its charts, drawings, pictures and web pages. */
+/** The gallery's charts, drawings, pictures and web pages. */
 const pages = {
   ChartDemo: demo(() => import('./ChartDemo')),
   WebChartDemo: demo(() => import('./WebChartDemo')),

@@ -9,12 +9,12 @@ import { Card } from '../screen/Card';
 import { hairline, space, type } from '../theme';
 
 type Props = {
-  /** Whose picture stands there. */
+  /** Its picture is shown. */
   model?: string;
   title: string;
-  /** Beside the title: its state or its part. */
+  /** Beside the title: the device's state or role. */
   badge?: ReactNode;
-  /** Two and two in a line, the last one alone if need be: a label, what is known, and a badge beside the label. */
+  /** Shown two to a line. The badge stands beside the label. */
   facts?: (readonly [label: string, value?: string, badge?: ReactNode])[];
   /** The facts stay folded until the card's head is pressed. */
   folds?: boolean;
@@ -22,7 +22,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** What a device is, and what is known of it. */
+/** A device with its picture, name and facts. */
 export function DeviceCard({ model, title, badge, facts = [], folds = false, children }: Props) {
   const [isOpen, setOpen] = useState(!folds);
   const widthOf = (at: number) => {
@@ -90,7 +90,7 @@ const styles = StyleSheet.create({
   link: { ...type.text, color: Colors.primary5 },
   facts: { ...hairline, flexDirection: 'row', flexWrap: 'wrap', paddingTop: space.m, rowGap: space.m },
   fact: { width: '46%', paddingRight: space.xs },
-  // A MAC or a serial number
+  // Has room for a MAC or a serial number.
   long: { width: '54%' },
   whole: { width: '100%' },
 });

@@ -14,25 +14,25 @@ type Props = Pick<
   RowProps,
   'right' | 'control' | 'onPress' | 'arrow' | 'unfolded' | 'chosen' | 'several' | 'disabled'
 > & {
-  /** Any record that tells of a device, whoever it came from. Its state only shows when it has one. */
+  /** A device record from any source. Its state is shown if it has one. */
   device: object;
   /** In place of the device's own name. */
   name?: string;
   /** Beside the name. */
   badge?: ReactNode;
-  /** Lines under the name; those without text are left out. */
+  /** Lines under the name. Empty ones are left out. */
   notes?: ReactNode[];
 };
 
-/** Some sources only name a product type: it is shown as its first model. */
+/** Some sources name only a product type: its first model is shown. */
 const pictureOf = (model: string) => {
   const models: Record<string, readonly string[] | undefined> = modelsByType;
   return deviceTypeImg(models[model.toUpperCase()]?.[0] ?? model);
 };
 
 /**
- * A device with its picture, name and state; it stands in a `Rows` card. Most are online: a word stands only at those that
- * aren't.
+ * A device with its picture, name and state, in a `Rows` card. Most devices are online, so only offline ones say their state
+ * in words.
  */
 export function DeviceRow({ device, name, badge, notes = [], control, ...row }: Props) {
   const { deviceTypeName, devname, online } = transformDeviceInfo(device);

@@ -23,7 +23,7 @@ const MIN_PORT_SIZE = 26;
 const GAP = 10;
 const PAGE_AND_CARD_PADDING = 4 * space.l;
 
-/** How large the ports of a row are for all of them to be seen, if they can be. */
+/** Returns the port size at which the whole row is visible, or the least one. */
 const sizeFor = (row: PanelCell[], room: number) => {
   const ports = row.filter(Boolean).length;
   return Math.min(
@@ -32,7 +32,7 @@ const sizeFor = (row: PanelCell[], room: number) => {
   );
 };
 
-/** A device's front panel. One that is wider than the screen moves sideways, its rows together. */
+/** A device's front panel. If it is wider than the screen, it scrolls sideways. */
 export function PortPanel({ rows, onPress }: Props) {
   const { width } = useWindowDimensions();
   const panel = useRef<ScrollView>(null);
@@ -42,7 +42,7 @@ export function PortPanel({ rows, onPress }: Props) {
   const isSmall = rows.length > 1 || (rows[0]?.length ?? 0) > MAX_LARGE_PORTS;
   const size = isSmall ? Math.min(...rows.map((row) => sizeFor(row, room))) : LARGE_PORT_SIZE;
   const arrow = (isBefore: boolean) => (
-    // A keyboard and a screen reader bring each port into view by themselves.
+    // Keyboards and screen readers don't need it: they bring each port into view.
     <Press
       aria-hidden
       tabIndex={-1}
@@ -62,7 +62,7 @@ export function PortPanel({ rows, onPress }: Props) {
         contentContainerStyle={styles.panel}
         onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
         onContentSizeChange={setLength}
-        // With a longer pause Android never tells where it has stopped.
+        // With a longer interval, Android doesn't report where the scrolling has stopped.
         scrollEventThrottle={16}
         onScroll={({ nativeEvent }) => setPassed(Math.round(nativeEvent.contentOffset.x / GAP) * GAP)}
       >

@@ -26,9 +26,9 @@ type Props = {
   answerStyle?: StyleProp<TextStyle>;
   /** Above the notes: how far the installation has come. */
   children?: ReactNode;
-  /** Of the form with notes. */
+  /** Used only without `activity`. */
   style?: StyleProp<ViewStyle>;
-  /** With it the prompt is this picture instead of the notes. */
+  /** A picture that replaces the notes. */
   activity?: ReactNode;
   /** A box under the picture: "Do not show this again". */
   checkText?: string;

@@ -36,7 +36,7 @@ export const EvaluateModal = ({ type, isOpen, title, onClosed }: Props) => (
   </ModalSheet>
 );
 
-/** Invites by itself, so that it stays when the screen that asks for it closes. */
+/** Shows the invitation above all screens, so that it stays when the calling screen closes. */
 export const inviteToRate = (invitation: Pick<Props, 'type' | 'title'>) =>
   overlays.show({ kind: 'element', render: (close) => <EvaluateModal {...invitation} isOpen onClosed={close} /> });
 

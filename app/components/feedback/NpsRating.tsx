@@ -15,11 +15,11 @@ type Props = {
   network?: { lnid?: string } | null;
   npsTitle: string;
   npsId: string;
-  /** The panel is done with: rated or closed. */
+  /** Called after rating or closing. */
   modalCb?: () => void;
 };
 
-/** Asks how a part of the application is liked, and why. */
+/** Asks how the user likes a part of the application, and why. */
 export function NpsRating({ network, npsTitle, npsId, modalCb }: Props) {
   const [score, setScore] = useState<number>();
   const [reason, setReason] = useState('');

@@ -20,6 +20,6 @@ export const NpsSurvey = {
   nothing: { npsId: 'nothing', npsTitle: '没东西' },
 } satisfies Record<string, SurveyEntry>;
 
-/** The next survey prompt asks this one. */
+/** Sets the survey that the next prompt asks. */
 export const setLastestNpsSurvey = ({ npsId, npsTitle }: SurveyEntry) =>
   store.dispatch(appActions.setLasterNpsSurvey({ npsId, npsTitle }));

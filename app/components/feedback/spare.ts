@@ -1,7 +1,7 @@
 import { store } from '#/core/store/store';
 import { NpsSurvey, setLastestNpsSurvey } from './npsSurvey';
 
-// Nobody uses these today.
+// Nothing uses these today.
 
 export const setDefaultNpsSurvey = () => setLastestNpsSurvey(NpsSurvey.nothing);
 
@@ -13,5 +13,5 @@ export const getLastestNpsSurvey = () => {
 
 const onDetailPage: string[] = [NpsSurvey.scene, NpsSurvey.netOptimize, NpsSurvey.netCheck].map((s) => s.npsId);
 
-/** Whether the network detail page is the place to ask it. */
+/** Whether the survey belongs on a network's page. */
 export const isNetworkDetailSurvey = (npsId: string) => onDetailPage.includes(npsId);

@@ -19,7 +19,7 @@ test.each<[Partial<Address>, string]>([
   expect([name, fault].filter(Boolean).join(' ')).toBe(expected);
 });
 
-test('a place may allow what is wrong elsewhere', () => {
+test('a form may allow faults that others report', () => {
   expect(addressFault({ ...right, ip: '10.1.2.0', gateway: '10.1.9.1' }, ['reserved', 'apart'])).toBeUndefined();
 });
 
@@ -31,7 +31,7 @@ function Form() {
   return <AddressFields value={value} onChange={setValue} />;
 }
 
-test('an address in another subnet brings mask and gateway along as it is typed, any other leaves them', () => {
+test('typing an address in another subnet changes mask and gateway, typing one in the same subnet does not', () => {
   render(<Form />);
   const type = (...texts: string[]) => {
     fireEvent(screen.getByDisplayValue(address.ip), 'focus');
@@ -39,7 +39,7 @@ test('an address in another subnet brings mask and gateway along as it is typed,
   };
   type('10.1.2.3');
   expect(address.mask).toBe('255.255.254.0');
-  // On the way to it there is one of another subnet.
+  // Typing it passes through an address in another subnet.
   type('10.1.23.9', '10.1.3.9');
   expect(address).toEqual({ ...right, ip: '10.1.3.9', mask: '255.255.254.0' });
   type('172.16.5.', '172.16.5.9');

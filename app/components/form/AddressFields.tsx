@@ -20,10 +20,10 @@ export type Address = { ip: string; mask: string; gateway?: string; dns?: string
 type Name = keyof Address;
 
 /**
- * - invalid: no address, or no mask;
- * - reserved: stands for the subnet itself or for everybody in it, or no device can have it;
- * - apart: the gateway lies in another subnet than the address;
- * - same: it is the address itself.
+ * - invalid: not an address or mask;
+ * - reserved: the subnet's own or broadcast address, or one that no device can have;
+ * - apart: the gateway is in another subnet than the address;
+ * - same: the gateway is the address itself.
  */
 type Fault = 'invalid' | 'reserved' | 'apart' | 'same';
 
@@ -50,11 +50,11 @@ const findFault = (address: Address, among: Name[], allowed: readonly Fault[] = 
 
 const shownOf = (address: Address) => names.filter((name) => address[name] !== undefined);
 
-/** What is wrong first, in the order in which users are told of it. `allowed`: what is right in this place. */
+/** Returns the first fault, in the order in which users are told of them. `allowed`: faults to ignore. */
 export const addressFault = (address: Address, allowed?: readonly Fault[]) =>
   findFault(address, shownOf(address), allowed);
 
-/** The mask and the gateway that go with a new address. `before`: what there was. */
+/** Returns the mask and gateway for a newly typed address. `before`: the values before typing. */
 const maskAndGatewayFor = (
   ip: string,
   before: Address,
@@ -62,10 +62,10 @@ const maskAndGatewayFor = (
 ): Pick<Address, 'mask' | 'gateway'> => {
   const { mask, gateway } = before;
   const among = shownOf(before).filter((name) => name !== 'dns');
-  // What fits together was typed so, or is the device's own.
+  // Values that fit together stay: the user typed them, or they are the device's own.
   if (ip === before.ip || !isValidIpAddress(ip) || !findFault({ ...before, ip }, among, allowed))
     return { mask, gateway };
-  // Whoever begins with the mask or the gateway keeps them.
+  // A mask or gateway that was typed before the address stays.
   if (!before.ip) {
     const own = mask || createDefaultMaskIp(ip);
     return { mask: own, gateway: gateway || getGateway(ip, own) };
@@ -90,7 +90,7 @@ const complaints: Record<Fault, string> = {
   same: 'components.gatewaySame',
 };
 
-/** With a dot on it, which the phone's other number pads may lack. */
+/** Has a dot, which the phone's other number pads may lack. */
 export const addressKeyboard = platformName === 'ios' ? 'numbers-and-punctuation' : 'numeric';
 
 type Props = {
@@ -98,19 +98,19 @@ type Props = {
   onChange: (address: Address) => void;
   allowed?: readonly Fault[];
   labels?: Partial<Record<Name, string>>;
-  /** False: a new address brings no mask and no gateway along. */
+  /** False: a new address doesn't change mask and gateway. */
   fills?: boolean;
   disabled?: boolean;
 };
 
-/** An address with its mask, gateway and name server. Each says what is wrong with it once it has been left. */
+/** An address with its mask, gateway and name server. Each field shows its fault once the user has left it. */
 export function AddressFields({ value, onChange, allowed, labels, fills = true, disabled }: Props) {
   const [left, setLeft] = useState<readonly Name[]>([]);
   const before = useRef(value);
   const type = (name: Name, text: string) => {
     const typed = { ...value, [name]: text };
     if (name !== 'ip' || !fills) return onChange(typed);
-    // While it is typed: who goes on to the gateway finds it there.
+    // Filled in while typing, so that the gateway is there when the user goes on to its field.
     const { mask, gateway } = maskAndGatewayFor(text, before.current, allowed);
     onChange({ ...typed, mask, ...(value.gateway !== undefined && { gateway }) });
   };

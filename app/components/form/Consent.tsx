@@ -16,7 +16,7 @@ type Props = {
 
 const PLACEHOLDER = '\u0000';
 
-/** The consent to an agreement, with the way to its text. */
+/** The consent to an agreement, with a link to its text. */
 export function Consent({ text, agreement, onOpen, checked, onChange }: Props) {
   const [before, after] = I18n.t(text, { agreement: PLACEHOLDER }).split(PLACEHOLDER);
   return (

@@ -12,9 +12,9 @@ type Rule = 'ip' | 'ssidName' | 'ssidNameScene' | 'ssidPassword' | 'aliasName' |
 type Props = Omit<InputProps, 'ref' | 'icon' | 'onToggleSecure' | 'eyeStyle' | 'unit' | 'error' | 'clear'> & {
   ref?: Ref<TextInput>;
   iconName?: string;
-  /** Runs beside the field's own check when it is left. */
+  /** Called after `onBlur`. */
   onBlurExtra?: () => void;
-  /** Shows the eye, whose owner flips `secureTextEntry`. */
+  /** Shows the eye. Pressing it calls `togglePassword`, which has to flip `secureTextEntry`. */
   passwordInput?: boolean;
   togglePassword?: () => void;
   eyeViewStyle?: StyleProp<ViewStyle>;
@@ -40,14 +40,14 @@ const help: Record<Rule, string> = {
   other: 'components.needsOther',
 };
 
-/** What would be right, when the text breaks the rule. An empty field is not wrong yet. */
+/** Says what would be right if the text breaks the rule. An empty field isn't wrong yet. */
 export const complaint = (text: string, rule?: Rule, own?: (text: string) => boolean): string | undefined => {
   if (!rule || !text) return undefined;
   const valid = rule === 'other' ? (own?.(text) ?? true) : rules[rule](text);
   return valid ? undefined : I18n.t(help[rule]);
 };
 
-/** One input row. Its check warns and stops nothing: the owner checks again before it saves. */
+/** An input row. Its check only warns: the form has to check again before saving. */
 export function FormInput({
   iconName,
   onBlur,

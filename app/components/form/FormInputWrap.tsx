@@ -28,7 +28,7 @@ type Props = Pick<
 > & {
   headTitle?: string;
   isRequiedTips?: boolean;
-  /** What a block that cannot be typed into shows. */
+  /** The text of a block that isn't editable. */
   textValue?: string;
   /** The whole block is a button, which opens a picker or a prompt. */
   isTouchClick?: boolean;

@@ -2,7 +2,7 @@ import { fireEvent, render, screen } from '@testing-library/react-native';
 import { OverlayHost } from '../overlay/OverlayHost';
 import { Select } from './Select';
 
-test('a choice goes to the page as it is by then, not as it was when the sheet opened', () => {
+test('a choice calls the latest handler, not the one from when the sheet opened', () => {
   const [before, now] = [jest.fn(), jest.fn()];
   const page = (onChange: (value: string | number) => void) => (
     <OverlayHost>

@@ -13,7 +13,7 @@ type OptionProps = { value: Value; children: ReactNode };
 type Props = {
   value?: Value;
   onChange?: (value: Value) => void;
-  /** Stands there until one of the options is chosen. */
+  /** Shown until an option is chosen. */
   placeholder?: string;
   style?: StyleProp<ViewStyle>;
   labelStyle?: StyleProp<TextStyle>;
@@ -31,7 +31,7 @@ function Picker({ value, onChange, placeholder, style, labelStyle, children }: P
   }));
   const chosen = options.find((o) => o.value === value)?.label ?? placeholder;
   const name = useControlName();
-  // The sheet stays open while the page goes on.
+  // The page may pass another handler while the sheet is open.
   const latest = useRef(onChange);
   latest.current = onChange;
   const choose = () =>

@@ -11,19 +11,19 @@ type Props = {
   onChange: (time: string) => void;
   isNextDay?: boolean;
   note?: string;
-  /** It shows the time and can't be pressed. */
+  /** Can't be pressed. */
   fixed?: boolean;
 };
 
 const twoDigits = (number: number) => `${number}`.padStart(2, '0');
 
-/** On a day without a change of the clocks. */
+/** Uses a day on which the clocks don't change. */
 const dateOf = (time: string) => {
   const [hours = 0, minutes = 0] = time.split(':').map(Number);
   return new Date(2024, 0, 1, hours || 0, minutes || 0);
 };
 
-/** A time of day; it stands in a `Rows` card and opens the phone's own picker. */
+/** A time of day in a `Rows` card. Pressing it opens the phone's own picker. */
 export function TimeField({ label, value, onChange, isNextDay, note, fixed }: Props) {
   const [isOpen, setOpen] = useState(false);
   return (

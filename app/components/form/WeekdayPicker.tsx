@@ -7,7 +7,7 @@ import { outlineColor, radius, size, space, type, unusable } from '../theme';
 
 type Props = {
   value: readonly Weekday[];
-  /** The days in the order of the week, which begins on Monday. */
+  /** Gets the days in order, from Monday on. */
   onChange: (days: Weekday[]) => void;
   /** Exactly one day can be chosen. */
   single?: boolean;

@@ -9,12 +9,12 @@ import { useInsets } from '../screen/useInsets';
 import { size, space, type, unusable } from '../theme';
 
 export type HeaderAction = {
-  /** What it does, in words: shown when there is no icon, and always said by a screen reader. */
+  /** Shown if there is no icon. Screen readers always say it. */
   label: string;
   icon?: IconName | (string & {});
   onPress: () => void;
   disabled?: boolean;
-  /** A dot on the icon: there is something new behind it. */
+  /** Puts a dot on the icon, for something new. */
   marked?: boolean;
 };
 
@@ -22,15 +22,15 @@ export type HeaderOptions = {
   title: string;
   /** One line: where the data comes from, or what the screen belongs to. */
   subtitle?: string;
-  /** What stands at the right end: actions, or an element of the screen's own. */
+  /** Actions or an element at the right end. */
   right?: HeaderAction | HeaderAction[] | ReactNode;
-  /** Instead of the way back. */
+  /** Replaces the back arrow. */
   left?: HeaderAction | HeaderAction[] | ReactNode;
   /** What the arrow does instead of going back. */
   onBack?: () => void;
   /** No arrow: a tab's first screen, or one that must be finished. */
   noBack?: boolean;
-  /** Its `Screen` is wide too. */
+  /** Set it if the `Screen` is `wide`. */
   wide?: boolean;
   style?: ViewStyle;
 };

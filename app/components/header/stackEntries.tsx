@@ -61,7 +61,7 @@ function Entry({ name, type: kind, charName, callBack, textStyle, wrapStyle, ico
   );
 }
 
-/** The buttons of such a list, in a row; undefined without a list. */
+/** Draws a list of entries as a row of buttons. */
 export const stackEntries = (list?: (StackEntry | null | undefined)[] | null) =>
   list ? (
     <View style={styles.row}>

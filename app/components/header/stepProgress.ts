@@ -1,4 +1,4 @@
-/** What a screen reader says of a row of steps: the name of the one at hand, and how far that is. */
+/** Makes a screen reader say the name and number of the present step. */
 export const stepProgress = (steps: string[], step: number) => ({
   accessible: true,
   role: 'progressbar' as const,

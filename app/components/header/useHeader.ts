@@ -28,12 +28,12 @@ function ScreenHeader({ source, canGoBack }: { source: Source; canGoBack: boolea
   return createElement(HeaderBar, { ...options, onBack: options.onBack ?? (canGoBack ? () => back() : undefined) });
 }
 
-/** The one way in which a screen names itself. Call it first, in every face of the screen. */
+/** Sets a screen's header. Call it first, also while the screen is loading or has failed. */
 export const useHeader = (options: HeaderOptions & { hidden?: boolean }) => {
   const navigation = useNavigation();
   const [source] = useState(createSource);
   const { title, hidden = false, noBack = false, onBack } = options;
-  // The swipe of an iPhone always goes back, past `onBack`.
+  // An iPhone's swipe goes back without calling `onBack`.
   const gestureEnabled = !noBack && !onBack;
   useLayoutEffect(() => source.set(options));
   useLayoutEffect(() => {

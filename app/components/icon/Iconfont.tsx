@@ -8,14 +8,14 @@ import { type OutlineName, outlines } from './outlines';
 export type IconName = keyof typeof glyphs | OutlineName;
 
 type Props = {
-  /** Data tables hold names as plain texts; one that is unknown shows a general mark. */
+  /** Any text, because data tables hold names. An unknown one shows a general icon. */
   name: IconName | (string & {});
   size?: number;
   color?: ColorValue;
   style?: StyleProp<ViewStyle>;
 };
 
-/** The path of an icon on a field of 24 by 24, for drawings that hold one. */
+/** Returns an icon's path on a field of 24 by 24, for use in a drawing. */
 export const outlineOf = (name: string) => {
   const outline = Object.hasOwn(glyphs, name) ? glyphs[name as keyof typeof glyphs] : name;
   return Object.hasOwn(outlines, outline) ? outlines[outline as OutlineName] : outlines.puzzle;
@@ -23,7 +23,7 @@ export const outlineOf = (name: string) => {
 
 const steady: ViewStyle = { flexShrink: 0 };
 
-/** A one-colour icon. It says nothing to a screen reader: what it stands on carries the name. */
+/** A one-colour icon. Screen readers skip it: the control around it has the name. */
 export const Iconfont = memo(({ name, size = 24, color = Colors.text1, style }: Props) =>
   name === 'loading' ? (
     <ActivityIndicator size={size} color={color} style={style} />

@@ -1,6 +1,6 @@
 import type { OutlineName } from './outlines';
 
-/** The application's own glyph names, which its data tables hold, and the outline that each one shows. */
+/** The application's own icon names, which its data tables hold, and their outlines. */
 export const glyphs = {
   KESTRO: 'remote-desktop',
   ON: 'power',

@@ -13,7 +13,7 @@ type Config = {
   message?: string;
 };
 
-/** A list of choices that slides up. Leaving it otherwise counts as its cancel entry. */
+/** A list of choices that slides up. Closing it without a choice chooses the cancel entry. */
 export const ActionSheet = {
   showActionSheetWithOptions: (config: Config, onChoose: (index: number) => void) => {
     const { options, cancelButtonIndex = -1, destructiveButtonIndex, badges, title, message } = config;

@@ -21,10 +21,10 @@ type ButtonType = 'primary' | 'danger' | 'text';
 export type ButtonProps = {
   /** None: white with a border. */
   type?: ButtonType;
-  /** None: as wide as its place, for the foot of a page or a dialog. */
+  /** None: fills the width, for the foot of a page or a dialog. */
   size?: 'large' | 'lm' | 'middle' | 'small';
   disabled?: boolean;
-  /** Shows that its work is under way, and takes no presses meanwhile. */
+  /** Shows a spinner and takes no presses. */
   loading?: boolean;
   icon?: ReactNode;
   onPress?: (event: GestureResponderEvent) => void;
@@ -35,13 +35,13 @@ export type ButtonProps = {
   children?: ReactNode;
 };
 
-/** On a narrow phone, two buttons with wider labels don't fit side by side. */
+/** Wider labels get less padding, so that two buttons fit side by side on a narrow phone. */
 const MAX_HALF_ROW_LABEL = 98;
 
 /** Some phones draw Cyrillic letters wider than they are measured. */
 const DRAWN_WIDTH_FACTOR = 1.08;
 
-/** For words that are longer than most: a button of a given size grows, another gives them its margins. */
+/** Makes room for a long label: a button with a `size` gets wider, others get less padding. */
 const boxFor = (label: ReactNode, size?: keyof typeof boxes): ViewStyle | false => {
   if (typeof label !== 'string') return false;
   if (!size) return roomFor(label, texts.name) > MAX_HALF_ROW_LABEL && styles.full;
@@ -81,7 +81,7 @@ export function Button({
       testID={testID}
       onPress={(event) => {
         onPress?.(event);
-        // A form that isn't saved says why at its fields.
+        // Scrolls to the first faulty field if the form wasn't saved.
         if (type === 'primary') faultyFields?.show();
       }}
       style={({ pressed }) => [

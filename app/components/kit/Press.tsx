@@ -6,14 +6,14 @@ import { focusRing } from '../theme';
 type Props = Omit<PressableProps, 'style' | 'children' | 'hitSlop'> & {
   style?: StyleProp<ViewStyle>;
   pressedStyle?: StyleProp<ViewStyle>;
-  /** By how much the touch area reaches beyond what is seen. */
+  /** How far the touch area extends beyond the visible one. */
   reach?: number;
   children?: ReactNode;
 };
 
 const dim: ViewStyle = { opacity: 0.6 };
 
-/** What rows, cards and icons are pressed with; `Button` is for plain buttons. */
+/** Makes rows, cards and icons pressable. Plain buttons are `Button`s. */
 export function Press({ style, pressedStyle = dim, reach = 0, children, disabled, ...rest }: Props) {
   const isIdle = useContext(LockContext) || !!disabled;
   return (

@@ -7,7 +7,7 @@ import { kitTheme } from './kitTheme';
 type Props = {
   /** 0 to 100. */
   percent?: number | null;
-  /** Changes move instead of jumping. */
+  /** Animates changes. */
   easing?: boolean;
   /** In milliseconds. */
   duration?: number;

@@ -40,7 +40,7 @@ function Choice({ checked, defaultChecked = false, disabled, onChange, style, ac
   );
 }
 
-/** Around those of which one is chosen: a screen reader counts them, and the arrow keys lead from one to the next. */
+/** Groups radio buttons: screen readers count them, and arrow keys move between them. */
 const Group = (props: ViewProps) => (
   <View role="radiogroup" aria-label={useControlName()} {...useControlState()} {...props} />
 );

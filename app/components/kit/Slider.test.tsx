@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { Slider } from './Slider';
 
-test('a slider whose value is not known stands at its least', () => {
+test('a slider whose value is not known stands at its minimum', () => {
   const onChange = jest.fn();
   render(<Slider value={Number.NaN} min={5} max={50} onChange={onChange} style={{ width: 200 }} />);
   const track = screen.root.children[0] as typeof screen.root;

@@ -26,9 +26,11 @@ type Common = {
   vertical?: boolean;
   trackWeight?: number;
   thumbSize?: number;
-  /** The track's colours before the first thumb, between two thumbs, and after the last. */
+  /** Before the first thumb. */
   minTrackColor?: string;
+  /** Between two thumbs. */
   midTrackColor?: string;
+  /** After the last thumb. */
   maxTrackColor?: string;
   renderThumb?: () => ReactElement;
   showTip?: boolean;
@@ -47,7 +49,7 @@ type Props = Common &
 const numberOr = (value: number | undefined, otherwise: number) =>
   value === undefined || Number.isNaN(value) ? otherwise : value;
 
-/** Chooses a number, or with `range` a stretch, in whole steps. */
+/** Chooses a number, or with `range` two, in whole steps. */
 export function Slider(props: Props) {
   const {
     min = 0,
@@ -111,7 +113,7 @@ export function Slider(props: Props) {
     const now = drag.current;
     const by = along(gesture);
     if (!now) return;
-    // Whoever scrolls the page doesn't mean the slider. Other phones take the touch away then, Android doesn't.
+    // A finger that moves across the track scrolls the page. Only Android doesn't take the touch away then.
     const aside = Math.abs(vertical ? gesture.dx : gesture.dy);
     if (!now.moving && aside > Math.max(Math.abs(by), 8)) drag.current = undefined;
     if (!drag.current || (!now.moving && Math.abs(by) < 3)) return;

@@ -11,7 +11,7 @@ function Owner({ onChange }: { onChange: (value: number | '') => void }) {
   return <Stepper value={value} min={5} max={50} onChange={change} accessibilityLabel="Channel" />;
 }
 
-test('a number is typed in peace, and its limits show when the field is left', () => {
+test('the field shows digits as they are typed, and keeps to the limits once it is left', () => {
   const heard = jest.fn();
   render(<Owner onChange={heard} />);
   const field = () => screen.getByLabelText('Channel');

@@ -9,7 +9,7 @@ type Status = 'finish' | 'process' | 'progress' | 'wait' | 'error';
 type StepProps = {
   title?: ReactNode;
   description?: ReactNode;
-  /** Without one it follows from the steps' `current`. */
+  /** By default it follows from `current`. */
   status?: Status;
   icon?: ReactNode;
 };

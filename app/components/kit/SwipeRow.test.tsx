@@ -25,7 +25,7 @@ test('a row opens when it was pushed half of the way, and a short push after tha
   expect(onMove.mock.calls.flat()).toEqual([0]);
 });
 
-test('a row shows that it opens, but not to a user who has opened it', () => {
+test('a row shows that it can be opened, but not to a user who has opened it', () => {
   const onMove = jest.fn();
   const row = (
     <SwipeRow back={null} toLeft={150} preview={-40} onMove={onMove}>

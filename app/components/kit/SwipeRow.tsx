@@ -18,14 +18,14 @@ type Props = {
   ref?: Ref<SwipeRowRef>;
   /** What lies behind the row. */
   back: ReactNode;
-  /** How far it opens to the right, and to the left; 0: not that way. */
+  /** How far it opens. 0: it doesn't. */
   toRight?: number;
   toLeft?: number;
-  /** Opens the row briefly, to show that it can be, unless the user has found out. */
+  /** Opens the row this far for a moment, to show that it can be opened, unless the user has moved it. */
   preview?: number;
-  /** Pulled this far to the left it stays away, and this is called. */
+  /** Pulled further left than `beyond`, the row stays away, and `onGone` is called. */
   pullOff?: { beyond: number; onGone: () => void };
-  /** How far it stands open, for what lies behind to follow. */
+  /** Gets how far the row is open, so that the content behind can follow. */
   onMove?: (offset: number) => void;
   style?: StyleProp<ViewStyle>;
   children: ReactNode;

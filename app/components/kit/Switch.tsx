@@ -13,8 +13,9 @@ type Props = {
   disabled?: boolean;
   /** The change is on its way to the device. */
   loading?: boolean;
-  /** Colours of the track when on, of the thumb when on, and of the thumb when off. */
+  /** Of the track. */
   onColor?: string;
+  /** Of the thumb when on. */
   thumbColor?: string;
   offThumbColor?: string;
   accessibilityLabel?: string;

@@ -10,7 +10,7 @@ type Props = Pick<InputProps, 'value' | 'defaultValue' | 'placeholder' | 'editab
   /** The most characters; they are counted under the field. */
   count?: number;
   autoHeight?: boolean;
-  /** The last of a group; fields need no line between them. */
+  /** Has no effect: fields need no line between them. */
   last?: boolean;
   isRequired?: boolean;
   error?: string;
@@ -20,7 +20,7 @@ type Props = Pick<InputProps, 'value' | 'defaultValue' | 'placeholder' | 'editab
 };
 
 const LINE_HEIGHT = 22;
-/** A phone's field grows by itself; a browser's has to be told. */
+/** On phones a field grows by itself, in browsers it needs this style. */
 const growing = { fieldSizing: 'content' } as TextStyle;
 
 /** A labelled field for several lines. */

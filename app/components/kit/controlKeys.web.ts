@@ -2,7 +2,7 @@ const pressedBySpace = new Set(['switch', 'checkbox', 'radio', 'tab', 'combobox'
 const steps: Record<string, 1 | -1 | undefined> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 };
 const groups = '[role="radiogroup"], [role="tablist"], [role="menu"]';
 
-/** The one of a group that an arrow key leads to; after the last comes the first. */
+/** Returns the control of the group that an arrow key leads to. After the last comes the first. */
 const neighbour = (element: Element, step: 1 | -1) => {
   const role = element.getAttribute('role');
   const members = element
@@ -25,12 +25,12 @@ const onKey = (event: KeyboardEvent) => {
     if (!next) return;
     event.preventDefault();
     next.focus();
-    // A choice may ask a question or open another screen at once: it waits for the space bar.
+    // Other choices may ask a question or open a screen at once, so they wait for the space bar.
     if (role === 'tab') next.click();
   }
 };
 
-/** The keys that a browser's user expects to work on a control; the framework itself knows them for buttons alone. */
+/** Adds the keys that users of browsers expect on controls. The framework supports them only on buttons. */
 export const listenToControlKeys = () => {
   document.addEventListener('keydown', onKey, true);
   return () => document.removeEventListener('keydown', onKey, true);

@@ -9,13 +9,13 @@ test('a slider moves in whole steps from its least value, and reaches its greate
   expect([markCount({ min: 1, max: 6, step: 1 }), markCount(tens)]).toEqual([6, 5]);
 });
 
-test('a touch takes the thumb under it, else the nearer, and none passes the other', () => {
+test('a touch moves the thumb under it, else the nearer one, and no thumb passes the other', () => {
   const touches = [
     { at: 55, thumbs: [50, 90], thumb: 0 },
     { at: 84, thumbs: [50, 90], thumb: 1 },
     { at: 10, thumbs: [50, 90], thumb: 0 },
     { at: 72, thumbs: [50, 90], thumb: 1 },
-    // Lying on each other: only the way of the drag can tell.
+    // Both thumbs are in one place: only the direction of the drag can tell.
     { at: 52, thumbs: [50, 50], thumb: undefined },
     { at: 95, thumbs: [50, 50], thumb: 1 },
   ] as const;

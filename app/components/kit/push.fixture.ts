@@ -3,7 +3,7 @@ import type { GestureResponderHandlers } from 'react-native';
 
 type Way = { along: 'X' | 'Y'; places: number[]; target?: object };
 
-/** A finger goes from 0 to each of the places, a tenth of a second apart, as the framework tells a surface of it. */
+/** Moves a finger from 0 to each of the places, one every tenth of a second, with the events of the framework. */
 export const push = (surface: GestureResponderHandlers, { along, places, target }: Way) => {
   const at = (step: number) => {
     const touch: Record<string, unknown> = { touchActive: true, startTimeStamp: 0 };

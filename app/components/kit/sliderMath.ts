@@ -15,7 +15,7 @@ type Scale = { min: number; max: number; step: number };
 
 const decimals = (step: number) => `${step}`.split('.')[1]?.length ?? 0;
 
-/** The whole step from `min` that is nearest; `max` counts as one. */
+/** Returns the nearest whole step from `min`; `max` counts as one. */
 export const snap = (value: number, { min, max, step }: Scale) => {
   if (max <= min) return min;
   const near = Number((min + Math.round((value - min) / step) * step).toFixed(decimals(step) + decimals(min)));
@@ -23,7 +23,7 @@ export const snap = (value: number, { min, max, step }: Scale) => {
   return Math.min(Math.max(stepped, min), max);
 };
 
-/** Where on the way from `min` (0) to `max` (1) a value lies. */
+/** Returns a value's place between `min` (0) and `max` (1). */
 export const share = (value: number, { min, max }: Scale) =>
   max <= min ? 0 : Math.min(Math.max((value - min) / (max - min), 0), 1);
 

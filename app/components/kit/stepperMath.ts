@@ -5,7 +5,7 @@ const isEmpty = (value: StepperValue) => value === undefined || value === null |
 
 type Limits = { min: number; max: number; step: number };
 
-/** What a press or a typed text makes of the value. Empty stays empty; all else lies within the limits. */
+/** Returns the value after a press or typed text: '' if the field was emptied, else a number within the limits. */
 export const stepped = (value: StepperValue, change: StepperChange, { min, max, step }: Limits, typed = '') => {
   let next: number | '';
   if (change === 'input') next = typed === '' || Number.isNaN(Number(typed)) ? '' : Number(typed);

@@ -28,7 +28,7 @@ type Props = {
   containerStyle?: StyleProp<ViewStyle>;
 };
 
-/** A tile that takes one picture; of several that were picked it keeps the first. */
+/** A tile for one picture. If several are picked, it keeps the first. */
 export function ImageUploader({
   multiple = false,
   initial,

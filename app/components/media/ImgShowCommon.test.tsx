@@ -18,7 +18,7 @@ const viewer = (...pictures: string[]) => (
   </Provider>
 );
 
-test('a viewer that waits for its pictures begins with the one that was asked for', () => {
+test('a viewer that gets its pictures late begins with the requested one', () => {
   const { rerender } = render(viewer());
   expect(screen.getByText('LOADING')).toBeTruthy();
   rerender(viewer('https://a.example/1.png', 'https://a.example/2.png'));

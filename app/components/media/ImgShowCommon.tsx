@@ -24,7 +24,7 @@ type Props = {
   visible?: boolean;
   txt?: string;
   coverScreen?: boolean;
-  /** The web page below. Its films stop, as nobody sees them. */
+  /** The web page below. Its films are paused. */
   myRef?: RefObject<{ injectJavaScript: (script: string) => void } | null>;
   shareWxImgFile?: (url: string) => void;
   onShowImgClose?: () => void;
@@ -37,7 +37,7 @@ const buttonsTop = () => {
   return isIphoneXLater() ? 60 : 40;
 };
 
-/** How far a picture has come, for every screen that shows the viewer. */
+/** Shows a download's progress in every open viewer. */
 const showProgress = (text: string) => void store.dispatch(appActions.setDowmProNumber(text));
 
 const save = async (url: string) => {
@@ -101,7 +101,7 @@ function Viewer({ imgUrlArray, extendParams, txt = 'LOADING', shareWxImgFile, on
   );
 }
 
-/** Pictures over the whole screen, to look at closely, to share and to keep. */
+/** Shows pictures over the whole screen, to zoom, share and save. */
 export function ImgShowCommon(props: Props) {
   if (!props.visible && !props.imgUrlArray.length) return null;
   const close = () => {

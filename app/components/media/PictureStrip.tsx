@@ -16,14 +16,14 @@ type Props = { pictures: string[]; frame: Size; index: number; onIndex: (index: 
 
 const MAX_SCALE = 5;
 
-/** The size at which a picture just fits into the frame; the frame's own until the picture is known. */
+/** Returns the size at which a picture fits the frame, or the frame's size while the picture's is unknown. */
 const fitInto = (frame: Size, size?: Size) => {
   if (!size?.width || !size.height) return frame;
   const scale = Math.min(frame.width / size.width, frame.height / size.height);
   return { width: size.width * scale, height: size.height * scale };
 };
 
-/** One picture with its waiting and its failed face. */
+/** One picture, or a sign that it is loading or has failed. */
 function Shot({ uri, onSize }: { uri: string; onSize: (size: Size) => void }) {
   const [face, setFace] = useState<'waiting' | 'shown' | 'failed'>('waiting');
   const loaded = () => {
@@ -50,7 +50,7 @@ function Shot({ uri, onSize }: { uri: string; onSize: (size: Size) => void }) {
   );
 }
 
-/** Pictures side by side: a swipe shows the next one, two fingers, the wheel or a double tap make one larger. */
+/** Pictures side by side. A swipe shows the next one; two fingers, the wheel or a double tap zoom. */
 export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   const surface = useRef<View>(null);
   const [strip] = useState(() => new Animated.Value(-index * frame.width));
@@ -79,7 +79,7 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   const width = useRef(frame.width);
   const bring = () =>
     Animated.spring(strip, { toValue: -index * frame.width, bounciness: 0, useNativeDriver: nativeDriver }).start();
-  // A turned phone has other places for the pictures, and they are not seen to move there.
+  // When the phone is turned, the pictures move to their new places without an animation.
   // biome-ignore lint/correctness/useExhaustiveDependencies: nothing else moves the strip by itself
   useLayoutEffect(() => {
     if (width.current === frame.width) return bring();
@@ -113,7 +113,7 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
     },
     onMove: ({ dx, dy, factor, x, y }) => {
       if (factor !== 1 && swiped.current !== null) {
-        // A second finger came: the strip goes back to its place.
+        // With a second finger, the strip goes back to its place.
         swiped.current = null;
         strip.setValue(-index * frame.width);
       }

@@ -9,7 +9,7 @@ jest.mock('#/platform/phone', () => ({
   },
 }));
 
-test('who saves a picture is not asked for the others in his album', async () => {
+test('to save a picture, the application asks only for the right to add pictures', async () => {
   expect(await maySave()).toBe(true);
   expect(mockAsked).toEqual(['savePictures']);
 });

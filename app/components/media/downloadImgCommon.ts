@@ -11,11 +11,11 @@ import { getNimbo4Url } from '#/services/cloud/hosts';
 
 const WEEKLY_PICTURE = '/admin/resources/skin/default/images/app2/home/weekly_big.png';
 
-/** The topology picture is drawn for browsers only. */
+/** The cloud draws the topology picture only for browsers. */
 const BROWSER_ACCEPT =
   'text/html,application/xhtml+xml,application/xml;q=0.9,image/webp,image/apng,*/*;q=0.8,application/signed-exchange;v=b3;q=0.9';
 
-/** Asks for leave to put pictures into the album, and tells the user when that is refused. */
+/** Asks for the right to save pictures to the album. If it is refused, tells the user and returns false. */
 export const maySave = async () => {
   const { success } = await requestPermission({ type: 'savePictures', tipTextPre: I18n.t('home2.bigPngPermit') });
   if (success) return true;
@@ -26,11 +26,11 @@ export const maySave = async () => {
   return false;
 };
 
-/** A name with the time in it, in the folder of the application's own files. */
+/** Returns a path in the application's own folder, with the time in its name. */
 export const pictureFile = (name: string) =>
   `${files.documentFolder}${name}${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.png`;
 
-/** Fetches a picture and puts it into the photo album. Tells the user of every failure itself, and never rejects. */
+/** Downloads a picture into the photo album. Tells the user about failures, and never rejects. */
 export const downloadImgCommon = async (
   url = getNimbo4Url() + WEEKLY_PICTURE,
   path = pictureFile('bssjt'),

@@ -2,7 +2,7 @@ import { PICK_CANCELLED, type PickedImage, pickImages } from '#/platform/imagePi
 
 type Rules = {
   multiple?: boolean;
-  /** Largest picture in bytes. */
+  /** For each picture, in bytes. */
   sizeLimit: number;
   most?: number;
   /** Of photographs, up to 1. */
@@ -11,7 +11,7 @@ type Rules = {
   words: { tooMany?: string; noPicture: string; tooLarge: string };
 };
 
-/** Pictures from the phone, all of them within the rules; an empty list when the user changed his mind. */
+/** Lets the user pick pictures. Returns an empty list if he cancels. Throws if one breaks the rules. */
 export const pickPictures = async ({
   multiple,
   sizeLimit,

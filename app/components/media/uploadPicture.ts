@@ -9,7 +9,7 @@ type Options = {
   signal?: AbortSignal;
 };
 
-/** Posts a picture as the part `file` of a form and gives the JSON reply. */
+/** Posts a picture as the part `file` of a form and returns the JSON reply. */
 export const uploadPicture = async <T>(
   url: string,
   { uri, name }: Pick<PickedImage, 'uri' | 'name'>,

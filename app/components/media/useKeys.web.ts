@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 
-/** What keys do, by their names, while the keyboard is on a surface; without one, wherever it is. */
+/** Runs the work for each pressed key while the surface has the focus; without a surface, always. */
 export const useKeys = (work: Record<string, () => void>, surface?: RefObject<View | null>) => {
   const latest = useRef(work);
   latest.current = work;

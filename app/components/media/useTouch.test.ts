@@ -1,7 +1,7 @@
 import { renderHook } from '@testing-library/react-native';
 import { useTouch } from './useTouch';
 
-test('only a touch that was lifted taps or throws, and never both', () => {
+test('a touch ends as a tap or with a speed, and with neither if something else takes it over', () => {
   const work = { onMove: jest.fn(), onEnd: jest.fn(), onTap: jest.fn() };
   const { result } = renderHook(() => useTouch(work));
   const at = (x: number, timestamp: number) =>

@@ -4,7 +4,7 @@ import type { GestureResponderEvent, GestureResponderHandlers, ViewStyle } from 
 type Move = {
   dx: number;
   dy: number;
-  /** By how much two fingers went apart. */
+  /** By how much two fingers zoom; 1: not at all. */
   factor: number;
   /** The middle of the fingers, on the surface. */
   x: number;
@@ -14,13 +14,13 @@ type Move = {
 type TouchWork = {
   onStart?: () => void;
   onMove: (move: Move) => void;
-  /** All fingers are off. The speed is in points a millisecond, and none after a tap. */
+  /** Called when all fingers are lifted. The speed is in points per millisecond, and 0 after a tap. */
   onEnd?: (speed: { x: number; y: number }) => void;
   onTap?: (x: number, y: number) => void;
   onDoubleTap?: (x: number, y: number) => void;
 };
 
-/** For the surface: a browser would otherwise scroll and zoom its page with the same fingers. */
+/** Keeps a browser from scrolling and zooming the page when the surface is touched. */
 export const touchSurface = { touchAction: 'none', userSelect: 'none' } as ViewStyle;
 
 const TAP_REACH = 8;
@@ -58,7 +58,7 @@ const createTouch = () => {
     }
   };
 
-  /** A touch that something else took over, such as a list that begins to scroll, is no tap and throws nothing. */
+  /** A touch that something else took over, such as a scrolling list, is no tap and has no speed. */
   const end = (lifted: boolean) => {
     const [first, now] = [start, last];
     start = undefined;
@@ -81,14 +81,14 @@ const createTouch = () => {
       path = 0;
       speed = { x: 0, y: 0 };
       work.onStart?.();
-      // A list around the surface must not scroll along.
+      // Keeps a list around the surface from scrolling.
       return true as never;
     },
     onResponderMove: (event) => {
       const now = fingers(event);
       const before = last;
       last = now;
-      // A finger more or less moves the middle: that is no movement.
+      // Adding or lifting a finger moves the middle, which is no movement.
       if (!before || before.count !== now.count) {
         path += now.count > 1 ? TAP_REACH : 0;
         return;
@@ -101,7 +101,7 @@ const createTouch = () => {
       work.onMove({ dx, dy, factor, x: now.x - origin.x, y: now.y - origin.y });
     },
     onResponderRelease: (event) => {
-      // A finger that rested before it was lifted throws nothing.
+      // A finger that rested before it was lifted has no speed.
       if (last && event.nativeEvent.timestamp - last.time > 60) speed = { x: 0, y: 0 };
       if (last) last = { ...last, time: event.nativeEvent.timestamp };
       end(true);
@@ -111,7 +111,7 @@ const createTouch = () => {
   return { handlers, set: (next: TouchWork) => (work = next) };
 };
 
-/** One or two fingers on a surface, as movements and taps. What lies on the surface must let touches through. */
+/** Turns touches of one or two fingers into movements and taps. The surface's content must let touches through. */
 export const useTouch = (work: TouchWork): GestureResponderHandlers => {
   const [touch] = useState(createTouch);
   touch.set(work);

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef } from 'react';
 import type { View } from 'react-native';
 
-/** The mouse wheel and the touch pad zoom. */
+/** Zooms with the mouse wheel and the touch pad. */
 export const useWheel = (surface: RefObject<View | null>, onZoom: (factor: number, x: number, y: number) => void) => {
   const work = useRef(onZoom);
   work.current = onZoom;

@@ -1,16 +1,16 @@
-/** Where a surface shows what lies on it: a point p of the content stands at p × `scale` + (`x`, `y`). */
+/** How a surface shows its content: a point p of it is at p × `scale` + (`x`, `y`). */
 export type Place = { x: number; y: number; scale: number };
 
 const between = (value: number, least: number, most: number) => Math.min(Math.max(value, least), most);
 
-/** Zooms while the point under the fingers stays where it is. */
+/** Zooms around the point `x`, `y`, which stays where it is. */
 export const zoomAt = (place: Place, factor: number, x: number, y: number, least: number, most: number): Place => {
   const scale = between(place.scale * factor, least, most);
   const real = scale / place.scale;
   return { scale, x: x - (x - place.x) * real, y: y - (y - place.y) * real };
 };
 
-/** Keeps content of a size in a frame: centred where it is smaller, without a gap at the edges where it is larger. */
+/** Keeps content in a frame: centred if it is smaller, else without gaps at the edges. */
 export const keepIn = (
   place: Place,
   content: { width: number; height: number },

@@ -10,7 +10,7 @@ import { radius, size, space, type } from '../theme';
 
 export type ChooseProps = {
   isOpen: boolean;
-  /** The owner clears `isOpen` in it. */
+  /** Has to set `isOpen` to false. */
   onClosed?: () => void;
   _tabCreateOrScan?: (way: 'scan' | 'create') => void;
   navigation?: unknown;

@@ -13,7 +13,7 @@ type Props = {
   Extraprops?: { desc?: string; torch?: boolean; paused?: boolean; style?: StyleProp<ViewStyle> };
 };
 
-/** The camera view of every scanner. It reports every code it sees, again and again while one is in view. */
+/** The camera view of every scanner. It reports a code again and again while that is in view. */
 export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   const window = useWindowDimensions();
   const { desc = I18n.t('common.cameraZoomTip'), ...camera } = Extraprops;
@@ -21,7 +21,7 @@ export function CommonCamera({ _onBarCodeRead, Extraprops = {} }: Props) {
   /** Why the camera may not be used. Empty when it may, undefined until that is known. */
   const [fault, setFault] = useState<string>();
   useEffect(() => {
-    // Without it the picture stays black, and nobody asks.
+    // Without the permission the picture stays black, and the phone doesn't ask for it.
     void requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') }).then(({ success, msg }) =>
       setFault(success ? '' : msg),
     );

@@ -22,7 +22,7 @@ type Props = {
   deviceTip?: string;
   btnText?: string;
   showWarnBar?: boolean;
-  /** Given, it decides whether the sheet is open. */
+  /** If given, it decides whether the sheet is open. */
   visible?: boolean;
   modalbox?: StyleProp<ViewStyle>;
   containerStyle?: StyleProp<ViewStyle>;

@@ -7,7 +7,7 @@ import { MultiGatewayHandle } from './MultiGatewayHandle';
 const device = (productType: string, onlineStatus: string) =>
   ({ serialNumber: productType, productType, productClass: productType, onlineStatus }) as DeviceRecord;
 
-test('a gateway that works is not sent behind one that is offline', () => {
+test('an online gateway gets no advice while the other one is offline', () => {
   const replaced = [device('VUX', 'OFF'), device('ZOQ', 'ON')];
   const sheet = (deviceList: DeviceRecord[]) => (
     <OverlayHost>

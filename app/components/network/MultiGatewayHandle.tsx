@@ -23,9 +23,9 @@ type Props = {
   title?: string;
   explainText?: string;
   rightIcon?: boolean;
-  /** Given, there is only the sheet; without it a bar in the page opens one. */
+  /** If given, only the sheet is shown; else also a bar that opens it. */
   visible?: boolean;
-  /** What the user wanted to do when the several gateways stood in the way. */
+  /** What the user can't do while there are several gateways. */
   btnType?: 'lanConfig' | 'wanConfig' | 'trafficConfig' | 'natTraversal';
   showWarnBar?: boolean;
   onClose?: () => void;
@@ -34,7 +34,7 @@ type Props = {
 
 const isOffline = ({ onlineStatus }: DeviceRecord) => ['OFF', 'NEVER_ONLINE'].includes(onlineStatus);
 
-/** Helps to leave one gateway at the exit of a network that has several. */
+/** Explains how a network with several gateways gets a single one at its exit. */
 export function MultiGatewayHandle({
   deviceList,
   network,
@@ -58,7 +58,7 @@ export function MultiGatewayHandle({
   };
   const advice = (device: DeviceRecord) => {
     if (isOffline(device)) return { text: I18n.t('common.offline'), tone: 'danger' as const };
-    // Nobody knows whether it replaces the others.
+    // It may have replaced the offline ones, so it gets no advice.
     if (present.length < 2) return { text: I18n.t('common.online'), tone: 'success' as const };
     if (device === stays) return { text: I18n.t('mixScene.stays'), tone: 'success' as const };
     if (setACList.includes(device)) return { text: I18n.t('mixScene.makeController'), tone: 'primary' as const };

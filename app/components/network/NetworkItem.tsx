@@ -12,7 +12,7 @@ type Props = {
     /** In milliseconds. */
     createTime?: number;
   };
-  /** Offered by somebody else: it has no status here yet. */
+  /** Offered by another user, so it has no status here yet. */
   isImport?: boolean;
   style?: StyleProp<ViewStyle>;
 };

@@ -9,13 +9,13 @@ import { Notice } from '../screen/Notice';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; wlanId: Ssid['wlanId'] };
 
-/** Many phones show each Wi-Fi another MAC, and know it by its name. */
+/** Rules for single clients go by their MACs, but many phones use another MAC for a Wi-Fi with a new name. */
 const NewNameNotice = ({ network, fromNimbo, wlanId }: Props) =>
   useSingledOut(network, fromNimbo, wlanId) ? <Notice text={I18n.t('netInfo.newName')} /> : null;
 
 const isPosters = ({ key, isOpen }: SmartSceneBusiness) => key === sceneProgramKeyList.scanLinkWiFi.key && isOpen;
 
-/** For forms that give a Wi-Fi another name or password: what goes by the former ones, if there is any. */
+/** For forms that change a Wi-Fi's name or password: names what depends on the old ones. */
 export function NewAccessNotices({ isRenamed, ...wifi }: Props & { isRenamed: boolean }) {
   const programs = store.getState().internet.smartSceneArray as SmartSceneBusiness[];
   const own = programs[0]?.lnid === wifi.network.lnid ? programs : [];

@@ -12,7 +12,7 @@ const t = (key: string) => I18n.t(key);
 const chosen = () =>
   screen.getAllByRole('radio').find(({ props }) => props['aria-checked'] || props.accessibilityState?.checked);
 
-test('it begins with what the line is, and says nothing before a change', () => {
+test('the form begins with the present line, and reports nothing before a change', () => {
   const report = show({ isShowOldConfig: true, wanConfig: { proto: 'pppoe', username: 'me', password: 'pw' } });
   expect(screen.getByDisplayValue('me')).toBeTruthy();
   expect(report).not.toHaveBeenCalled();
@@ -24,14 +24,14 @@ test('it begins with what the line is, and says nothing before a change', () => 
   expect(screen.queryByText(t('createNet.vlanTagged'))).toBeNull();
 });
 
-test('a port that is not in use begins as an automatic line, and may have to stay one', () => {
+test('an unused port begins as an automatic line, whose kind can be fixed', () => {
   const report = show({ isShowOldConfig: true, wanConfig: { proto: 'none' }, isChangeTab: false });
   expect(chosen()).toHaveTextContent(t('OfficeScene.dynamicDHCP'));
   fireEvent.press(screen.getByText(t('OfficeScene.pppoEAccount')));
   expect(report).not.toHaveBeenCalled();
 });
 
-test('the account of the old router joins what was typed meanwhile', async () => {
+test('the account from the old router keeps what was typed meanwhile', async () => {
   let answer = (_: { user: string; password: string }) => {};
   const learnt = new Promise<{ user: string; password: string }>((resolve) => {
     answer = resolve;

@@ -25,12 +25,12 @@ type Props = {
   isShowOldConfig?: boolean;
   isNeedConfigDns?: boolean;
   isSupportWanTag?: boolean;
-  /** Offers to take the account from the customer's old router. What the callback brings fills the form. */
+  /** Offers to read the account from the customer's old router, with `showPppoeLearnCallBack`. */
   isShowPppoeLearn?: boolean;
   showPppoeLearnCallBack?: () => undefined | Promise<Account | undefined>;
   /** False: the line keeps its kind. */
   isChangeTab?: boolean;
-  /** Gets the line after each change, not before the first one. */
+  /** Gets the line after each change. */
   inputCallBack: (line: WanConfig) => void;
 };
 
@@ -47,7 +47,7 @@ const lineOf = (present: WanConfig = {}): Line => {
   return { proto: isKnown ? proto : 'dhcp', user, password, ip, mask, gateway, dns, vlanTagging, vlanId };
 };
 
-/** How one line goes online. */
+/** The settings of an Internet line. */
 export function WanConfigForm({
   wanName,
   wanConfig,

@@ -2,7 +2,7 @@ import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 
-/** Leaves a choice of how to begin a project for the page that explains the ways, where they can be taken as well. */
+/** Closes the choice of how to begin a project, and opens a page that explains the ways and can start them, too. */
 export const explainWays = (scan: () => void, connect: () => void, onClosed?: () => void) => {
   onClosed?.();
   navigate('Difference', { onPressScanToAdd: scan, onPressConnectToAdd: connect, onClosed });

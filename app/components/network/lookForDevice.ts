@@ -3,7 +3,7 @@ import { readCurrentSsid } from '#/services/device/phoneWifi';
 
 const NEW_DEVICE_ADDRESS = '10.44.77.254';
 
-/** Whether the phone is on a Wi-Fi, and then a ping to the device that may be behind it. */
+/** Starts to ping a new device if the phone is on a Wi-Fi. */
 export const lookForDevice = async () => {
   const ssidName = await readCurrentSsid().catch(() => '');
   if (!ssidName) return { isNeedListenPing: false };

@@ -3,7 +3,7 @@ import { mayWrite } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { Notice } from '../screen/Notice';
 
-/** In place of "Save", for those who may only look at the project: why. On site the devices ask for their own password alone. */
+/** Replaces "Save" for users who may only read the project. On site, only the devices' password counts. */
 export const lookOnlyNote = (network: NetworkRecord, fromNimbo = true) =>
   fromNimbo && mayWrite(network) === false ? (
     <Notice tone="primary" text={I18n.t('projectV2.onlyReadSharedProject')} />

@@ -3,7 +3,7 @@ import { getLocationPermission, platformName, requestPermission } from '#/platfo
 import { locationMode } from '#/services/device/phoneWifi';
 import { refuse } from '../overlay/refuse';
 
-/** Whether the phone may see the Wi-Fis around it, which the systems count as its location. Says itself why not. */
+/** Returns whether the application may read Wi-Fis, which phones count as the location. If not, tells the user why. */
 export const mayUseWifi = async (): Promise<boolean> => {
   if (platformName === 'ios') {
     const state = await getLocationPermission();

@@ -6,12 +6,12 @@ import { ask } from '../overlay/ask';
 import { mayUseWifi } from './mayUseWifi';
 
 /**
- * Whether the phone is on a Wi-Fi of the network, without which its devices are out of reach on site. Says itself which
- * one to join. True also for a network whose Wi-Fis are not known.
+ * Returns whether the phone is on a Wi-Fi of the network, as it must be to reach its devices on site. If not, tells the user
+ * which one to join. Also returns true if the network's Wi-Fis aren't known.
  */
 export const onNetworkWifi = async (network: NetworkRecord): Promise<boolean> => {
   if (await whyNotOnWifi(network)) {
-    // Without the user's leave no phone names its Wi-Fi.
+    // Without the user's permission, phones don't name their Wi-Fi.
     if (!(await mayUseWifi())) return false;
     await learnWifis(network);
   }

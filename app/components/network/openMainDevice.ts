@@ -22,7 +22,7 @@ export const openMainDevice = async (network: NetworkRecord): Promise<MainDevice
   if (!master) return { reason: I18n.t('netInfo.notFoundMainDev') };
   if (masters.length > 1) return { reason: I18n.t('netInfo.multiplePhysicalNet'), isSeveral: true };
   if (!isNewEnough(master.softwareVersion)) return { tooOld: true };
-  // The cloud does the rest: it is no matter whether the device takes the password that the cloud has.
+  // The cloud does the rest, so the device needn't accept the stored password.
   const opened = await createMasterDeviceWebTunnel(network, master.serialNumber, true);
   if (opened.code || !opened.deviceTunnelInfo) return { reason: opened.msg || I18n.t('netInfo.createChannelFail') };
   return { tunnel: opened.deviceTunnelInfo };

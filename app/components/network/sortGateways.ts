@@ -2,7 +2,7 @@ import { isMixWIMKumaAPLayer, isMixWIMVanlo } from '#/model/catalog/deviceKinds'
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Sorts the devices at a network's exit by kind, and says which dialog begins to reduce them to one gateway. */
+/** Sorts the devices at a network's exit by kind. `step`: the text that says how to get to one gateway. */
 export const sortGateways = (deviceList: DeviceRecord[], network?: Pick<NetworkRecord, 'mixSceneData'> | null) => {
   const kumaList = deviceList.filter(({ productType }) => productType === 'GATEWAY');
   const homeRouters = deviceList.filter(({ productType }) => productType === 'WIM' || productType === 'PEQ');

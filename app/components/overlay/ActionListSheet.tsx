@@ -6,7 +6,7 @@ export type Act = { act: string; actName: string; actNameLarge?: string; actFunc
 
 type Props = { visible: boolean; actList: Act[]; onClosed?: () => void };
 
-/** Actions on the thing that was pressed. The owner clears `visible` in `onClosed`. */
+/** Actions for what was pressed. `onClosed` has to set `visible` to false. */
 export const ActionListSheet = ({ visible, actList, onClosed }: Props) => (
   <ModalSheet isOpen={visible} position="bottom" onClosed={onClosed} label={I18n.t('components.more')}>
     {(close) => (

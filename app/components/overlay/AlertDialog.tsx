@@ -16,7 +16,7 @@ type Props = {
 
 /** A question: the act in its title, the effect in one sentence, the verb on the button. */
 export function AlertDialog({ title, message, buttons, close, onBackdrop }: Props) {
-  // "Please note" names no act, so the message is what has to be seen.
+  // "Please note" says nothing, so the message is larger.
   const isGeneral = !!message && title === I18n.t('common.notice');
   return (
     <Surface alert label={title || message} onBackdrop={onBackdrop} style={styles.box}>

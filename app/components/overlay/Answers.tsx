@@ -17,8 +17,8 @@ export const withRoles = <B extends Omit<AlertButton, 'onPress'>>(buttons: B[]):
 };
 
 /**
- * The buttons of a question: side by side while their words fit, else one under the other with cancel last. Where several
- * lead on, the last is the main one and stands on top.
+ * The buttons of a question: side by side if their labels fit, else one below the other, with cancel last. Of several other
+ * buttons, the last is the main one and stands on top.
  */
 export function Answers({ buttons }: { buttons: AlertButton[] }) {
   const { width, fontScale } = useWindowDimensions();

@@ -59,5 +59,5 @@ const confirm = ({
   });
 };
 
-/** A question with one or two buttons. It closes itself before it calls the pressed one's handler. */
+/** A question with one or two buttons. It closes before it calls the pressed button's handler. */
 export const Dialog = { confirm, alert: (...args: AlertArguments) => confirm(alertOptions(...args)) };

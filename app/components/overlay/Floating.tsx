@@ -5,7 +5,7 @@ import { type OverlayEntry, type OverlayHandle, overlays } from '#/core/overlays
 type Props = {
   /** What the back button does instead of closing; true: handled. */
   onBack?: () => boolean;
-  /** Stays up when another screen comes over its own. */
+  /** Stays visible when another screen covers its own. */
   overAll?: boolean;
   children: ReactNode;
 };
@@ -27,8 +27,8 @@ const useOnTop = () => {
 };
 
 /**
- * Draws its children above all screens for as long as it is mounted. They keep the navigation of their own screen, and wait
- * while another one covers that.
+ * Draws its children above all screens while it is mounted. They use the navigation of their own screen, and are hidden while
+ * another screen covers it.
  */
 export function Floating({ onBack, overAll, children }: Props) {
   const navigation = useContext(NavigationContext);

@@ -10,7 +10,7 @@ import type { SurfacePosition } from './Surface';
 type Props = {
   visible: boolean;
   headTitle?: string;
-  /** What the code says. */
+  /** The code's content. */
   qrcodeUrl?: string;
   sureText: string;
   isSureCallBack?: () => void;

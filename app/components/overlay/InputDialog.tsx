@@ -6,16 +6,16 @@ import { Surface } from './Surface';
 import { type QuestionProps, TextQuestion } from './TextQuestion';
 
 type Props = QuestionProps & {
-  /** Absent counts as true: such an owner mounts the dialog only while it is needed. */
+  /** True by default, for owners that mount the dialog only while it is needed. */
   visible?: boolean;
-  /** Every change of the text. */
+  /** Gets the text after each change. */
   onChange?: (text: string) => void;
   errorTxt?: string;
   tips?: string;
   keyboardType?: TextInputProps['keyboardType'];
 };
 
-/** Asks for one text. It keeps what was typed for as long as it exists. */
+/** Asks for a text. While it is hidden, it keeps what was typed. */
 export function InputDialog({ visible = true, defaultValue = '', onChange, ...ask }: Props) {
   const [text, setText] = useState(defaultValue);
   if (!visible) return null;

@@ -11,12 +11,12 @@ type Choice = { selectChannel: string; scrollIndex: number };
 
 type Props = {
   isOpen?: boolean;
-  /** The text that is chosen when it opens. Without one, or where the list lacks it, the user has to choose first. */
+  /** The text that is chosen at first. If the list lacks it, the user has to choose. */
   initItem?: string;
   modalTitle?: string;
   dataList: string[];
   coverScreen?: boolean;
-  /** Every way out but the confirm button is a refusal. */
+  /** `confirmed`: the confirm button closed it. */
   onCloseModal?: (confirmed: boolean, choice?: Choice) => void;
 };
 
@@ -63,7 +63,7 @@ function Choices({ texts, first, onConfirm }: ChoicesProps) {
   const [picked, setPicked] = useState<number>();
   // The texts may come after the sheet has opened.
   const chosen = picked ?? first;
-  // All have one height, so that the list can open at any of them.
+  // All rows have the same height, so that the list can open at any of them.
   const height = texts.some((text) => lettersOf(text) > LETTERS_PER_LINE) ? TWO_LINE_HEIGHT : size.row;
   return (
     <>

@@ -69,7 +69,7 @@ const entryOf = (options: Options): OverlayEntry => {
   };
 };
 
-/** One box for the whole application, around long operations. */
+/** The application's one loading box, for long operations. */
 export const Loading = {
   show: (options: Options = {}) => {
     const isUp = overlays.list().some(({ id }) => id === shown?.key);

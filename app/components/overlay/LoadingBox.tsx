@@ -8,7 +8,7 @@ import { radius, shadow, space, type } from '../theme';
 /** Most answers come sooner. */
 const CANCEL_DELAY_MS = 2000;
 
-/** A way out, once it takes long. */
+/** A cancel button that appears once it takes long. */
 const Stop = ({ onPress }: { onPress: () => void }) => {
   const [isLong, setLong] = useState(false);
   useEffect(() => {
@@ -24,7 +24,7 @@ const Stop = ({ onPress }: { onPress: () => void }) => {
 
 type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boolean; onStop?: () => void };
 
-/** The spinner and its text while something must be waited for. */
+/** A spinner with a text. */
 export const LoadingBox = ({ text, size = 'large', dark, onStop }: Props) => (
   <View role="status" style={[styles.box, dark && styles.dark]}>
     <ActivityIndicator aria-label={I18n.t('Common.loading')} size={size} color={dark ? Colors.bg3 : Colors.primary5} />

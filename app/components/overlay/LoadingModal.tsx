@@ -18,7 +18,7 @@ type Props = {
   coverScreen?: boolean;
 };
 
-/** A notice that something is under way; the page under it waits. */
+/** Shows that something is under way, and blocks the page below. */
 export function LoadingModal({
   visible = false,
   txt = I18n.t('Common.loading'),

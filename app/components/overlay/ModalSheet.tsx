@@ -10,7 +10,7 @@ type SheetProps = {
   isOpen?: boolean;
   startOpen?: boolean;
   position?: SurfacePosition;
-  /** Over the whole window: it also stays when another screen is opened. */
+  /** Stays visible when another screen is opened. */
   coverScreen?: boolean;
   backdropOpacity?: number;
   backdropPressToClose?: boolean;
@@ -20,7 +20,7 @@ type SheetProps = {
   swipeToClose?: boolean;
   /** Runs once, whatever closed it. */
   onClosed?: () => void;
-  /** Runs when the user closed it, and not when its owner did. */
+  /** Runs only if the user closed it, not its owner. */
   onDismiss?: () => void;
   /** What a screen reader says first. */
   label?: string;
@@ -28,7 +28,7 @@ type SheetProps = {
   children?: ReactNode | ((close: () => void) => ReactNode);
 };
 
-/** What all sheets and prompts are built on. */
+/** The base of all sheets and prompts. */
 export function ModalSheet({
   ref,
   isOpen,

@@ -16,7 +16,7 @@ import { ToastBox } from './ToastBox';
 
 type Layer = Overlay & { leaving: boolean };
 
-/** A closed overlay stays in its place until its closing animation has ended. */
+/** Returns the layers to draw. A closed overlay stays in its place until its closing animation has ended. */
 const withLeaving = (drawn: readonly Layer[], shown: readonly Overlay[]): Layer[] => {
   const now = new Map(shown.map((o) => [o.id, o]));
   const known = new Set(drawn.map((l) => l.id));
@@ -64,7 +64,7 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
     <>
       {children ? (
         <View
-          // Phones leave out a view that does nothing. Made only while a dialog is open, it would take all screens out and in.
+          // Otherwise phones would make this view only while a dialog is open, and rebuild all screens each time.
           collapsable={false}
           style={styles.app}
           aria-hidden={top >= 0}
@@ -133,14 +133,14 @@ function WindowLayer({ layer, covered, gone, cover, isSecondPress }: WindowProps
         collapsable={false}
         aria-hidden={leaving || covered}
         style={[styles.layer, leaving && styles.leaving, isAway && styles.away]}
-        // While it closes, a second tap on its buttons does nothing. Nor does one that opened what lies above it.
+        // Ignores presses while it closes, and the second press on a button that has opened a dialog above it.
         onStartShouldSetResponderCapture={() => leaving || (covered && isSecondPress())}
       >
         <Guard id={id} entry={entry}>
           <Content id={id} entry={entry} />
         </Guard>
       </View>
-      {/* Nor does it reach what lies below. */}
+      {/* Keeps these presses from the layers below. */}
       {leaving ? <View style={fill} /> : null}
     </LayerContext.Provider>
   );
@@ -151,8 +151,8 @@ type ToastsProps = { layers: Layer[]; gone: (id: number) => void; aside: boolean
 const FOOT_HEIGHT = 88;
 
 /**
- * Those for the top stand there, all others just above the page's foot, where they cover nothing that was just changed. With
- * `aside`, above the open dialog or sheet, whose words they leave free.
+ * Shows toasts at the top, or by default just above the page's foot, where they don't cover what was just changed. With
+ * `aside`, all are at the top, so that the open dialog or sheet stays readable.
  */
 function Toasts({ layers, gone, aside }: ToastsProps) {
   const insets = useInsets();
@@ -186,7 +186,7 @@ function ToastLayer({ layer, gone }: LayerProps) {
 
 const styles = StyleSheet.create({
   app: { flex: 1 },
-  // Browsers know "box-none" only from here, and not from a style that is made while drawing.
+  // Browsers support "box-none" only in a style sheet, not in an inline style.
   layer: { ...fill, pointerEvents: 'box-none' },
   leaving: { pointerEvents: 'none' },
   away: { display: 'none' },

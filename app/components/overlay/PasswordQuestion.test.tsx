@@ -16,7 +16,7 @@ const ask = () => {
 };
 const settle = () => act(() => jest.advanceTimersByTime(1000));
 
-test('whoever waits for a device password gets it, or hears that there is none', async () => {
+test('a question for a device password always gets an answer: the password, or none', async () => {
   render(<OverlayHost />);
   const typed = ask();
   fireEvent.changeText(screen.getByDisplayValue(''), 'Switch-2026');

@@ -9,7 +9,7 @@ type Props = { title: string; answer: (password?: string) => void; close: () => 
 /** Asks for the password of a device. */
 export function PasswordQuestion({ title, answer, close }: Props) {
   const [text, setText] = useState('');
-  // However it goes away, whoever waits hears of it.
+  // Answers the caller however the dialog is closed.
   useEffect(() => () => answer(), [answer]);
   return (
     <Surface label={title} style={styles.box}>
@@ -20,7 +20,7 @@ export function PasswordQuestion({ title, answer, close }: Props) {
         setText={setText}
         onCancel={close}
         onConfirm={(password) => {
-          // "Done" on a phone's keyboard may only have closed it.
+          // "Done" may have been pressed only to close the phone's keyboard.
           if (!password) return;
           answer(password);
           close();

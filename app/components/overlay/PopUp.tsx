@@ -51,11 +51,11 @@ type Props = Pick<
 
 const MAX_WIDTH = 440;
 
-/** A prompt with an optional text field. Its buttons do not hide it: the owner clears `visible`. */
+/** A prompt with an optional text field. Its buttons don't hide it: the owner has to set `visible` to false. */
 export function PopUp({ visible, onClosed, backdropPressToClose = false, mbPosition, coverScreen, ...body }: Props) {
   const width = Math.min(useWindowDimensions().width - 40, MAX_WIDTH);
   const { calcelText, isTextInput, isCancelCallBack, isSureCallBack } = body;
-  /** Leaving a prompt answers it: by its refusal, or by the only answer it has. */
+  /** Going back presses the cancel button, or the only one. */
   const leave = () => {
     if (calcelText) isCancelCallBack?.();
     else if (!isTextInput) isSureCallBack?.();

@@ -4,7 +4,7 @@ import { PopUp } from './PopUp';
 type Props = {
   visible: boolean;
   ssidName?: string;
-  /** The prompt names that one Wi-Fi. */
+  /** Names `ssidName`, not just any Wi-Fi of the network. */
   isCertainSsid?: boolean;
   system?: string;
   onConfirm?: (answer: true) => void;

@@ -43,15 +43,13 @@ const MAX_SHEET_WIDTH = 560;
 /** The second press of a double press that opened the dialog must not close it or press one of its buttons. */
 const DOUBLE_PRESS_MS = 400;
 
-/**
- * Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and does not close the sheet.
- */
+/** Whether the element lies in a list that is scrolled down. Pulling then scrolls the list and doesn't close the sheet. */
 const isScrolled = (target: unknown): boolean => {
   const element = target as Partial<HTMLElement> | null | undefined;
   return !!element && (!!element.scrollTop || isScrolled(element.parentElement));
 };
 
-/** The dimmed page and the white box on it: every dialog, sheet and menu stands in one. */
+/** The white box of every dialog, sheet and menu, on the dimmed page. */
 export function Surface({
   position = 'center',
   backdropOpacity = 0.45,
@@ -73,7 +71,7 @@ export function Surface({
   const pressBeside = () => {
     if (Date.now() - opened.current > DOUBLE_PRESS_MS) onBackdrop?.();
   };
-  // A keyboard that is up already would cover it. In a browser there is none, and the focus must find its way back.
+  // An open keyboard would cover the dialog. In a browser there is none, and the focus has to return later.
   useState(() => Platform.OS !== 'web' && Keyboard.dismiss());
   const [shown] = useState(() => new Animated.Value(0));
   const [pulled] = useState(() => new Animated.Value(0));
@@ -93,7 +91,7 @@ export function Surface({
 
   const away = position === 'top' ? -1 : 1;
   const swipe = useRef(onSwipe);
-  // A sheet that is closing for another reason must not be closed again by the finger that is still on it.
+  // While the sheet closes, a finger that is still on it must not close it again.
   swipe.current = leaving ? undefined : onSwipe;
   const [pan] = useState(() => {
     let scrolls = false;
@@ -105,7 +103,7 @@ export function Surface({
       },
       onMoveShouldSetPanResponder: (_, { dx, dy }) =>
         !!swipe.current && !scrolls && dy * away > 8 && Math.abs(dy) > Math.abs(dx) * 2,
-      // What can't be swiped away has the finger, too, as long as it is new.
+      // A new box takes every touch, even if it can't be swiped away.
       onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * away > 0 ? dy : 0),
       onPanResponderRelease: (_, { dy, vy }) => {
         if (swipe.current && (dy * away > MIN_CLOSING_PULL || vy * away > 0.8)) swipe.current();
@@ -157,7 +155,7 @@ const styles = StyleSheet.create({
   top: { justifyContent: 'flex-start' },
   backdrop: { ...fill, backgroundColor: Colors.text0 },
   backdropPress: { ...fill, cursor: 'auto' },
-  // Above the keyboard there may be less room than it wants.
+  // There may be too little room above the keyboard.
   box: { flexShrink: 1, backgroundColor: Colors.bg3, ...noOutline, ...shadow.raised },
   centerBox: { width: '79.5%', maxWidth: 360, borderRadius: radius.dialog },
   bottomBox: {

@@ -7,13 +7,13 @@ type Question = {
   title?: string;
   message?: string;
   buttons: AlertButton[];
-  /** False: only its buttons end it. */
+  /** False: only its buttons close it. */
   cancelable?: boolean;
   /** A tap beside it closes it too. */
   closeOnBackdrop?: boolean;
 };
 
-/** Shows something above all screens and gives the key by which `overlays.close` takes it away. */
+/** Shows an overlay and returns its key for `overlays.close`. */
 export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number => {
   overlays.show(entry);
   return overlays.list().at(-1)?.id ?? 0;
@@ -21,7 +21,7 @@ export const showByKey = (entry: Parameters<typeof overlays.show>[0]): number =>
 
 export const ask = ({ title, message, buttons, cancelable, closeOnBackdrop }: Question): number => {
   const answers = withRoles(buttons);
-  /** There is nothing to decide: who leaves it has pressed its button. */
+  /** With one button there is nothing to decide, so closing it presses the button. */
   const isMessage = buttons.length === 1;
   if ((cancelable !== false || isMessage) && !closeOnBackdrop) {
     return showByKey({ kind: 'alert', title, message, buttons: answers });

@@ -4,13 +4,13 @@ import { ask } from './ask';
 type Question = {
   title: string;
   message?: string;
-  /** The word on the button that does it: "Delete" unless told. */
+  /** The label of the confirm button, by default "Delete". */
   act?: string;
-  /** The word on the button that leaves it: "Cancel" unless told. */
+  /** The label of the other button, by default "Cancel". */
   stay?: string;
 };
 
-/** Asks before something is gone for good. Gives the key by which `overlays.close` takes the question away. */
+/** Asks before something is lost for good. Returns the question's key for `overlays.close`. */
 export const askBefore = (
   { title, message, act = I18n.t('common.delete'), stay = I18n.t('common.cancel') }: Question,
   run: () => void,

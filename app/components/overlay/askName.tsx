@@ -13,7 +13,7 @@ type Props = {
   id?: string;
   /** What else the new name does. */
   tips?: string;
-  /** What is wrong with the name; empty when it may be taken. */
+  /** Returns what is wrong with the name, or '' if it is valid. */
   check: (name: string) => string;
   /** Gets the name without blanks around it. */
   onConfirm: (name: string) => void;
@@ -46,7 +46,7 @@ function NameQuestion({ title, name, id, tips, check, onConfirm, close }: Props 
   );
 }
 
-/** Asks for another name, until it is one that may be taken. */
+/** Asks for a new name until `check` accepts it. */
 export const askName = (question: Props) => {
   overlays.show({ kind: 'element', render: (close) => <NameQuestion {...question} close={close} /> });
 };

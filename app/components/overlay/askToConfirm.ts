@@ -1,10 +1,10 @@
 import { I18n } from '#/core/text/I18n';
 import { ask } from './ask';
 
-/** `act`: the word on the button that does it. */
+/** `act`: the label of the confirm button. */
 type Question = { title?: string; act?: string };
 
-/** What has no risk is done at once, else the user first agrees to it. */
+/** Runs at once without a risk, else after the user has agreed to it. */
 export const askToConfirm = (risk: string | undefined, run: () => void, { title, act }: Question = {}): void => {
   if (!risk) {
     run();

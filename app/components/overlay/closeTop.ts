@@ -1,12 +1,12 @@
 import { type Overlay, overlays } from '#/core/overlays';
 
-/** Dismissing a question answers it: by its cancel button, or by the only one it has. */
+/** Returns the button that dismissing a question presses: its cancel button, or its only one. */
 const dismissal = ({ entry }: Overlay) => {
   if (entry.kind !== 'alert') return undefined;
   return entry.buttons.find((b) => b.style === 'cancel') ?? (entry.buttons.length === 1 ? entry.buttons[0] : undefined);
 };
 
-/** What the back button and Escape do to the topmost overlay. False when there was none to close. */
+/** Closes the topmost overlay, for the back button and Escape. Returns false if there is none to close. */
 export const closeTop = (): boolean => {
   for (const overlay of [...overlays.list()].reverse()) {
     const { id, entry } = overlay;

@@ -16,7 +16,7 @@ function Box({ name }: { name: string }) {
   );
 }
 
-/** Boxes by name, and whether each is on its way out. */
+/** Boxes by name, and whether each is closing. */
 type Boxes = Record<string, 'open' | 'leaving'>;
 
 const begin = () => {
@@ -36,7 +36,7 @@ const begin = () => {
 
 const button = (name: string) => [...document.querySelectorAll('button')].find((b) => b.textContent === name);
 
-test('the keyboard goes back to the opener, also from a question that a menu asked', () => {
+test('the focus returns to the opener, also from a question that a menu has opened', () => {
   const show = begin();
   button('opener')?.focus();
   show({ menu: 'open' });
@@ -47,7 +47,7 @@ test('the keyboard goes back to the opener, also from a question that a menu ask
   expect(document.activeElement).toBe(button('opener'));
 });
 
-test('a second key cannot press what is closing, though nothing had the keyboard before', () => {
+test('a second key press does not reach a closing dialog, even if nothing had the focus before', () => {
   const show = begin();
   show({ question: 'open' });
   button('question')?.focus();

@@ -51,7 +51,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('back closes what is on top, answers a question with its refusal, and passes over toasts', () => {
+test('back closes the top overlay, cancels a question, and ignores toasts', () => {
   const refused = jest.fn();
   show();
   act(() => {
@@ -72,7 +72,7 @@ test('back closes what is on top, answers a question with its refusal, and passe
   expect(screen.getByText('Saved')).toBeTruthy();
 });
 
-test('a message that is said again stands there once, and for longer', () => {
+test('a repeated message is shown once, and for longer', () => {
   show();
   act(() => toast.show('Saved'));
   act(() => jest.advanceTimersByTime(1500));
@@ -84,7 +84,7 @@ test('a message that is said again stands there once, and for longer', () => {
   expect(screen.queryByText('Saved')).toBeNull();
 });
 
-test('a second tap that was on its way reaches nothing of what has just opened, is closing, or lies below', () => {
+test('the second press of a double press reaches no dialog that has just opened or is closing, nor the page below', () => {
   const event = { nativeEvent: { touches: [] }, touchHistory: { numberActiveTouches: 1 } };
   const isTaken = (view: ReturnType<typeof screen.getByText> | null): boolean =>
     !!view && (!!view.props.onStartShouldSetResponderCapture?.(event) || isTaken(view.parent));
@@ -93,7 +93,7 @@ test('a second tap that was on its way reaches nothing of what has just opened, 
   const [page, yes] = [screen.getByText('page', { includeHiddenElements: true }), screen.getByText('Yes')];
   expect([page, yes].map(isTaken)).toEqual([true, true]);
   act(() => jest.advanceTimersByTime(800));
-  // What the page has opened above the dialog still answers.
+  // Later presses count, such as those on a date picker that belongs to the page.
   expect([page, yes].map(isTaken)).toEqual([false, false]);
   fireEvent.press(yes);
   expect(isTaken(yes)).toBe(true);
@@ -110,7 +110,7 @@ test('a question that must be answered is not closed by back', () => {
   expect(screen.queryByText('Sure?')).toBeNull();
 });
 
-test('a screen reader finds only what is on top, and nothing of what is closing', () => {
+test('a screen reader finds only the top overlay, and none that is closing', () => {
   const found = (includeHiddenElements = false) =>
     ['sheet', 'Sure?'].filter((text) => screen.queryByText(text, { includeHiddenElements }));
   show(
@@ -127,7 +127,7 @@ test('a screen reader finds only what is on top, and nothing of what is closing'
   expect(found(true)).toEqual(['sheet']);
 });
 
-test('a question that comes while everything waits lies above the wait, which goes on after the answer', () => {
+test('a question appears above a blocking loading message, which stays after the answer', () => {
   const [closed, answered] = [jest.fn(), jest.fn()];
   const found = () => ['Saving', 'Password?'].filter((text) => screen.queryByText(text));
   show();
@@ -145,7 +145,7 @@ test('a question that comes while everything waits lies above the wait, which go
   expect([found(), closed.mock.calls.length]).toEqual([[], 1]);
 });
 
-test('what floats may open a sheet of its own', () => {
+test('an overlay can open a sheet', () => {
   show();
   const sheet = () => (
     <ModalSheet isOpen>
@@ -156,7 +156,7 @@ test('what floats may open a sheet of its own', () => {
   expect(screen.getByText('sheet')).toBeTruthy();
 });
 
-test('a sheet waits with its screen while another one covers that, and keeps what was typed', () => {
+test('a sheet is hidden while another screen covers its own, and keeps what was typed', () => {
   let isFocused = true;
   const listeners = new Set<() => void>();
   const addListener = (_: string, listener: () => void) => {
@@ -187,7 +187,7 @@ test('a sheet waits with its screen while another one covers that, and keeps wha
   expect(note()).toBe(typed);
 });
 
-test('a sheet reports its closing once, whoever closed it', () => {
+test('a sheet reports once that it has closed, whatever closed it', () => {
   const closed = jest.fn();
   const dismissed = jest.fn();
   const sheet = (isOpen: boolean) => (
@@ -229,7 +229,7 @@ test('pulling a sheet down closes it once, unless that scrolls a list in it', ()
   expect(dismissed).toHaveBeenCalledTimes(1);
 });
 
-test('a list gives the confirmed choice, and a refusal for every other way out', () => {
+test('a list returns the confirmed choice, and none if it is closed in another way', () => {
   const answers = jest.fn();
   show(<Owner onAnswer={answers} />);
   fireEvent.press(screen.getByText('OK'));
@@ -247,7 +247,7 @@ test('a list gives the confirmed choice, and a refusal for every other way out',
   ]);
 });
 
-test('a list that lacks what is set marks nothing and waits for a choice', () => {
+test('a list that lacks the present value marks nothing and needs a choice', () => {
   const answer = jest.fn();
   show(<ListPickerModal isOpen initItem="165" dataList={['auto', '36']} onCloseModal={answer} />);
   expect(screen.queryByRole('radio', { checked: true })).toBeNull();
@@ -258,7 +258,7 @@ test('a list that lacks what is set marks nothing and waits for a choice', () =>
   expect(answer).toHaveBeenCalledWith(true, { selectChannel: '36', scrollIndex: 1 });
 });
 
-test('a list that is filled after it has opened still begins with the text that was set', () => {
+test('a list that is filled after it has opened still marks the present value', () => {
   const answer = jest.fn();
   const picker = (texts: string[]) => (
     <OverlayHost>
@@ -271,7 +271,7 @@ test('a list that is filled after it has opened still begins with the text that 
   expect(answer).toHaveBeenCalledWith(true, { selectChannel: 'b', scrollIndex: 1 });
 });
 
-test('a prompt hands over its text unchanged or as typed, and stays until its owner hides it', () => {
+test('a prompt returns its text, typed or unchanged, and stays until its owner hides it', () => {
   const sure = jest.fn();
   show(<PopUp visible isTextInput iptDefaultValue="Lobby" isSureCallBack={sure} />);
   fireEvent.press(screen.getByText('OK'));
@@ -280,7 +280,7 @@ test('a prompt hands over its text unchanged or as typed, and stays until its ow
   expect(sure.mock.calls).toEqual([['Lobby'], ['Bar']]);
 });
 
-test('back refuses a prompt, or gives its only answer, but never sends what was typed', () => {
+test('back cancels a prompt, or gives its only answer, but never sends what was typed', () => {
   const [sure, no] = [jest.fn(), jest.fn()];
   const back = (prompt: Partial<ComponentProps<typeof PopUp>>) => {
     const { unmount } = show(<PopUp visible {...prompt} isSureCallBack={sure} isCancelCallBack={no} />);
@@ -293,7 +293,7 @@ test('back refuses a prompt, or gives its only answer, but never sends what was 
   expect(back({ isTextInput: true })).toEqual([1, 1]);
 });
 
-test('back and the end of the line find their buttons of a prompt in whatever order they stand', () => {
+test('in a prompt, back presses the cancel button and Enter the other one, in whatever order they are', () => {
   const [sure, no] = [jest.fn(), jest.fn()];
   const buttons = [
     { text: 'Rename', onPress: sure },
@@ -309,7 +309,7 @@ test('back and the end of the line find their buttons of a prompt in whatever or
   expect([sure.mock.calls, no.mock.calls]).toEqual([[['Lobby']], [['']]]);
 });
 
-test('a name that was refused stands in the next question, unless the user gives it up', () => {
+test('the next question offers a refused name again, unless the user has cancelled', () => {
   show();
   const question = (id: string, name: string, shown: string) => {
     settle();
@@ -341,7 +341,7 @@ test('there is one loading box, whose text changes', () => {
   act(Loading.hide);
   settle();
   expect(screen.queryByText('second')).toBeNull();
-  // The end of a login clears whatever floats.
+  // The end of a login closes all overlays.
   act(() => Loading.show({ text: 'third' }));
   act(() => overlays.close(overlays.list().at(-1)?.id ?? 0));
   act(() => Loading.show({ text: 'fourth' }));
@@ -365,7 +365,7 @@ test('an alert takes its arguments in three forms', () => {
   });
 });
 
-test('an overlay that fails is closed, and leaves the application and the others standing', () => {
+test('an overlay that fails is closed, while the application and the other overlays stay', () => {
   jest.spyOn(console, 'error').mockImplementation();
   jest.spyOn(console, 'log').mockImplementation();
   const closed = jest.fn();
@@ -386,7 +386,7 @@ test('an overlay that fails is closed, and leaves the application and the others
   jest.restoreAllMocks();
 });
 
-test('who leaves a message that one can only confirm has confirmed it', () => {
+test('closing a message that can only be confirmed confirms it', () => {
   const confirmed = jest.fn();
   show();
   act(() => void ask({ message: 'No code', cancelable: false, buttons: [{ text: 'OK', onPress: confirmed }] }));

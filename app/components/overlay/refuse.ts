@@ -1,6 +1,6 @@
 import { tell } from './tell';
 
-/** Says why something is not possible, and answers no. */
+/** Tells the user why something isn't possible, and returns false. */
 export const refuse = (message: string): false => {
   tell('common.notice', message);
   return false;

@@ -7,7 +7,7 @@ type Props = ViewProps & { width: number; height: number /** From top to bottom.
 
 const VIOLET_TO_BLUE = ['rgb(44,26,117)', 'rgb(82,109,255)', 'rgb(84,172,254)'];
 
-/** A view over a gradient, from deep violet to light blue unless it is told other colours. */
+/** A view over a gradient, by default from deep violet to light blue. */
 export function GradientBackground({ width, height, stopColors = VIOLET_TO_BLUE, style, children, ...view }: Props) {
   return (
     <View {...view} style={[{ width, height }, style]}>

@@ -3,11 +3,11 @@ import { Defs, LinearGradient, Rect, type RectProps, Stop } from 'react-native-s
 
 type Props = Pick<RectProps, 'x' | 'y' | 'width' | 'height'> & {
   colors: string[];
-  /** Where the last colour is reached, as parts of the width and the height: straight down unless told. */
+  /** Where the last colour is reached, as shares of the width and height. By default straight down. */
   to?: readonly [x: number, y: number];
 };
 
-/** A rectangle of a drawing that goes from one colour to the next. */
+/** A rectangle with a gradient, for a drawing. */
 export function GradientRect({ colors, to: [x2, y2] = [0, 1], ...rect }: Props) {
   const id = useId();
   return (

@@ -68,7 +68,7 @@ const linkColors: Record<PictureLink, string> = {
 const Link = ({ link, from, to, y }: { link: PictureLink; from: number; to: number; y: number }) => (
   <>
     <Line
-      // An iPhone takes no dashes away from a line that stays.
+      // An iPhone can't remove the dashes of a line, so another line replaces it.
       key={`${link === 'cable'}`}
       x1={from}
       x2={to}
@@ -187,7 +187,7 @@ const boxOf = (drawing: Drawing): [width: number, height: number] => {
   return [WIDTH, 360];
 };
 
-/** Draws what `getImage` gives. As wide as its place unless the style says otherwise. */
+/** Draws a picture of `getImage`, by default as wide as its parent. */
 export function Picture({ source, style, accessibilityLabel }: Props) {
   const [width, height] = boxOf(source);
   const fills = source.kind === 'ground';

@@ -12,15 +12,15 @@ export type PortProps = {
   /** Its number or name, below it. */
   name: string;
   nameAbove?: boolean;
-  /** What it also does, in its lower corner. */
+  /** Icons for what it also does, in its lower corners. */
   marks?: IconName[];
-  /** What hangs on it, in its upper corner. */
+  /** The icon of the connected device, in its upper corner. */
   linked?: IconName;
-  /** The number of the group that it is joined to, before the marks. */
+  /** The number of its group of joined ports, in a lower corner. */
   group?: string;
   chosen?: boolean;
   upsideDown?: boolean;
-  /** Not for choosing. */
+  /** Can't be chosen. */
   faint?: boolean;
   /** The colour of a line below it, which a legend explains. */
   line?: string;
@@ -91,7 +91,7 @@ const styles = StyleSheet.create({
   port: { alignItems: 'center', gap: 2 },
   above: { flexDirection: 'column-reverse' },
   line: { position: 'absolute', left: 1, right: 1, bottom: -3, height: 3 },
-  // Within the port's own room, so that no neighbour's sign stands beside them. The first stands right, a second one left.
+  // Within the port's own width, away from its neighbours' icons. The first is on the right, a second one on the left.
   marks: {
     position: 'absolute',
     left: -2,

@@ -14,8 +14,8 @@ const portColors: Record<PortState, string> = {
 type Props = { state: PortState; fibre?: boolean; chosen?: boolean; upsideDown?: boolean };
 
 /**
- * A port on a field of 24 by 24, to stand in a drawing. Its state shows without colours too: slow in a broken frame,
- * free as a hollow jack, in trouble on a dark ground, off struck through.
+ * A port for a drawing, on a field of 24 by 24. Its state can be told without colours: slow has a dashed frame, free a hollow
+ * jack, a fault a dark ground, and off is struck through.
  */
 export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
   const color = chosen ? Colors.primary5 : portColors[state];
@@ -25,7 +25,7 @@ export function PortFace({ state, fibre, chosen, upsideDown }: Props) {
   return (
     <G>
       <Rect
-        // An iPhone takes no dashes away from a line that stays.
+        // An iPhone can't remove the dashes of a line, so another rectangle replaces it.
         key={`${state === 'slow'}`}
         x={0.75}
         y={0.75}

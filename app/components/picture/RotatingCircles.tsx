@@ -9,7 +9,7 @@ import { space } from '../theme';
 const TURN_MS = 2000;
 const SIZE = 96;
 
-/** Turns for as long as something is being looked up. */
+/** A sign that something is being searched. */
 export function RotatingCircles() {
   const [turn] = useState(() => new Animated.Value(0));
   useEffect(() => {

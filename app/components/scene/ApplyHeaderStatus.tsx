@@ -3,7 +3,7 @@ import { numberText } from '#/core/text/I18n';
 import { Card } from '../screen/Card';
 import { space, type } from '../theme';
 
-/** A figure, or a state in a word. Each has a name of its own. */
+/** A figure, or a state in a word. No two have the same `txt`. */
 export type ApplyStatusItem = {
   txt: string;
   value: number | string;

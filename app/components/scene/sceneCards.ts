@@ -14,11 +14,11 @@ export type SceneCardProps = {
   fromNimbo: boolean;
   /** Shows the page's loading overlay; an empty text takes it away. */
   toggleLoadingModal: (text: string) => void;
-  /** Marks a programme as open or closed: the card's own unless it is named, open unless it says otherwise. */
+  /** Marks a programme as open or closed; by default the card's own, as open. */
   updateApplyStatus: (update?: { name?: string; status?: boolean | string }) => void;
-  /** Another number after each refresh of the page. */
+  /** Changes with each refresh of the page. */
   time?: number;
-  /** For the card of the cameras, which is shown while they are off: has them looked after. */
+  /** For the card of the cameras, which is also shown while their programme is off: starts it. */
   gotoEnableCCTV?: () => void;
 };
 
@@ -27,10 +27,10 @@ type Load = () => Promise<{ default: ComponentType<SceneCardProps> }>;
 const loads = new Map<string, Load>();
 const cards = new Map<string, ComponentType<SceneCardProps>>();
 
-/** An area says here what the scene tab shows for a programme that is open. */
+/** Registers the card that the scene tab shows for an open programme. */
 export const registerSceneCard = (key: SceneProgram, load: Load) => void loads.set(key, load);
 
-/** Undefined for a programme without a card: the tab then shows its base view. */
+/** Returns a programme's card, or undefined if it has none: the tab then shows its base view. */
 export const sceneCard = (key: string) => {
   const load = loads.get(key);
   if (load && !cards.has(key)) cards.set(key, lazyScreen(load, createElement(Skeleton, { kind: 'block' })));

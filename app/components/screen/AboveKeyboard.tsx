@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { Keyboard, KeyboardAvoidingView, type KeyboardAvoidingViewProps, Platform } from 'react-native';
 
-/** Whether the phone's keyboard stands in the window. */
+/** Whether the phone's keyboard is shown. */
 export const useIsTyping = () => {
   const [isTyping, setTyping] = useState(() => Keyboard.isVisible());
   useEffect(() => {
@@ -15,7 +15,7 @@ export const useIsTyping = () => {
   return isTyping;
 };
 
-/** Leaves room for the phone's keyboard. Android's own bars count for one, too, when it has gone: there is none then. */
+/** Leaves room for the phone's keyboard. Without one, Android's own bars would be taken for a keyboard. */
 export function AboveKeyboard(props: KeyboardAvoidingViewProps) {
   const isTyping = useIsTyping();
   return <KeyboardAvoidingView behavior="padding" {...props} enabled={Platform.OS !== 'android' || isTyping} />;

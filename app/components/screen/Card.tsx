@@ -11,7 +11,7 @@ type Props = {
   title?: string;
   /** Beside the title: a badge. */
   badge?: ReactNode;
-  /** At the right of the title: a unit or a count; with `onMore` the way onward. */
+  /** At the right of the title: a unit or a count, or with `onMore` a link. */
   more?: ReactNode;
   onMore?: () => void;
   /** Makes the whole card one button. */
@@ -24,7 +24,7 @@ function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' 
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
   const beside = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW_SIZE - 6 : 0) : 0;
-  // Both stand beside each other as long as the title then needs no more than two lines; a Chinese one would break anywhere.
+  // Both stand side by side if the title then fits on two lines. A Chinese one has to fit on one: it would break anywhere.
   const lines = /\p{Script=Han}/u.test(title ?? '') ? 1 : 2;
   const isLong = !!beside && !!title && !fits(title, (width - 4 * space.l) / fontScale - beside, lines, type.header);
   const side = (

@@ -5,7 +5,7 @@ import { Skeleton } from './Skeleton';
 /** Without it, the skeleton would flash when the code comes quickly. */
 const SKELETON_DELAY_MS = 150;
 
-/** A whole screen whose code is on its way. */
+/** Shown while a screen's code is loading. */
 export function Coming() {
   const [isLate, setLate] = useState(false);
   useEffect(() => {

@@ -7,13 +7,13 @@ import { tones, type } from '../theme';
 type Count = { name?: string; online: number; all?: number };
 type Props = Count & { icon?: IconName | (string & {}) };
 
-/** How a screen reader says it. */
+/** What a screen reader says. */
 export const saidCount = ({ name = '', online, all }: Count): string =>
   `${name} ${all === undefined ? online : I18n.t('components.onlineOf', { online, all })}`.trim();
 
 /**
- * "online/all": amber when some are missing, red when all are, plain when there are none. Without `all` nobody knows which
- * are online, and there is one number.
+ * "online/all": amber if some devices are offline, red if all are, grey if there are none. Without `all`, only one number is
+ * shown, because it isn't known which devices are online.
  */
 export function DeviceCount({ icon, name, online, all }: Props) {
   const missing = all !== undefined && online < all;

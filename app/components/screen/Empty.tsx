@@ -20,7 +20,7 @@ type Props = {
   bare?: boolean;
 };
 
-/** An empty screen says how it fills. */
+/** Says that there is nothing to show yet, and what fills the screen. */
 export function Empty({ icon = 'kong', picture, title, text, action, onAction, isBusy, bare }: Props) {
   const content = (
     <View style={styles.message}>

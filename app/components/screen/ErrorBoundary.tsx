@@ -8,7 +8,7 @@ import { Screen } from './Screen';
 
 type Props = { children: ReactNode };
 
-/** A screen that fails takes no other with it. */
+/** Catches a screen's errors, so that other screens stay. */
 export class ErrorBoundary extends Component<Props, { failed?: Error }> {
   state: { failed?: Error } = {};
   static getDerivedStateFromError = (failed: Error) => ({ failed });
@@ -32,7 +32,7 @@ export class ErrorBoundary extends Component<Props, { failed?: Error }> {
 
 const coming = <Coming />;
 
-/** For the `screenLayout` of a navigator: each of its screens fails alone, and has a face while its code comes. */
+/** For the `screenLayout` of a navigator: its screens fail one by one, and show a skeleton while their code is loading. */
 export const screenLayout = ({ children }: { children: ReactElement }) => (
   <Frame>
     <ErrorBoundary>

@@ -6,7 +6,7 @@ import { recoveryAction } from './recoveryAction';
 type Props = {
   /** What could not be done: "The clients could not be read". */
   title?: string;
-  /** Why; without it the error says so. */
+  /** The reason, by default that of `error`. */
   message?: string;
   error?: unknown;
   onRetry?: () => void;
@@ -14,7 +14,7 @@ type Props = {
   bare?: boolean;
 };
 
-/** A failure says what happened, perhaps why, and offers the next step. */
+/** Says what has failed, perhaps why, and offers the next step. */
 export const Failure = ({ title, message, error, onRetry, bare }: Props) => (
   <Empty
     icon="cloud-off-outline"

@@ -7,7 +7,7 @@ import { radius, shadow, type } from '../theme';
 type Props = {
   icon?: IconName | (string & {});
   label: string;
-  /** Rows reach below it. */
+  /** It lies over rows. */
   overRows?: boolean;
   onPress: () => void;
 };
@@ -16,7 +16,7 @@ const MIN_HEIGHT_FOR_LABEL = 640;
 /** On a narrower page the label would cover the text of a row. */
 const MIN_WIDTH_FOR_LABEL = 600;
 
-/** The one thing a list screen is there to start. */
+/** The main action of a list screen. */
 export const FloatingButton = ({ icon = 'jia', label, overRows = false, onPress }: Props) => {
   const { width, height } = useWindowDimensions();
   const isRound = height < MIN_HEIGHT_FOR_LABEL || (overRows && width < MIN_WIDTH_FOR_LABEL);

@@ -9,7 +9,7 @@ export function Frame({ children }: { children: ReactNode }) {
     setUsers((count) => count + 1);
     return () => setUsers((count) => count - 1);
   }, []);
-  // A navigator within the screen frames its own ones.
+  // If another frame is around this one, only this one limits the width.
   useWholeWindow();
   return (
     <WholeWindow value={take}>

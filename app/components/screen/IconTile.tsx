@@ -10,7 +10,7 @@ type Props = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** An icon on its tinted ground: what a list entry or a node is. */
+/** An icon on a tinted ground. */
 export const IconTile = ({ name, tone = 'primary', size = 44, round, style }: Props) => (
   <View
     style={[

@@ -14,7 +14,7 @@ test('the keyboard learns nothing of a password, even while it is shown', () => 
   expect(field()).toMatchObject({ secureTextEntry: false, ...plain });
 });
 
-test('a phone corrects sentences, and no names', () => {
+test('a phone corrects sentences, but no names', () => {
   const isCorrected = (props: InputProps) => {
     render(<Input value="Maier" {...props} />);
     return screen.getByDisplayValue('Maier').props.autoCorrect;
@@ -26,7 +26,7 @@ test('a phone corrects sentences, and no names', () => {
   ]);
 });
 
-test('a comma typed into a number is its decimal point, and digits are those of the application', () => {
+test('in a number, a typed comma becomes a decimal point, and digits of other scripts become plain ones', () => {
   const change = jest.fn();
   const { rerender } = render(<Input value="" keyboardType="decimal-pad" onChangeText={change} />);
   fireEvent.changeText(screen.getByDisplayValue(''), '12,5');
@@ -53,7 +53,7 @@ function Form({ start, tell, ...props }: FormProps) {
   return <Input aria-label={start} value={value} onChangeText={change} {...props} />;
 }
 
-test('what a keyboard adds to a name is shown while one types, and never told; a password may have it, unless it was pasted', () => {
+test('blanks after a name are shown, but not reported; a password keeps a typed blank, but not a pasted one', () => {
   const told = jest.fn();
   render(
     <>
@@ -84,7 +84,7 @@ test('what a keyboard adds to a name is shown while one types, and never told; a
   ]);
 });
 
-test('a screen reader hears what a field needs, and which rows are one choice', () => {
+test('a screen reader says what a field needs, and which rows are one choice', () => {
   render(
     <>
       <Field label="Name" required error="Enter a name">

@@ -25,9 +25,9 @@ export type InputProps = Omit<TextInputProps, 'style'> & {
   /** A button that empties the field. */
   clear?: boolean;
   error?: boolean;
-  /** A Wi-Fi's name, which devices know sign by sign: an iPhone makes its quotes curly. */
+  /** For a Wi-Fi's name: straightens the curly quotes of an iPhone, which would make it another name. */
   isSsid?: boolean;
-  /** The eye's work, when the owner keeps whether the text is hidden. */
+  /** Called by the eye, if the owner keeps whether the text is hidden. */
   onToggleSecure?: () => void;
   eyeStyle?: StyleProp<ViewStyle>;
   /** Of the box around the text. */
@@ -36,13 +36,13 @@ export type InputProps = Omit<TextInputProps, 'style'> & {
 };
 
 /**
- * What the application reads has a point, where the keys of many countries offer only a comma. In a field that sets the
- * thousands of its value apart by commas, that is only the last sign.
+ * Turns commas into decimal points, because many countries' keyboards have only a comma. If the value has commas between its
+ * thousands, only a comma at the end is turned.
  */
 const withPoint = (text: string, value = '') =>
   value.includes(',') ? text.replace(/,$/, '.') : text.replace(/[,，。]/g, '.');
 
-/** The zeros of keyboards that have digits of their own: Arabic, Persian, Hindi, Bengali, Thai, Burmese, Chinese. */
+/** The zeros of scripts with digits of their own: Arabic, Persian, Hindi, Bengali, Thai, Burmese, Chinese. */
 const ZEROS = [...'٠۰०০๐၀０'].map((zero) => zero.charCodeAt(0));
 
 const withPlainDigits = (text: string) =>
@@ -80,21 +80,21 @@ export function Input({
   const [typed, setTyped] = useState<string>();
   const wrong = error || !!field.error;
   const state = useControlState(error);
-  /** Also while its text is shown. */
+  /** A password, also while it is shown. */
   const secret = secureTextEntry !== undefined || !!onToggleSecure;
   const hidden = secureTextEntry && !seen;
   const isNumber = /-pad|^num/.test(input.keyboardType ?? '');
-  // A name that has curly signs already keeps them.
+  // A name that already has curly quotes keeps them.
   const straight = (text: string) =>
     isSsid && !/[‘’“”]/.test(input.value ?? '') ? text.replace(/[‘’]/g, "'").replace(/[“”]/g, '"') : text;
-  // Keyboards put a blank behind the words that they suggest, and what is pasted often has one: nobody sees it or means it.
+  // Keyboards add a blank after suggested words, and pasted texts often end with one. Users don't see it.
   const bare = (text: string) => (secret || input.multiline ? text : straight(text.trim()));
   const value = typed !== undefined && bare(typed) === input.value ? typed : input.value;
-  /** What the field has now. Two keys may come before it is drawn again. */
+  /** The present text. Two keys may be pressed before the field is drawn again. */
   const held = useRef('');
   held.current = input.value ?? '';
   const change = (given: string) => {
-    // A blank at the end of a password is meant when it was typed, and not when it was pasted.
+    // A blank at the end of a password belongs to it if it was typed, but not if it was pasted.
     const before = held.current;
     held.current = given;
     const isTyped = given.slice(0, -1) === before || before.startsWith(given) || before !== before.trim();
@@ -104,12 +104,12 @@ export function Input({
     onChangeText?.(bare(read));
   };
   const eye = onToggleSecure || secureTextEntry;
-  // Most of what is typed are names and accounts, which a phone would turn into words. Android corrects nothing unasked;
-  // forbidden to, it may drop the suggestions with which Chinese is written.
+  // Phones would turn names and accounts into words. Android corrects only if told to; if forbidden, it may drop the
+  // suggestions that are needed to type Chinese.
   const isCorrected = input.autoCorrect ?? (input.multiline || input.autoCapitalize === 'sentences');
   const notCorrected = Platform.OS === 'android' && !secret ? undefined : false;
   const name = input.accessibilityLabel ?? field.label ?? input.placeholder;
-  /** A page may have several fields with the same button. */
+  /** Adds the field's name, because a page may have several fields with the same button. */
   const named = (does: string) => [I18n.t(does), name].filter(Boolean).join(', ');
   return (
     <View
@@ -129,14 +129,14 @@ export function Input({
         placeholderTextColor={hintColor}
         selectionColor={Colors.primary5}
         underlineColorAndroid="transparent"
-        // React Native takes an Android's decimal point away with "none", should it hear that last.
+        // On Android, React Native removes the keyboard's decimal point if "none" is set after the keyboard's type.
         autoCapitalize={Platform.OS === 'android' && NUMBER_KEYBOARDS.includes(input.keyboardType) ? 'words' : 'none'}
-        // Android otherwise offers the user's own account here, and keeps what is typed as the password of that.
+        // Otherwise Android offers the user's own account here, and stores the text as its password.
         autoComplete={secret ? 'off' : undefined}
         {...state}
         {...input}
         autoCorrect={isCorrected || notCorrected}
-        // On an iPhone other keys give curly quotes and long dashes, in a password as well.
+        // An iPhone's other keyboards type curly quotes and long dashes, even in a password.
         keyboardType={input.keyboardType ?? (secret ? 'ascii-capable' : 'default')}
         value={value}
         editable={editable && !isLocked}

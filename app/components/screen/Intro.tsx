@@ -5,7 +5,7 @@ import { space, type } from '../theme';
 import { Card } from './Card';
 import { IconTile } from './IconTile';
 
-/** What a tool will do, before it is started. */
+/** Says what a tool will do, before it is started. */
 export const Intro = ({ icon, text }: { icon: IconName; text: string }) => (
   <Card style={styles.card}>
     <IconTile name={icon} size={72} round />

@@ -4,11 +4,11 @@ import { AboveKeyboard } from './AboveKeyboard';
 
 type Props = { style?: StyleProp<ViewStyle>; children?: ReactNode };
 
-/** Ends above the phone's keyboard. The framework's own view must be told how far down the window it begins. */
+/** Ends above the phone's keyboard. The framework's view needs to know where in the window it begins. */
 export function KeyboardRoom({ style, children }: Props) {
   const frame = useRef<View>(null);
   const [top, setTop] = useState(0);
-  // Android leaves its upper bar out of what `measureInWindow` tells.
+  // On Android, `measureInWindow` leaves out the status bar.
   const measure = () => frame.current?.measure((_x, _y, _width, _height, _left, pageTop) => setTop(pageTop));
   return (
     <View ref={frame} style={styles.fill} onLayout={measure}>

@@ -13,7 +13,7 @@ RVLayoutManager.prototype.getLayout = function (index) {
   return index < this.getLayoutCount() ? getLayout.call(this, index) : { x: 0, y: 0, width: 0, height: 0 };
 };
 
-// In a browser a screen that lies under another has no size. Its list keeps the sizes that it knows, and so its place.
+// In a browser, a covered screen has no size. Its list keeps the last sizes, and so its place.
 const { updateLayoutParams, modifyChildrenLayout } = RecyclerViewManager.prototype;
 RecyclerViewManager.prototype.updateLayoutParams = function (window, offset) {
   if (window.width || !this.hasLayout()) updateLayoutParams.call(this, window, offset);
@@ -23,7 +23,7 @@ RecyclerViewManager.prototype.modifyChildrenLayout = function (rows, count) {
   return modifyChildrenLayout.call(this, seen, count);
 };
 
-// A browser takes the list's own way to the first match for a drag, which would end the typing in a search.
+// A browser takes the list's own scrolling to a search's first match for a drag, which would end the typing.
 const keyboardDismissMode = Platform.OS === 'web' ? 'none' : 'on-drag';
 
 const AT_TOP_DISTANCE = 40;
@@ -31,8 +31,8 @@ const AT_TOP_DISTANCE = 40;
 type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: ListRenderItem<T> };
 
 /**
- * Thousands of rows, of which only those in sight are drawn. What comes in above these does not push them away; but at the
- * top of the list it is seen.
+ * A list of thousands of rows that draws only the visible ones. New rows above don't push these away, except at the top of
+ * the list.
  */
 export function LongList<T>({ renderItem, contentContainerStyle, onScroll, ...list }: Props<T>) {
   const [isAtTop, setAtTop] = useState(true);

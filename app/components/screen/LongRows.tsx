@@ -13,7 +13,7 @@ type Props<T> = Omit<FlashListProps<T>, 'data' | 'renderItem' | 'contentContaine
   head?: ReactNode;
 };
 
-/** A card of so many rows that only those in sight are drawn; it fills the page. */
+/** A card of many rows that fills the page. Only the visible rows are drawn. */
 export const LongRows = <T,>({ data, renderRow, head, ...list }: Props<T>) => (
   <LongList
     {...list}

@@ -24,7 +24,7 @@ function List() {
   );
 }
 
-test('all marks what may be marked, and leaves alone what other lists have marked', () => {
+test('"All" marks every row that may be marked, and keeps the marks of other lists', () => {
   render(<List />);
   const press = (name: string) => fireEvent.press(screen.getByText(name));
   press('roof');

@@ -9,7 +9,7 @@ import { Rows } from './Rows';
 
 type Id = string | number;
 
-/** Makes a row one that can be marked: `<Row title={name} {...mark} />`. */
+/** Makes a row markable: `<Row title={name} {...mark} />`. */
 type Mark = Required<Pick<RowProps, 'several' | 'chosen' | 'onPress' | 'disabled'>>;
 
 type Props<T> = {
@@ -21,13 +21,13 @@ type Props<T> = {
   children: (item: T, mark: Mark) => ReactNode;
   /** False for what can't be marked now; what is marked already can always be unmarked. */
   mayMark?: (item: T) => boolean;
-  /** Such a row was pressed all the same: the place to say why not. */
+  /** Called when such a row is pressed, to say why not. */
   onRefuse?: (item: T) => void;
-  /** For hundreds of rows: fills a `Screen` with `scroll={false}`, and what else the page shows moves along above. */
+  /** For hundreds of rows: the page's other content, which scrolls with them. Needs a `Screen` with `scroll={false}`. */
   above?: ReactNode;
 };
 
-/** Rows of which some are chosen, or all, or none. */
+/** Rows of which any number can be chosen. */
 export function MultiSelectList<T>({ items, idOf, marked, onChange, children, mayMark, onRefuse, above }: Props<T>) {
   const ids = new Set(marked);
   const isMarked = (item: T) => ids.has(idOf(item));
@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
   // One card, drawn in pieces.
   part: { backgroundColor: Colors.bg3, overflow: 'hidden' },
   first: { borderTopLeftRadius: radius.card, borderTopRightRadius: radius.card, minHeight: radius.card },
-  // The first row draws no line above itself.
+  // Cuts off the first row's hairline.
   lift: { marginTop: -StyleSheet.hairlineWidth },
   last: { borderBottomLeftRadius: radius.card, borderBottomRightRadius: radius.card },
 });

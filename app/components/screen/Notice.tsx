@@ -19,7 +19,7 @@ const icons = {
   danger: 'alert-circle-outline',
 };
 
-/** Something the user should know of this page, with the way to mend it. */
+/** Something the user should know about this page, perhaps with a button that mends it. */
 export const Notice = ({ text, tone = 'warning', icon = icons[tone], action, onAction }: Props) => (
   <View role={tone === 'danger' ? 'alert' : 'status'} style={[styles.notice, { backgroundColor: tones[tone].ground }]}>
     <Iconfont name={icon} size={20} color={tones[tone].text} />

@@ -2,7 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { ScrollView, Text } from 'react-native';
 import { Pager } from './Pager';
 
-test('pages that were turned while another screen covered them are in place when they are seen again', () => {
+test('a page that is turned to while another screen covers it is in place when the user comes back', () => {
   const pager = (page: number) => (
     <Pager width={100} page={page} onPage={jest.fn()}>
       {['one', 'two'].map((text) => (
@@ -20,7 +20,7 @@ test('pages that were turned while another screen covered them are in place when
   expect(turn).toHaveBeenCalledWith({ x: 100, animated: false });
 });
 
-test('a page is turned to once the pages rest, and not while one comes by', () => {
+test('a page is reported once the scrolling has ended, not while it passes by', () => {
   jest.useFakeTimers();
   const onPage = jest.fn();
   const pager = (page: number) => (

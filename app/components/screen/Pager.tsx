@@ -4,7 +4,7 @@ import { ScrollView, type StyleProp, View, type ViewStyle } from 'react-native';
 const SCROLL_END_MS = 80;
 
 type Props = {
-  /** Where there is less room, the pages are narrower. */
+  /** With less room, the pages are narrower. */
   width: number;
   page: number;
   onPage: (page: number) => void;
@@ -17,9 +17,9 @@ export function Pager({ width: wanted, page, onPage, style, children }: Props) {
   const [room, setRoom] = useState(wanted);
   const width = Math.min(wanted, room);
   const view = useRef<ScrollView>(null);
-  /** Given anew with each turn, it would bring the page there at one stroke. */
+  /** Never changes: another value would jump to its page without an animation. */
   const [start] = useState({ x: page * width, y: 0 });
-  /** The page in sight, and the width that it was brought there with. */
+  /** The visible page, and the width of the pages when it was scrolled to. */
   const seen = useRef({ page: -1, width: 0 });
   const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(rest.current), []);
@@ -40,17 +40,17 @@ export function Pager({ width: wanted, page, onPage, style, children }: Props) {
       scrollEventThrottle={16}
       onLayout={({ nativeEvent }) => {
         const { width: now } = nativeEvent.layout;
-        // In a browser a screen that lies under another has no size, and its pages can't be turned.
+        // In a browser, a covered screen has no size, and its pages can't be scrolled.
         if (!now) return;
         setRoom(now);
         view.current?.scrollTo({ x: page * Math.min(wanted, now), animated: false });
       }}
       onScroll={({ nativeEvent }) => {
-        // Out of sight its pages stand at the first.
+        // Without a size, the pages are at the first one.
         if (!nativeEvent.layoutMeasurement.width) return;
         const at = nativeEvent.contentOffset.x / width;
         clearTimeout(rest.current);
-        // On the way to a page others come by, and the one that is left.
+        // On the way to a page, others pass by.
         rest.current = setTimeout(() => {
           const now = Math.round(at);
           if (Math.abs(at - now) > 0.02 || now === seen.current.page) return;

@@ -9,7 +9,7 @@ type Props = {
   pages: Pick<ReturnType<typeof usePages>, 'isFetchingNextPage' | 'isFetchNextPageError' | 'readNext'>;
 };
 
-/** Stands below a list that is read page by page: the next one is on its way, or could not be read. */
+/** Below a list that is read page by page: shows that the next page is loading, or couldn't be read. */
 export const PagesEnd = ({ pages: { isFetchingNextPage, isFetchNextPageError, readNext } }: Props) => (
   <View style={{ marginTop: space.m }}>
     {isFetchingNextPage ? <ActivityIndicator /> : null}

@@ -5,7 +5,7 @@ type Props = {
   /** A key of the catalogue. */
   text: string;
   params: Record<string, string | number | undefined>;
-  /** How the parameters look that differ from the words around them. */
+  /** The styles of the marked parameters. */
   marks: Record<string, StyleProp<TextStyle>>;
 };
 
@@ -13,7 +13,7 @@ const DELIMITER = '\u0000';
 
 /** A sentence with marked words in it, wherever the language puts them. Stands in a `Text`. */
 export const Phrase = ({ text, params, marks }: Props) => {
-  // A word beside a number still takes the form that goes with it.
+  // `valueOf` lets a word beside a number take the form that fits the number.
   const placeOf = (name: string) => ({ toString: () => DELIMITER + name + DELIMITER, valueOf: () => params[name] });
   const places = Object.fromEntries(Object.keys(marks).map((name) => [name, placeOf(name)]));
   return I18n.t(text, { ...params, ...places })

@@ -11,18 +11,18 @@ type Read<T> = {
 };
 
 type Props<T> = {
-  /** What `useRead` gives. */
+  /** The result of `useRead`. */
   read: Read<T>;
   loading?: ReactNode;
   /** What could not be read: "The clients could not be read". */
   failure?: string;
-  /** What stands there when there is nothing to show. */
+  /** Shown if `isEmpty` returns true. */
   empty?: ReactNode;
   isEmpty?: (data: T) => boolean;
   children: (data: T) => ReactNode;
 };
 
-/** The four faces of what is read: loading, failed, empty and full. Data that could not be renewed stays, and says so. */
+/** Shows a read as loading, failed, empty, or with its data. Data that couldn't be renewed stays, below a notice. */
 export function Reading<T>({ read, loading = <Skeleton />, failure, empty, isEmpty, children }: Props<T>) {
   const { data, error, isFetching, refetch } = read;
   if (data === undefined) {

@@ -8,7 +8,7 @@ type Props<T> = Pick<ComponentProps<typeof Reading<T>>, 'read' | 'failure' | 'lo
   children: (data: T) => ReactNode;
 };
 
-/** For a page that opens only once it is read. What comes later is for the page itself to heed. */
+/** For a page that opens only once its data is read. The page itself has to handle later changes of the data. */
 export const ReadingScreen = <T,>({ read, failure, loading = <Skeleton kind="form" />, children }: Props<T>) =>
   read.data === undefined ? (
     <Screen>

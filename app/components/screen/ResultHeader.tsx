@@ -12,7 +12,7 @@ type Props = {
   note?: string;
 };
 
-/** First of all how a run went. */
+/** Says how a run went, at the top of its results. */
 export const ResultHeader = ({ tone, title, text, note }: Props) => (
   <Card>
     <View role="status" style={styles.line}>

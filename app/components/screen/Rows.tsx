@@ -23,7 +23,7 @@ const choiceOf = (children: ReactNode) =>
 /** A card of rows, with a hairline between each two. */
 export function Rows({ title, head, note, style, children }: Props) {
   const choice = choiceOf(children);
-  // Rows of which one is chosen belong together also for who can't see the card.
+  // Tells screen readers that the rows are one choice.
   const group = choice && !choice.props.several && ({ role: 'radiogroup', 'aria-label': title } as const);
   return (
     <View style={style}>

@@ -12,7 +12,7 @@ import { Row } from './Row';
 import { Rows } from './Rows';
 
 type Props = {
-  /** 0 to 100. Without it nobody knows how far it is. */
+  /** 0 to 100; undefined if unknown. */
   percent?: number;
   /** In place of the percentage: the seconds that are left. */
   figure?: string;
@@ -20,13 +20,13 @@ type Props = {
   title: string;
   /** Which step that is, and how long it may take. */
   note?: ReactNode;
-  /** False for a run that ends with its page, and stands still while the phone sleeps. */
+  /** False for a run that ends when its page closes, and stops while the phone sleeps. */
   goesOn?: boolean;
-  /** More `Row`s: what the run does to the people on the network. */
+  /** More `Row`s, such as how the run affects the network's users. */
   children?: ReactNode;
 };
 
-/** Of the ring, and of the sign that takes its place once all is done. */
+/** Also for the sign that replaces the ring at the end. */
 export const RING_SIZE = 132;
 const RING_LINE_WIDTH = 8;
 const radius = (RING_SIZE - RING_LINE_WIDTH) / 2;

@@ -8,7 +8,7 @@ import { Input } from './Input';
 import { Row } from './Row';
 import { Screen } from './Screen';
 
-test('a page that saves takes nothing that would be lost when it closes', () => {
+test('a page that is saving ignores changes, which would be lost when it closes', () => {
   const [type, press] = [jest.fn(), jest.fn()];
   const draw = (isLocked: boolean) => (
     <Screen isLocked={isLocked}>
@@ -28,7 +28,7 @@ test('a page that saves takes nothing that would be lost when it closes', () => 
   expect([type, press].map(({ mock }) => mock.calls.length)).toEqual([1, 1]);
 });
 
-test('the sign for reading anew shows only to who has pulled the page, until that is read', () => {
+test('the refresh sign shows only after the user has pulled the page, until it has been read again', () => {
   jest.useFakeTimers();
   const draw = (refreshing: boolean) => <Screen refreshing={refreshing} onRefresh={() => {}} />;
   const sign = () => screen.UNSAFE_getByType(RefreshControl).props;
@@ -65,7 +65,7 @@ function Form() {
   );
 }
 
-test('the main button of a form shows its first faulty field, unless that is in sight', async () => {
+test('the main button of a form scrolls to the first faulty field, unless that is in sight', async () => {
   render(<Form />);
   const { scrollTo, getInnerViewRef, measureInWindow } = screen.UNSAFE_getByType(ScrollView).instance;
   getInnerViewRef.mockReturnValue({ measureInWindow });

@@ -11,21 +11,21 @@ import { useInsets } from './useInsets';
 import { usePull } from './usePull';
 
 type Props = {
-  /** What stays under the header while the page moves: tabs, a search field, the steps of a wizard. */
+  /** Stays below the header while the page scrolls: tabs, a search field, the steps of a wizard. */
   top?: ReactNode;
-  /** The main button, alone at the foot; a list of buttons stands side by side. */
+  /** The main button at the foot, or several side by side. */
   foot?: ReactElement | ReactElement[];
   /** The one floating button. */
   float?: ReactNode;
-  /** False: the page holds a list that moves by itself. */
+  /** False: the page holds a list that scrolls itself. */
   scroll?: boolean;
-  /** While the page saves what it holds: its controls take nothing, as that would be lost when it closes. */
+  /** Locks the controls while the page is saving, because changes would be lost when it closes. */
   isLocked?: boolean;
   refreshing?: boolean;
   onRefresh?: () => void;
-  /** For cards side by side on a wide window, in `Columns`. Its header is told the same. */
+  /** For cards in `Columns`. Set `wide` in the header, too. */
   wide?: boolean;
-  /** For a page that says one thing: it stands in the middle, and not above emptiness. */
+  /** Centres the content of a page that says only one thing. */
   centred?: boolean;
   /** Of the page's content. */
   style?: StyleProp<ViewStyle>;

@@ -5,7 +5,7 @@ import { Row } from './Row';
 
 const HIDDEN = '••••••••';
 
-/** Shows its value when it is asked to. */
+/** Shows its value only after it is pressed. */
 export function SecretRow({ title, value }: { title: string; value: string }) {
   const [isShown, setShown] = useState(false);
   return (

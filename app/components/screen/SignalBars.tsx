@@ -14,7 +14,7 @@ const bars = {
   4: { width: 3, step: 4, heights: [4, 7, 10, 13] },
 };
 
-/** How well a radio is heard. It says nothing to a screen reader: the words stand beside it. */
+/** The strength of a signal. Screen readers skip it, because the words stand beside it. */
 export const SignalBars = ({ level, of = 3, size = 18 }: Props) => (
   <Svg width={size} height={size} viewBox="0 0 18 18" aria-hidden>
     {bars[of].heights.map((height, at) => (

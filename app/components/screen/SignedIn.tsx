@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { Empty } from './Empty';
 import { Screen } from './Screen';
 
-/** In place of what only belongs to somebody who is signed in. */
+/** Replaces content that needs an account. */
 export const SignIn = () => (
   <Empty
     icon="account"
@@ -17,7 +17,7 @@ export const SignIn = () => (
   />
 );
 
-/** A page about what belongs to an account. When the login runs out it waits, with all that was typed there. */
+/** A page that needs an account. If the login ends, it is hidden, and keeps what was typed. */
 export function SignedIn({ children }: { children: (account: string) => ReactNode }) {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
   const [latest, setLatest] = useState(account);

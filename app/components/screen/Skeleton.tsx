@@ -8,7 +8,7 @@ import { Card } from './Card';
 
 type Props = {
   rows?: number;
-  /** What is to come: rows with a picture, plain rows, the fields of a form, or one block such as a chart. */
+  /** Rows with a picture, plain rows, the fields of a form, or one block such as a chart. */
   kind?: 'list' | 'rows' | 'form' | 'block';
   /** Without a card of its own. */
   bare?: boolean;
@@ -16,7 +16,7 @@ type Props = {
 
 const widths = ['62%', '48%', '55%', '40%'] as const;
 
-/** Keeps the shape of what will come. */
+/** The grey shape of content that is loading. */
 export function Skeleton({ rows = 3, kind = 'list', bare }: Props) {
   const [pulse] = useState(() => new Animated.Value(1));
   useEffect(() => {

@@ -6,7 +6,7 @@ import { space, type } from '../theme';
 
 type Props = { steps: string[]; step: number };
 
-/** Where a wizard stands, under its header. */
+/** The steps of a wizard, below its header. */
 export function StepHead({ steps, step }: Props) {
   const names = steps.map((text, at) => ({ text, letters: at === step ? CURRENT_LETTERS : type.note }));
   const least = useLeastWidths(names, { around: 2 * space.l + (steps.length - 1) * GAP, inside: 1 });

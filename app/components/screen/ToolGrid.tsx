@@ -10,23 +10,23 @@ type Tool = {
   label: string;
   icon: IconName;
   badge?: string;
-  /** It doesn't run here, and says why when it is pressed. */
+  /** It can't be used here, and says why when it is pressed. */
   pale?: boolean;
-  /** Where it does run. */
+  /** Where it can be used. */
   mark?: { icon: IconName; text: string };
   onPress: () => void;
 };
 
 type Props = {
   tools: Tool[];
-  /** The names of all tools on the page, where several cards hold some and should look alike. */
+  /** The names of all tools on the page, if several cards should have the same number of columns. */
   names?: string[];
 };
 
 const NAME_PADDING = 3;
 const MEASURING_ERROR = 1;
 
-/** Tools on a card, four to a row, or three where their names are long. */
+/** Tools on a card, four to a row, or fewer if their names are long. */
 export function ToolGrid({ tools, names = tools.map(({ label }) => label) }: Props) {
   const columns = useColumns(names, 4, {
     around: 4 * space.l - 2 * space.s,

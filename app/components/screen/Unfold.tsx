@@ -6,7 +6,7 @@ import { hairline, size, space, type } from '../theme';
 
 type Props = { text: string; isOpen?: boolean; onPress: () => void };
 
-/** At the foot of a card that shows only the first of its rows. */
+/** Unfolds a card that shows only its first rows. */
 export const Unfold = ({ text, isOpen = false, onPress }: Props) => (
   <Press onPress={onPress} aria-expanded={isOpen} style={styles.toggle}>
     <Text style={styles.text}>{text}</Text>

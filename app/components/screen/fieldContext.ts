@@ -6,24 +6,24 @@ type Named = {
   label?: string;
   required?: boolean;
   error?: string;
-  /** Where the help or the error stands. */
+  /** The id of the help or error text. */
   noteId?: string;
 };
 
-/** What the control in a field or a row needs to know of its label and its message. */
+/** The label and message of a field or row, for the control in it. */
 export const FieldContext = createContext<Named>({});
 
-/** Whether the page is being saved: its controls take nothing meanwhile. */
+/** Whether the page is saving. Its controls are locked meanwhile. */
 export const LockContext = createContext(false);
 
 export type FaultyFields = {
-  /** Returns what takes the field out again. */
+  /** Returns a function that removes the field. */
   add: (field: View) => () => void;
   /** Scrolls to the first of them if it is out of sight. */
   show: () => void;
 };
 
-/** The fields of the page that have an error now. Undefined outside of a `Screen`. */
+/** The fields that have an error now. Undefined outside of a `Screen` or `FormScroll`. */
 export const FaultyFieldsContext = createContext<FaultyFields | undefined>(undefined);
 
 /** What a screen reader calls a control: its own name, else the label beside it. */
@@ -32,7 +32,7 @@ export const useControlName = (own?: string) => {
   return own ?? label;
 };
 
-/** What a screen reader says of a control beside its name. A browser's reads the first three, a phone's the hint. */
+/** What a screen reader says of a control beside its name. In browsers it reads the first three, on phones the hint. */
 export const useControlState = (wrong = false): object => {
   const { required, error, noteId } = useContext(FieldContext);
   return {

@@ -2,7 +2,7 @@ import { navigate } from '#/core/navigation';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 
-/** A failure that is mended elsewhere in the application: `action` names the way there. */
+/** An error that the user can settle on another screen. `action`: the label of the button that opens it. */
 export class Mendable extends Error {
   constructor(
     message: string,
@@ -14,8 +14,8 @@ export class Mendable extends Error {
 }
 
 /**
- * The next step after a failure: what mends it, trying again, or signing in where nobody is signed in and the cloud asks for
- * that. `isRemote`: the cloud was asked, whatever the error says.
+ * Returns the next step after a failure: that of a `Mendable`, signing in if the cloud needs a login and there is none, or
+ * trying again. `isRemote`: the cloud needs one, whatever the error says.
  */
 export const recoveryAction = (
   error: unknown,
@@ -24,7 +24,7 @@ export const recoveryAction = (
 ): { action: string; onAction?: () => void } => {
   if (error instanceof Mendable) return error;
   const { message, msg } = (error ?? {}) as { message?: string; msg?: string };
-  // Devices have sessions of their own, and their words for them.
+  // An ended session at a device has another message.
   const needsLogin = isRemote || (message || msg) === I18n.t('cloudCommon.sessionNotValid');
   if (needsLogin && !store.getState().app.nimboAuth)
     return { action: I18n.t('components.login'), onAction: () => navigate('Login') };

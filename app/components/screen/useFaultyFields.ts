@@ -26,7 +26,7 @@ export const useFaultyFields = () => {
         fields.add(field);
         return () => fields.delete(field);
       },
-      // The form shows its faults in the same render.
+      // Scrolls after the next render, in which the form shows its errors.
       show: () => setPresses((count) => count + 1),
     }),
     [fields],

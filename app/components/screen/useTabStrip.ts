@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react';
 import type { LayoutChangeEvent, ScrollView } from 'react-native';
 
 /**
- * For a strip of tabs that is wider than the screen: brings the chosen one into view. `before`: how much of what stands
- * before it stays in sight.
+ * Scrolls a strip of tabs that is wider than the screen to the chosen tab. `before`: how much of the strip before that tab
+ * stays in sight.
  */
 export const useTabStrip = <V>(chosen: V, before: number) => {
   const strip = useRef<ScrollView>(null);

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-/** The text of a field, whether its owner keeps it or only wants to hear of it. */
+/** Keeps a field's text, unless its owner does and passes it as `value`. */
 export const useText = (value?: string, first = '', onChange?: (text: string) => void) => {
   const [typed, setTyped] = useState(first);
   const change = (next: string) => {

@@ -4,7 +4,7 @@ import { useWayBack } from './useWayBack';
 
 jest.mock('#/core/navigation', () => ({ useBackButton: () => {}, useUnsaved: () => {} }));
 
-test('once a save that was under way has succeeded, nobody is asked any more whether to give it up', () => {
+test('the question about unsaved changes closes once they have been saved', () => {
   const { result, rerender, unmount } = renderHook(
     ({ isChanged }: { isChanged: boolean }) => useWayBack({ key: 'form' }, isChanged),
     { initialProps: { isChanged: true } },

@@ -8,8 +8,8 @@ import { I18n } from '#/core/text/I18n';
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 /**
- * What leaving would give up: nothing, what the user changed, the rest of a change that has broken off, or what may have been made since no
- * answer came.
+ * What leaving would give up. True: the user's changes; `halfMade`: the rest of an incomplete change; `unanswered`: a change
+ * that got no answer.
  */
 export type Unsaved = boolean | 'halfMade' | 'unanswered';
 
@@ -21,18 +21,18 @@ const questionFor = (unsaved?: Unsaved) => {
   return { title: words('notSaved'), message: words('notSavedNote') };
 };
 
-/** Asks before what the user changed is given up. */
+/** Asks before the user's changes are lost. */
 export const askToLeave = (then: () => void, unsaved?: Unsaved): number =>
   askBefore({ ...questionFor(unsaved), act: words('leave') }, then);
 
-/** What the user changed is given up only when he says so. Gives the header's way back, where it isn't the usual one. */
+/** Asks before the user leaves a form with changes. Returns `onBack` for the header, or undefined without changes. */
 export const useWayBack = (route: { key: string }, isChanged: Unsaved, leave = () => back(route)) => {
   const asked = useRef(0);
   const ask = (then: () => void) => {
     asked.current = askToLeave(then, isChanged === true ? leftAt(route.key) : isChanged);
   };
   useEffect(() => {
-    // A save that was under way may have succeeded before he answers.
+    // The save may succeed before the user answers.
     if (isChanged) return () => overlays.close(asked.current);
   }, [isChanged]);
   const onBack = isChanged ? () => ask(leave) : undefined;

@@ -15,14 +15,15 @@ type Props = {
   /** Without it the moments are not offered. */
   shareToTimeline?: () => void;
   shareToSession?: () => void;
-  /** Above the targets: a line of text, and a picture from the tables or by its address. */
+  /** Above the targets. */
   shareDescription?: string;
   isShowImg?: boolean;
+  /** A picture of `getImage`, or an address. */
   imgPath?: Drawing | string;
   coverScreen?: boolean;
 };
 
-/** Where to share in WeChat. A target's owner closes the sheet. */
+/** Offers to share in WeChat. The targets' handlers have to close the sheet. */
 export const ShareModal = ({
   isOpen,
   onClosed,

@@ -32,7 +32,7 @@ type Props = {
   /** Runs however the sheet was closed. */
   onClosed?: () => void;
   closeShareModal?: () => void;
-  /** What to share, or what makes it once the user has chosen an application. */
+  /** The message, or a function that makes it once the user has chosen an application. */
   shareData?: Message | (() => Promise<Message>);
   shareDescription?: string;
   shareToSession?: () => void;
@@ -40,7 +40,7 @@ type Props = {
   shareApps?: string;
 };
 
-/** Where to share, outside of China. */
+/** Offers to share, outside of China. */
 export function ShareModalEn(props: Props) {
   const { isOpen, onClosed, closeShareModal, shareData, shareDescription, shareToSession } = props;
   const names = (props.shareApps ?? 'wechat,whatsapp,email,others').split(',').map((name) => name.trim());

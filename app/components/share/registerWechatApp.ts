@@ -7,7 +7,7 @@ export type ShareResult = { code: 0 | -1; msg: string };
 
 const refused = (): ShareResult => ({ code: -1, msg: I18n.t('share.wechatFail') });
 
-/** Makes the application known to WeChat: nothing can be shared, and nobody logs in with it, before that. */
+/** Registers the application with WeChat, which sharing and logging in need. */
 export const registerWechatApp = async (): Promise<ShareResult> => {
   try {
     const accepted = await wechat.registerApp(settings.ovraAppID);

@@ -13,17 +13,17 @@ const card: WechatShareMessage = {
 
 afterEach(() => jest.restoreAllMocks());
 
-test('a share goes out without the login key, and says only when it failed', async () => {
+test('a share has no login key, and reports only failures', async () => {
   const send = jest.spyOn(wechat, 'shareToSession').mockResolvedValue({ errCode: 0, errStr: '' });
   const produce = jest.fn(async (message?: WechatShareMessage) => ({ ...card, title: `${message?.title} 2` }));
   expect(await shareToWechatSession(card, produce)).toEqual({ code: 0, msg: '' });
   expect(send).toHaveBeenCalledWith({ ...card, title: 'Plan 2', webpageUrl: 'https://pages.example/a?id=7' });
 
-  // A position in a list may be the first one, and a card lack a part.
+  // The argument may be 0, and a field undefined.
   await shareToWechatSession(0, (at) => ({ type: 'text', description: `${at}`, title: undefined }));
   expect(send).toHaveBeenLastCalledWith({ type: 'text', description: '0', title: undefined });
 
-  // Whoever goes back in WeChat has shared nothing, and nobody learns it.
+  // WeChat doesn't report that the user has gone back without sharing.
   jest.spyOn(wechat, 'shareToTimeline').mockResolvedValue({ errCode: 0, errStr: '' });
   expect(await shareToWechatTimeline(card)).toEqual({ code: 0, msg: '' });
   send.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });

@@ -16,7 +16,7 @@ type Target = {
   broken: string;
 };
 
-/** Whatever leaves the application leaves without the login key of its pages. */
+/** Removes the login key from all texts of a message. */
 export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessage =>
   Object.fromEntries(
     Object.entries(message).map(([name, text]) => [name, text && withoutLogin(text)]),
@@ -45,9 +45,8 @@ const shareTo =
   };
 
 /**
- * Share one message with a chat or the moments. A producer makes the message once WeChat was found on the phone, and
- * gets the first argument. Neither function ever throws. Success means that WeChat has opened: what the user does there,
- * nobody learns.
+ * Share a message with the moments or a chat. `produce` makes it of the first argument, once WeChat was found on the phone.
+ * Neither function throws. Success means only that WeChat has opened: it doesn't report what the user does there.
  */
 export const shareToWechatTimeline = shareTo({
   send: (message) => wechat.shareToTimeline(message),

@@ -1,7 +1,7 @@
 import type { ShareContent } from '#/platform/sharing';
 import { type WechatShareMessage, withoutLoginKeys } from './shareToWechat';
 
-/** What other applications get of a message that was made for WeChat. */
+/** Turns a message for WeChat into one for other applications. */
 export const toShareContent = (message: WechatShareMessage): ShareContent => {
   const { type, title, description, webpageUrl, imageUrl, filePath, url } = withoutLoginKeys(message);
   if (type === 'text') return { text: description };

@@ -23,8 +23,8 @@ const withoutFields = (text: string): string => {
 const MIN_KEY_LENGTH = 8;
 
 /**
- * A text as it may leave the application: the addresses in it no longer carry the login key, wherever in them and under
- * whatever name it stood. Beside a user flag that name may also be `key`.
+ * Removes the login key from the addresses in a text, wherever it stands and whatever its name. Beside a user flag, the name may
+ * also be `key`.
  */
 export const withoutLogin = (text: string): string => {
   const key = store.getState().app.nimboAuth?.key ?? '';

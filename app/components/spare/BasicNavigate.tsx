@@ -44,7 +44,7 @@ const styles = StyleSheet.create({
   },
   filled: { backgroundColor: Colors.primary5 },
   labels: { flexDirection: 'row' },
-  // Each label is as wide as the way from one dot to the next, so that it stands under its own.
+  // As wide as the distance between two dots, so that each label stands below its dot.
   label: {
     width: LINE + DOT,
     paddingHorizontal: 2,

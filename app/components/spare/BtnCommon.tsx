@@ -10,7 +10,7 @@ type Props = {
   btnText?: string;
   onPressCallBack?: () => void;
   disAbled?: boolean;
-  /** The spinner stops no presses: the owner passes `disAbled` when they must wait. */
+  /** Shows a spinner. Only `disAbled` stops presses. */
   isShowLoading?: boolean;
   ActivityColor?: string;
   /** The light form. */

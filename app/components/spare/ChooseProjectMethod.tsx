@@ -6,7 +6,7 @@ import { explainWays } from '../network/explainWays';
 import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 
-/** Asks, at the start of a new project, how its devices are to be added. A choice does not close it. */
+/** Asks how to add the devices of a new project. A choice doesn't close it. */
 export function ChooseProjectMethod({ isOpen, onClosed, _tabCreateOrScan }: ChooseProps) {
   const scan = () => {
     trackEvent(eventRecords.evClickScanToAdd3, { nowHasProject: false });

@@ -28,7 +28,7 @@ type Props = {
   titleView?: ReactNode;
 };
 
-/** The head of a home tab: its title, what can be done there, and the invitation to try it. */
+/** The head of a home tab: its title, its buttons, and an invitation to try it. */
 export function HomeTabHeader({
   moduleKey,
   headTitle,

@@ -5,7 +5,7 @@ import { type QuestionProps, TextQuestion } from '../overlay/TextQuestion';
 import { radius, shadow, space } from '../theme';
 
 type Props = QuestionProps & {
-  /** The eye was pressed; the owner flips `secureTextEntry`. */
+  /** Called by the eye. Has to flip `secureTextEntry`. */
   togglePassword?: () => void;
 };
 

@@ -17,7 +17,7 @@ type Props = Pick<
   /** At the field's end, such as "Mbps". */
   extra?: ReactNode;
   onExtraClick?: () => void;
-  /** The last of a group; fields need no line between them. */
+  /** Has no effect: fields need no line between them. */
   last?: boolean;
   error?: boolean | string;
   isRequired?: boolean;

@@ -47,7 +47,7 @@ type InputModalProps = BodyProps & {
   onClosed?: () => void;
 };
 
-/** A question with buttons of the caller's, each of which gets what stands in the field. The caller closes it. */
+/** A question with the caller's buttons, whose handlers get the typed text. The caller closes it. */
 export const InputModal = ({
   visible,
   startOpen,

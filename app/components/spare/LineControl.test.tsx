@@ -1,7 +1,7 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
 import { LineControl } from './LineControl';
 
-test('a row and its switch are two things to press', () => {
+test('a row and its switch can be pressed separately', () => {
   const [open, turn] = [jest.fn(), jest.fn()];
   render(<LineControl switchText="Cameras" isSwitch enable callBack={open} onValueChange={turn} />);
   fireEvent.press(screen.getByRole('switch', { name: 'Cameras' }));

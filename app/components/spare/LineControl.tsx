@@ -13,7 +13,7 @@ type Props = {
   iconName?: string;
   iconColor?: string;
   badgeText?: string;
-  /** The badge takes its second look, with the owner's colours. */
+  /** Gives the badge its second look, with the styles below. */
   isBeta?: boolean;
   badgeTextBeta?: StyleProp<ViewStyle>;
   badgeTextValueBeta?: StyleProp<TextStyle>;

@@ -8,7 +8,7 @@ type Props = { renderHeader?: string | (() => string); style?: StyleProp<ViewSty
 type ItemProps = {
   /** At the row's end: a text, or an element such as a switch. */
   extra?: ReactNode;
-  /** The last row of a group; the group draws its own lines. */
+  /** Has no effect: the group draws the lines. */
   last?: boolean;
   onPress?: () => void;
   disabled?: boolean;

@@ -46,9 +46,9 @@ function Prompt({ title, message, buttons, secure, first, close }: PromptProps) 
   );
 }
 
-/** Questions above all screens. Both give a key for `Portal.remove`. */
+/** Questions above all screens. Both return a key for `Portal.remove`. */
 export const Modal = {
-  /** With two buttons the first one refuses. `cancelable` false: only the buttons end it. */
+  /** Of two buttons, the first one cancels. `cancelable` false: only the buttons close it. */
   alert: (title = '', content = '', buttons: AlertButton[] = [], options: { cancelable?: boolean } = {}) =>
     ask({
       title,

@@ -7,7 +7,7 @@ import { NpsScoreBar } from './NpsScoreBar';
 jest.mock('#/platform/links', () => ({ canOpenLink: jest.fn(), openLink: jest.fn() }));
 const canOpen = jest.mocked(links.canOpenLink);
 
-test('only a confirmed score and a real call are told', async () => {
+test('only a confirmed score and a real call are reported', async () => {
   jest.useFakeTimers();
   const track = jest.spyOn(analytics, 'track').mockReturnValue(undefined as never);
   const settle = () => act(async () => jest.advanceTimersByTime(500));

@@ -23,7 +23,7 @@ const marked =
   (text: string, duration = defaultDuration, position: ToastEntry['position'] = defaultPosition) =>
     show({ text, duration, position, icon });
 
-/** Short messages; durations are in milliseconds. Each gives the key for `hide`. */
+/** Short messages; durations are in milliseconds. Each returns its key for `hide`. */
 export const Toast = {
   defaultDuration,
   defaultPosition,

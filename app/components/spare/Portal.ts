@@ -1,4 +1,4 @@
 import { overlays } from '#/core/overlays';
 
-/** Takes away a toast or other floating content by the key that showing it gave. */
+/** Removes a toast or another overlay by its key. */
 export const Portal = { remove: (key: number) => overlays.close(key) };

@@ -8,7 +8,7 @@ import { space, type } from '../theme';
 
 type Props = { placeholder?: string; search?: (text: string) => void; cancelSearch?: () => void };
 
-/** A search bar that searches while one types, with the way out of the search. */
+/** A search bar that searches while the user types, with a cancel button. */
 export function SearchView({ placeholder, search, cancelSearch }: Props) {
   const [text, setText] = useState('');
   const change = (next: string) => {

@@ -17,7 +17,7 @@ function Blocking({ entry, close }: { entry: ToastText; close: () => void }) {
   );
 }
 
-/** Nothing under it can be pressed. It lies among the dialogs: a question that comes later stands above it. */
+/** Blocks the screen below. It is shown among the dialogs, so that a later question appears above it. */
 const block = (entry: ToastText) =>
   showByKey({ kind: 'element', render: (close) => <Blocking entry={entry} close={close} /> });
 

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-/** The texts of the kit's own buttons, in the language of the moment. */
+/** The texts of the kit's own buttons, in the present language. */
 export const kitLocale = {
   get okText() {
     return I18n.t('common.confirm');

@@ -16,14 +16,14 @@ import { numExTora, vlansIn } from '#/services/switch/vlanText';
 type Props = {
   value: string;
   onChange: (value: string) => void;
-  /** Those that the switch has. */
+  /** The switch's VLANs. */
   vlans: number[];
   /** The port's native VLAN. A trunk needs another one beside it. */
   native: number;
   error?: string;
 };
 
-/** The VLANs that a trunk lets through: typed, or marked in the list of those that the switch has. */
+/** The VLANs that a trunk lets through: typed, or marked in a list. */
 export function PermittedVlans({ value, onChange, vlans, native, error }: Props) {
   const t = I18n.t;
   const needsMore = vlansIn(value).every((id) => id === native);
@@ -49,7 +49,7 @@ export function PermittedVlans({ value, onChange, vlans, native, error }: Props)
           value={value}
           // A Chinese keyboard has other commas.
           onChangeText={(text) => onChange(text.replace(/[，、]/g, ','))}
-          // Sorted, each once, ranges the right way round.
+          // Sorts the VLANs, removes duplicates and corrects reversed ranges.
           onBlur={() => onChange(/^[\d,\s-]*$/.test(value) ? numExTora(vlansIn(value)) || value : value)}
           placeholder="1,10-20"
         />

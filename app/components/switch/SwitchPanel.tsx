@@ -37,7 +37,7 @@ const toCell = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<
 
 type Props = {
   rows: ShownPlace[][];
-  /** Without it the panel is only looked at. */
+  /** Without it, ports can't be pressed. */
   onPress?: (port: ShownPort) => void;
   /** Ports are chosen, not opened. */
   chooses?: boolean;

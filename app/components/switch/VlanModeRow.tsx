@@ -21,7 +21,7 @@ type Props = {
   onChanged?: (mode: VlanManagement) => void;
 };
 
-/** Has a smart switch manage its VLANs, or makes it plug and play again. Whoever may only look learns that. */
+/** Lets a smart switch manage its VLANs, or be plug and play again. Users who may only read get a notice instead. */
 export function VlanModeRow({ device, mode, onChanged }: Props) {
   const t = I18n.t;
   const { network, item, fromNimbo, isLoq, isFep, productType } = device;

@@ -5,7 +5,7 @@ import type { SwitchScreenParams } from './switchPage';
 
 const UNTAGGED_VLAN = 1;
 
-/** Names the Wi-Fis whose VLANs these ports no longer let through; empty without any. */
+/** Returns a warning that names the Wi-Fis whose VLANs the ports no longer let through, or '' without any. */
 export const lostWifis = (
   { network }: Pick<SwitchScreenParams, 'network'>,
   before: VlanForm[],

@@ -15,12 +15,12 @@ type Simulator = ReturnType<typeof useSimulator>;
 export const deviceNamed = ({ world }: Simulator, hostName: string) =>
   world.devices.find((device) => device.hostName === hostName) as Simulator['world']['devices'][number];
 
-/** A switch as its page hands it to its tools; `slots` reads its ports as they are now. */
+/** Returns a switch with the parameters that its page passes to tools. `slots` reads its present ports. */
 export const openedSwitch = async (sim: Simulator, hostName: string, fromNimbo: boolean) => {
   const device = deviceNamed(sim, hostName);
   const { serialNumber, ip, productType, productClass, software: softwareVersion, networkId = '' } = device;
   const isLoq = productType === 'LOQ';
-  // Through the cloud the phone may be anywhere.
+  // Through the cloud, no login at the device is needed.
   const open = () => (fromNimbo ? '' : deviceAt(ip).open(PASSWORD));
   const kestroUserToken = isLoq ? loqToken({ serialNumber, softwareVersion }, PASSWORD) : await open();
   const kind = { productType, product: productType, productClass, deviceType: productClass };

@@ -9,7 +9,7 @@ import type { SwitchScreenParams } from './switchPage';
 
 type Opened = Pick<SwitchScreenParams, 'portList'>;
 
-/** The switch's panel as its page has read it last. */
+/** Returns the switch's panel as its page has last read it. */
 export const panelOf = ({ portList }: Opened): ShownSlot[] => {
   const stored = store.getState().app.portData as ShownSlot[] | undefined;
   return stored?.length ? stored : ((portList ?? []) as ShownSlot[]);
@@ -17,7 +17,7 @@ export const panelOf = ({ portList }: Opened): ShownSlot[] => {
 
 export const portsOf = (slots: ShownSlot[]): ShownPort[] => slots.flatMap(({ data }) => flatten(data));
 
-/** A port with two media stands there twice; only the one in use can be chosen. */
+/** A port with two media is listed twice; only the medium in use can be chosen. */
 export const isInUse = ({
   media_flag,
   media_type,
@@ -25,17 +25,17 @@ export const isInUse = ({
 }: Pick<ShownPort, 'media_flag' | 'media_type' | 'media_type_real'>) =>
   media_flag !== 1 || media_type === media_type_real;
 
-/** These ports with what the switch's page has learned since they were chosen, such as what hangs on them. */
+/** Returns the ports with what the switch's page has read since they were chosen, such as the connected devices. */
 export const asKnownNow = (ports: ShownPort[], opened: Opened): ShownPort[] => {
   const now = portsOf(panelOf(opened)).filter(isInUse);
   return ports.map((port) => now.find((one) => one.port === port.port) ?? port);
 };
 
-/** Those on which devices hang. Until the page has read that, each port with a link is one. */
+/** Returns the ports with connected devices. Until the page has read these, every port with a link counts. */
 export const linkedOf = (ports: ShownPort[], opened: Opened): ShownPort[] =>
   asKnownNow(ports, opened).filter((port) => port.linkDevMacArray?.length ?? isLinked(port));
 
-/** The panel with these ports marked, known by their numbers. */
+/** Returns the panel with the chosen ports marked. */
 export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): ShownSlot[] => {
   const numbers = new Set(chosen.map(({ port }) => port));
   const mark = (place: ShownPlace): ShownPlace => {
@@ -48,6 +48,6 @@ export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): Sh
 
 const rankOf = (place: string) => place.split('/').reduce((rank, number) => rank * 1000 + Number(number), 0);
 
-/** "1, 5, 7" as people count ports. */
+/** "1, 5, 7": the ports as users count them. */
 export const ordersOf = (ports: Pick<SwitchPort, 'order' | 'portName'>[]) =>
   listed(ports.map(placeOf).sort((a, b) => rankOf(a) - rankOf(b)));

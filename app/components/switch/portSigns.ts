@@ -27,14 +27,14 @@ export const portSigns: Record<PortMark, PortSign> = {
 
 const order = Object.keys(portSigns) as PortMark[];
 
-/** On a port with two media only the one in use says what it does. */
+/** Of a port with two media, only the one in use shows what the port does. */
 export const isShownMedium = ({ media_flag, media_type, media_type_real }: ShownPort) =>
   media_flag !== 1 || media_type === media_type_real;
 
 export const portMarksOf = (port: ShownPort): PortSign[] =>
   isShownMedium(port) ? order.filter((name) => port.portStatus.includes(name)).map((name) => portSigns[name]) : [];
 
-/** On a port a sign is so small that the usual icons of some devices can't be told apart. */
+/** Replace icons of devices that can't be told apart at the small size on a port. */
 const smallSigns: { [icon: string]: IconName } = {
   cameraNew: 'video',
   pc_new: 'monitor',
@@ -42,7 +42,7 @@ const smallSigns: { [icon: string]: IconName } = {
   weizhi1: 'help-circle',
 };
 
-/** What hangs on the port, as far as it was recognised. What an uplink leads to needs no telling. */
+/** Returns the sign of the connected device, or undefined if that is unknown or the port is an uplink. */
 export const linkedSignOf = ({ uplink, needToCheck, status, deviceType }: ShownPort): PortSign | undefined => {
   const kind = needToCheck && status !== 'Down' ? 'needToCheck' : deviceType;
   if (uplink || !kind || kind === 'weizhi') return undefined;
@@ -58,7 +58,7 @@ const stateTexts: [PortState, text: string][] = [
   ['off', 'switch.portOff'],
 ];
 
-/** Explains what these ports show, and nothing else. */
+/** Returns the legend, only for what these ports show. */
 export const legendOf = (ports: { state: PortState; marks: PortSign[]; linked?: PortSign }[]) => [
   ...stateTexts
     .filter(([each]) => ports.some(({ state }) => state === each))

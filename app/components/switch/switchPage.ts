@@ -14,7 +14,7 @@ import { readVlanMode, type VlanManagement } from '#/model/switch/vlans';
 import type { RouteAbility, SwitchPort, SwitchSlot } from '#/services/switch/SwitchPort';
 import { numExTora } from '#/services/switch/vlanText';
 
-/** What a switch's page opens its tools with. */
+/** The parameters that a switch's page passes to its tools. */
 export type SwitchScreenParams = SwitchTarget & {
   title?: string;
   /** The panel, board by board. */
@@ -35,7 +35,7 @@ type PageParams = Numbered & {
   amendPort?: (port: number, change: Partial<SwitchPort>) => void;
 };
 
-/** Returns the place of the switch's page among the open screens. It may have been opened above another device's. */
+/** Returns the index of the switch's page among the open screens. The page of another device may be below it. */
 const placeOfPage = (routes: NavRoute[]) => routes.findLastIndex(({ routeName }) => routeName === SWITCH_PAGE);
 
 const pageParams = () => {
@@ -43,13 +43,13 @@ const pageParams = () => {
   return routes[placeOfPage(routes)]?.params as PageParams | undefined;
 };
 
-/** Whoever has left a switch's page may be at another switch by now. */
+/** The user may have opened the page of another switch by now. */
 const isPageOpen = ({ item }: Numbered) => pageParams()?.item.serialNumber === item.serialNumber;
 
-/** Has the switch's page find the switch and read it again, as after a change of its address. */
+/** Makes the switch's page find the switch and read it again, as after a change of its address. */
 export const refreshSwitch = async (): Promise<void> => void (await pageParams()?.onPressRefsh?.());
 
-/** Shows on the switch's page which VLANs ports have got, until it has read them again. Tools begin with what it shows. */
+/** Shows new VLANs on the switch's page until it has read them again, because tools begin with what the page shows. */
 export const showVlans = (device: Numbered, ports: SwitchPort[], form: VlanForm): void => {
   if (!isPageOpen(device)) return;
   const { isTrunk, vlan } = form;
@@ -59,7 +59,7 @@ export const showVlans = (device: Numbered, ports: SwitchPort[], form: VlanForm)
   for (const { port } of ports) pageParams()?.amendPort?.(port, change);
 };
 
-/** What was changed, and the event by which the switch's page says that it has read it again. */
+/** For each kind of change, the event by which the switch's page reports that it has read it. */
 const events = {
   portSet: 'triggerSuccessPort',
   bzSet: 'triggerSuccessBz',
@@ -76,10 +76,10 @@ export type SwitchChange = keyof typeof events;
 /** A switch reports a change only after a few seconds. */
 const READ_DELAY_MS = 5000;
 
-/** Has the switch's page read the ports anew, without a word: the tool that has changed them has no need to wait. */
+/** Makes the switch's page read the ports again, without a message, as the tool doesn't wait for it. */
 export const renewPorts = (): void => void pageParams()?.onPressRefsh?.('', READ_DELAY_MS, '');
 
-/** Has the switch's page read the change. Gives whether it could; false also when that page has gone. */
+/** Makes the switch's page read a change. Returns false if it couldn't, or if the page is closed. */
 export const reportSwitchChange = (kind: SwitchChange): Promise<boolean> =>
   new Promise((resolve) => {
     const refresh = pageParams()?.onPressRefsh;
@@ -91,20 +91,20 @@ export const reportSwitchChange = (kind: SwitchChange): Promise<boolean> =>
     refresh(kind, READ_DELAY_MS);
   });
 
-/** The page's side of it: once for each change that was reported, also when the reading failed. */
+/** Called by the switch's page once for each reported change, also if reading it failed. */
 export const answerSwitchChange = (kind: SwitchChange, isTriggerSuccess: boolean) =>
   appEvents.emit(events[kind], { isTriggerSuccess });
 
-/** Leads back to the switch's page, from however far. */
+/** Closes all screens above the switch's page. */
 export const toSwitchPage = (): void => {
-  // What was typed above it can't be sent any more: nobody is asked about that.
+  // Doesn't ask about unsaved changes: they can't be sent any more.
   const { routes = [] } = currentNav() ?? {};
   const at = placeOfPage(routes);
   const above = at < 0 ? undefined : routes[at + 1];
   if (above) back(above);
 };
 
-/** For a switch that can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. */
+/** Says why a switch can't be reached on site: the phone has left the Wi-Fi, or the switch has a new address. */
 const processError = async (network: NetworkRecord, said: string) => {
   if (!(await onNetworkWifi(network))) return toSwitchPage();
   const reload = () => {
@@ -112,14 +112,14 @@ const processError = async (network: NetworkRecord, said: string) => {
     toSwitchPage();
   };
   const message = sentences(said, I18n.t('switch.swAddrChangeTip'));
-  // The page reads the switch again after a failed change, and fails, too.
+  // After a failed change, the page also fails to read the switch. One dialog is enough.
   if (overlays.list().some(({ entry }) => entry.kind === 'alert')) return;
   tell('switch.reminder', message, [{ text: I18n.t('common.gotit'), onPress: reload }]);
 };
 
 /**
- * Whether something failed since nobody answers on site. Then the user learns why that may be, and what became of a change, and
- * is led back to the switch's page. Who has left that learns of a failure as of any other.
+ * Returns whether the error means that the switch doesn't answer on site. If so, tells the user why, and what became of a change,
+ * and leads him back to the switch's page. Returns false if he has left that page.
  */
 export const isAway = async (
   device: Pick<SwitchTarget, 'network' | 'fromNimbo'> & Numbered,
@@ -133,7 +133,7 @@ export const isAway = async (
   return true;
 };
 
-/** Whether the switch's VLANs are managed; "onlyRead" for a user who may only look, undefined when unknown. */
+/** Whether the switch's VLANs are managed; "onlyRead" for a user who may only read, undefined if unknown. */
 export const _getVlanMode = async (device: SwitchTarget): Promise<VlanManagement | undefined> => {
   try {
     return await readVlanMode(device);

@@ -19,7 +19,7 @@ type Props = {
   topoConnectivity?: boolean;
   /** Whether the screen works through the cloud. */
   fromNimbo?: boolean;
-  /** Leaves out where the screen works. */
+  /** Hides the badge for that. */
   isSpecial?: boolean;
   getDeviceListCb?: (item: TopoDrawItem) => void;
 };
@@ -32,14 +32,14 @@ const LEGIBLE_SCALE = 1.25;
 /** Keeps the content below a drawing of many layers in sight. */
 const PREFERRED_MAX_HEIGHT = 420;
 
-/** As large as there is room for it. */
+/** Returns the largest scale that fits. */
 const scaleFor = (rows: TopoDrawItem[][], widest: number, room: number) => {
   const fitting = room / widest;
   const lowest = Math.max(LEGIBLE_SCALE, PREFERRED_MAX_HEIGHT / ((rows.length + 1) * LAYER_HEIGHT));
   return fitting < MIN_FITTING_SCALE ? LEGIBLE_SCALE : Math.min(fitting, lowest, MAX_SCALE);
 };
 
-/** Green when all are there, amber when some are missing, red when none is. */
+/** Green if all devices are online, amber if some are, red if none is. */
 const colorOf = (...counts: Counts[]) => {
   const online = counts.reduce((sum, { onlineCount }) => sum + onlineCount, 0);
   const all = counts.reduce((sum, { totalCount }) => sum + totalCount, 0);
@@ -52,7 +52,7 @@ const isController = (row: TopoDrawItem[] | undefined) => row?.length === 1 && r
 type BlockProps = {
   item: TopoDrawItem;
   styles: Styles;
-  /** Nothing stands beside it, and its name may be longer. */
+  /** No block is beside it, so its name may be longer. */
   isAlone?: boolean;
   onPress?: (item: TopoDrawItem) => void;
 };
@@ -83,7 +83,7 @@ const Block = ({ item, styles, isAlone, onPress }: BlockProps) => {
   );
 };
 
-/** Where the screen works stands on the picture; its place follows the words' length. */
+/** The place of the badge "Cloud" or "On site" on the picture, which depends on the length of its text. */
 const wayBadge = (fromNimbo: boolean, chinese: boolean) => {
   if (fromNimbo) return chinese ? { minWidth: 24, right: 6 } : { minWidth: 32, right: 2 };
   return chinese ? { minWidth: 25, right: 5 } : { minWidth: 40, left: 25 };
@@ -183,7 +183,7 @@ export function NetTopologyPlus(props: Props) {
       ref={scroll}
       horizontal
       showsHorizontalScrollIndicator={widest > viewWidth}
-      // The trunk stands in the middle of the widest row.
+      // Scrolls to the trunk, in the middle of the widest row.
       onContentSizeChange={(width) => scroll.current?.scrollTo({ x: (width - viewWidth) / 2, animated: false })}
       style={{ width: viewWidth, flexGrow: 0 }}
     >
@@ -212,7 +212,7 @@ const badge = {
   borderRadius: 6,
 } as const;
 
-/** The drawing as it is laid out. */
+/** The styles at scale 1. */
 const drawing = () =>
   ({
     column: { alignItems: 'center', paddingVertical: 4 },
@@ -240,7 +240,7 @@ const drawing = () =>
     blocks: { flexDirection: 'row' },
   }) as const;
 
-/** The same so many times as large: every number is a length. */
+/** Scales a style: every number is a length. */
 const scaled = <T extends object>(style: T, scale: number): T =>
   Object.fromEntries(
     Object.entries(style).map(([name, value]) => [

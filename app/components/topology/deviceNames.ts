@@ -1,6 +1,6 @@
 import { lettersOf } from '../theme';
 
-/** Cuts a name in its middle: devices of one kind are called alike, and differ at their end. */
+/** Shortens a name in its middle, because similar names differ at their end. */
 export const shorten = (name: string, room: number): string => {
   const signs = [...name];
   let short = name;

@@ -5,7 +5,7 @@ type Props = PlainWebViewProps & {
   _sendMessage?: () => void;
 };
 
-/** A page that is told something once it is there. */
+/** A page that is told something once it has loaded. */
 export const CommonWebView2 = ({ _sendMessage, ...props }: Props) => (
   <PlainWebView {...props} entries={(state) => ({ canBack: !!state?.canGoBack })} onLoaded={_sendMessage} />
 );

@@ -3,7 +3,7 @@ import { Animated, Easing, StyleSheet } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-/** Along the top of a page while it loads: quick at first, then ever slower, as nobody knows when it will end. */
+/** A bar at the top of a page while it loads. It gets slower and slower, because the end isn't known. */
 export function LoadingBar() {
   const [share] = useState(() => new Animated.Value(0.08));
   useEffect(() => {

@@ -6,7 +6,7 @@ import { getImage } from '../picture/getImage';
 import { Picture } from '../picture/Picture';
 import { space } from '../theme';
 
-/** Shown in place of a page that could not be loaded, and as large as that. */
+/** Replaces a page that couldn't be loaded. */
 export function NoAccessView({ refresh }: { refresh: () => void }) {
   const { height } = useWindowDimensions();
   return (

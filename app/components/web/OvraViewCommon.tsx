@@ -38,7 +38,7 @@ const demos = new Map([
   ['networkSetup', experience.cloudSetupEnd],
 ]);
 
-/** A demonstration of the international edition is over. */
+/** Reports the end of a demonstration in the international edition. */
 const noteEnd = (routeKey = '') => {
   const event = demos.get(routeKey);
   if (event) userLogOperation(experience, event);
@@ -105,7 +105,7 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   );
 }
 
-/** The one screen for pages of the web. With `uri` it stands inside another screen, without a header of its own. */
+/** The screen for all web pages. With `uri` it is part of another screen, and has no header. */
 export default function OvraViewCommon(props: ScreenProps<'OvraViewCommon'> | { uri: string }) {
   if ('uri' in props) return <ServicedPage uri={props.uri} />;
   // `navigate` reuses an open screen. The key makes it begin anew for another page.

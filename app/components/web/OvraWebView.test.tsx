@@ -37,7 +37,7 @@ test.each([
   ['https://evil.example/?https://pages.cloud.example/', false],
   ['https://pages.cloud.example@evil.example/', false],
   ['https://pages.cloud.example\\@evil.example/', false],
-  // What the settings name is no page of ours either while it travels in the clear.
+  // In the settings, but not encrypted.
   ['http://93.184.216.34/cloud', false],
   ['about:blank', false],
   ['', false],
@@ -61,7 +61,7 @@ test('the page on screen is known to the back button, and a failed one can be lo
   expect(mockHandle.reload).toHaveBeenCalledTimes(1);
   expect(screen.queryByRole('button')).toBeNull();
 
-  // The page behind a link does not come, and the user steps back to the one that did.
+  // The page of a link can't be loaded, and the user goes back to the one before.
   act(() => mockView.onError?.('offline'));
   act(() => mockView.onLoadEnd?.());
   expect(screen.queryByRole('button')).not.toBeNull();
@@ -91,7 +91,7 @@ const coverable = () => {
   };
 };
 
-test('a page under another screen leaves the record to the one on screen', () => {
+test('a page under another screen does not overwrite the record of the visible one', () => {
   const state = (url: string) => ({ url, title: '', canGoBack: true, loading: false });
   const { cover, around } = coverable();
   const { rerender } = render(around(<OvraWebView source={{ uri: pages }} />));
@@ -108,7 +108,7 @@ test('a page under another screen leaves the record to the one on screen', () =>
   expect(WebViewStorage.getWebViewStorage()).toMatchObject({ ref: mockHandle, navState: state(`${pages}/late`) });
 });
 
-test('what a page shows late waits for the user to come back to it', () => {
+test('pictures that a covered page opens are shown when the user comes back to it', () => {
   const { cover, around } = coverable();
   render(
     <Provider store={store}>
@@ -123,7 +123,7 @@ test('what a page shows late waits for the user to come back to it', () => {
   expect(screen.getByText('Save')).toBeTruthy();
 });
 
-test('what one of our pages asked for is told to no other page', () => {
+test("an answer goes only to the cloud's own pages", () => {
   render(<ServicedPage uri={pages} />);
   const ask = () => act(() => mockView.onMessage?.('{"command":"onLinkKnowledge","payload":{}}', pages));
   ask();

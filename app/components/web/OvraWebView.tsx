@@ -15,7 +15,7 @@ import { useShownPage } from './useShownPage';
 export type OvraWebViewRef = {
   postMessage: (text: string) => void;
   injectJavaScript: (script: string) => void;
-  /** One step back in the page's history, or away from the screen when there is none. */
+  /** Goes back in the page's history, or leaves the screen if there is none. */
   newGoBack: () => void;
   refresh: () => void;
 };
@@ -25,7 +25,7 @@ type Props = {
   source: { uri: string };
   navigation?: unknown;
   style?: StyleProp<ViewStyle>;
-  /** Messages of the cloud's own pages; what any other page says is dropped. */
+  /** Gets messages of the cloud's own pages only. */
   onMessage?: (event: PageEvent) => void;
   /** Runs each time a page has finished loading: the moment to tell it something. */
   sendMessage?: () => void;

@@ -9,29 +9,29 @@ import { usePageLoad } from './usePageLoad';
 import { useShownPage } from './useShownPage';
 import type { WebViewRecord } from './WebViewStorage';
 
-/** As the platform's own web view hands a message over. */
+/** A message in the format of the platform's own web view. */
 export type PageEvent = { nativeEvent: { data: string; url: string } };
 
 export type PlainWebViewProps = {
   webUrl: string;
   _onMessage?: (event: PageEvent) => void;
-  /** With both, the header shows its left button only while there is something to go back to. */
+  /** With `navStateTitle`, the header shows its left button only while there is something to go back to. */
   navigation?: { setParams: (params: { showLeftButton: boolean }) => void };
   navStateTitle?: string;
   /** Films start without a tap. */
   films?: boolean;
-  /** Stands in place of a page that could not be loaded; otherwise one can try again there. */
+  /** Replaces a page that couldn't be loaded. By default, a view with a button to try again. */
   failure?: ReactNode;
 };
 
 type Props = PlainWebViewProps & {
   loadScript?: string;
-  /** What `WebViewStorage` keeps of the page beside its `ref`. There is no state before the page begins to load. */
+  /** What `WebViewStorage` keeps of the page beside `webViewIns`. `state` is undefined until the page begins to load. */
   entries: (state?: WebViewNavigation) => WebViewRecord;
   onLoaded?: () => void;
 };
 
-/** What the two simple web views have in common. */
+/** The base of `CommonWebView` and `CommonWebView2`. */
 export function PlainWebView(props: Props) {
   const { webUrl, _onMessage, navigation, navStateTitle, loadScript, entries, onLoaded } = props;
   const view = useRef<WebViewHandle>(null);

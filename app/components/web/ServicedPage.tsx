@@ -20,9 +20,9 @@ type Props = {
   uri: string;
   navigation?: unknown;
   onNavigationStateChange?: (state: WebViewNavigation) => void;
-  /** In place of loading the page again when it asks for that. */
+  /** Called when the page asks to be loaded again. By default, it is. */
   onReload?: () => void;
-  /** The page hides the way back, until it has failed. */
+  /** Called with true if the page hides the back button, and with false if it has failed. */
   onHideBack?: (isHidden: boolean) => void;
   /** Each time the page has finished loading: the moment to tell it something. */
   onLoaded?: (tell: PageHost['tell']) => void;
@@ -33,8 +33,8 @@ type Album = { urls: string[]; extendParams?: object };
 const BUSY_TIMEOUT_SECONDS = 10;
 
 /**
- * A web page, with everything that the application does for the cloud's own pages: sharing, pictures, waiting. What it
- * shows covers the tabs, too. When another screen is in front by then, it waits until the user comes back.
+ * A web page, with what the application does for the cloud's own pages, such as sharing and showing pictures. This covers the
+ * tabs, too. While another screen is in front, it waits until the user comes back.
  */
 export function ServicedPage(props: Props) {
   const { ref, uri, navigation, onNavigationStateChange, onReload, onHideBack, onLoaded } = props;

@@ -50,11 +50,11 @@ const produce = async ({ kind, message }: ShareOrder, type: 'Session' | 'Timelin
 type Props = {
   order?: ShareOrder;
   onClosed: () => void;
-  /** It has gone to a chat ("Session") or to the moments. */
+  /** Called after sharing with a chat ("Session") or the moments. */
   onShared?: (to: 'Session' | 'Timeline') => void;
 };
 
-/** Where the page, or what it handed over, can be shared to. */
+/** Offers to share the page, or the message that it has passed. */
 export function ShareSheets({ order, onClosed, onShared }: Props) {
   const share = async (to: 'Session' | 'Timeline') => {
     if (!order) return;

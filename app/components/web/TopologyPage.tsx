@@ -8,11 +8,11 @@ type Params = Record<string, unknown>;
 
 type Props = {
   ref?: Ref<OvraWebViewRef>;
-  /** Behind the "#": "/topo". */
+  /** The part after "#", such as "/topo". */
   path: string;
   groupId: string | number | undefined;
   fields?: Fields;
-  /** What the page may ask for, by its commands; whatever else it says is dropped. */
+  /** Handlers for the page's commands. Other messages are ignored. */
   commands: Record<string, (params: Params, type: string) => void>;
   onLoadEnd?: () => void;
   style?: StyleProp<ViewStyle>;
@@ -26,7 +26,7 @@ const parse = (text: string): { command?: unknown; payload?: { type?: unknown; p
   }
 };
 
-/** A page of the cloud that draws how a network hangs together. */
+/** A page of the cloud that draws a network's topology. */
 export function TopologyPage({ ref, path, groupId, fields, commands, onLoadEnd, style }: Props) {
   const address = withFields(`${getS2b2cUrl()}/#${path}`, { accessKey: getSession().key, groupId, ...fields });
   return (

@@ -1,8 +1,8 @@
 import type { WebViewHandle, WebViewNavigation } from '#/platform/webView';
 
 export type WebViewRecord = {
-  /** The page on screen; `ref` only when it is one whose history the back button of the phone steps through. */
   webViewIns?: WebViewHandle | null;
+  /** The same, but only if the phone's back button steps through the page's history. */
   ref?: WebViewHandle | null;
   canBack?: boolean;
   navState?: Partial<WebViewNavigation>;

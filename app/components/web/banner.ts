@@ -6,7 +6,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 /** A picture that the cloud's editors show. `img` and `url` may be paths on the cloud. */
 export type Banner = { index: number; img: string; title?: string; url?: string };
 
-/** Of a banner's picture or page, which may be a path on the cloud. */
+/** Returns the full address of a banner's picture or page. */
 export const addressOf = (path: string, base = Urls.nimbo4) => (!path || path.startsWith('http') ? path : base + path);
 
 /** Opens the page that a banner leads to. */

@@ -4,7 +4,7 @@ import { platformName } from '#/platform/phone';
 /** Phones limit the bytes of a file name, and a Chinese character has three. */
 const MAX_NAME_LENGTH = 80;
 
-/** The last part of a path, without characters that mean something in a path or a web address. */
+/** Returns the last part of a path, without characters that have a meaning in paths or web addresses. */
 const cleanFileName = (path: unknown): string => {
   const name = `${path ?? ''}`
     .split(/[\\/]/)
@@ -19,11 +19,11 @@ const cleanFileName = (path: unknown): string => {
   return name.slice(0, MAX_NAME_LENGTH - ending.length).replace(/[\ud800-\udbff]$/, '') + ending;
 };
 
-/** The path of a file that is downloaded, by a web page unless a folder is named. Folders in the name are ignored. */
+/** Returns the path for a downloaded file, by default one of a web page. Folders in its name are ignored. */
 export const downloadPath = (name: unknown, folder = 'downloads') =>
   `${files.documentFolder}${folder}/${cleanFileName(name)}`;
 
-/** Fetches a file; it succeeds exactly when the server says so, and nothing stays behind otherwise. */
+/** Downloads a file. If the status isn't 200, it fails and leaves no file behind. */
 export const downloadFile = async (
   url: string,
   path: string,

@@ -1,4 +1,4 @@
-/** A page that plays one film. It posts "failed" when there is none. */
+/** A page that plays one film. It posts "failed" if it can't. */
 export const filmPage = (film: string, width: number, height: number) =>
   `<meta name="viewport" content="width=device-width, initial-scale=1"><body style="margin:0;background:#000">
 <video src="${encodeURI(film)}" controls autoplay playsinline webkit-playsinline onerror="ReactNativeWebView.postMessage('failed')"

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 
-/** Whether the page that a web view loaded last is there. A web view ends every load, also one that it called failed. */
+/** Tells whether a web view's last load has failed. Web views report the end of every load, also after a failure. */
 export const usePageLoad = () => {
   const [failed, setFailed] = useState(false);
   const broken = useRef(false);
@@ -10,7 +10,7 @@ export const usePageLoad = () => {
       broken.current = true;
       setFailed(true);
     },
-    /** True: the page has come. */
+    /** Returns true if the page has loaded. */
     end: () => {
       const there = !broken.current;
       broken.current = false;

@@ -6,7 +6,7 @@ type ShareKind = 'headerRightShare' | 'productShare' | 'historyListShare' | 'pro
 export type ShareOrder = {
   kind?: ShareKind;
   message?: WechatShareMessage;
-  /** Anything but empty and "shareToTimeline" keeps the moments out. */
+  /** Any text but "" and "shareToTimeline" leaves out the moments. */
   shareToType?: string;
 };
 
@@ -25,7 +25,7 @@ export type PageHost = {
   hideBack: () => void;
 };
 
-/** What a page sends along. Nothing of it is what it should be until it was looked at. */
+/** The fields of a page's message, whose types have to be checked. */
 export type Fields = Record<string, unknown>;
 
 export const textOf = (value: unknown) => (typeof value === 'string' || typeof value === 'number' ? `${value}` : '');

@@ -27,5 +27,5 @@ const read = async () => {
   return { hasShareResult: true, shareTimes, totalShareTimes, orderNo };
 };
 
-/** How often the user has shared the application, for the page that asks. */
+/** Tells the page how often the user has shared the application. */
 export const getShareCount = async (host: PageHost) => host.tell({ type: 'shareCount', ...(await read()) });

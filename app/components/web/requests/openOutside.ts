@@ -6,7 +6,7 @@ import { isCloudAddress, isWebAddress } from '#/services/cloud/cloudAddress';
 import { withoutLogin } from '../../share/withoutLogin';
 import { type Fields, type PageHost, textOf } from './PageHost';
 
-/** Hands an address of the web to the phone's browser. Only the cloud's own pages may carry the login there. */
+/** Opens a web address in the phone's browser. Only addresses of the cloud keep the login. */
 export const onLinkKnowledge = async (host: PageHost, { url }: Fields) => {
   host.tell({
     command: 'setBrowserOpen',

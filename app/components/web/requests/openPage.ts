@@ -8,7 +8,7 @@ import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { networkStore } from '#/model/store/networkStore';
 import { type Fields, type PageHost, textOf } from './PageHost';
 
-/** Screens that need nothing but their name; those that the search finds may be opened, too. */
+/** Screens that need no parameters. Those that the search finds may be opened, too. */
 const openToAll = new Set([
   'HomeTabs',
   'Login',
@@ -24,7 +24,7 @@ const openToAll = new Set([
 /** Whether the cloud's pages and notices may open a screen by its name. */
 export const isOpenToAll = (route: string): boolean => openToAll.has(route) || getOpMap().has(route);
 
-/** What homes have in place of installers' screens. */
+/** The screens that replace installers' ones in the home editions. */
 const atHome: Record<string, string> = {
   Feedback: 'Suggestion',
   Search: 'Services',
@@ -51,7 +51,7 @@ const openOfNetwork = async (route: string, { sn, groupId }: Fields, host: PageH
   else host.open(Constant.isHomeApp() ? 'WimDetailInfo' : route, { ...params, item });
 };
 
-/** Opens a screen of the application by its name: a closed list, and for a network or device what the store knows. */
+/** Opens a screen that the page names, if it is on the list. Networks come from the store, not from the page. */
 export const toAppPages = async (host: PageHost, { routeName, params }: Fields) => {
   const route = textOf(routeName);
   if (['DevDetailInfo', 'NetInfoDetailTabs'].includes(route) && params) {

@@ -9,7 +9,7 @@ import { openMainDevice } from '../../network/openMainDevice';
 import { type Fields, type PageHost, textOf } from './PageHost';
 import { pageService } from './pageServices';
 
-/** The record on this phone, whatever the page says of the network. */
+/** Returns the record on this phone, whatever else the page says about the network. */
 const findNetwork = ({ lnid, name }: Fields) => {
   const network = networkStore.queryNetwork().find((each) => each.lnid === lnid);
   if (!network) toast.showCenterTips(I18n.t('components.noFindNet', { name: textOf(name) }), 3000);

@@ -34,7 +34,7 @@ const ask = async (message: object) => {
 };
 const request = (command: string, payload: object = {}) => ask({ command, payload });
 
-/** What the user was told, and nothing is left of it for the next question. */
+/** Returns what the user was told, and closes it. */
 const told = () => {
   const all = overlays.list();
   for (const { id } of all) overlays.close(id);
@@ -51,14 +51,14 @@ beforeAll(() => signIn());
 beforeEach(() => jest.clearAllMocks());
 afterEach(() => void told());
 
-test('what is no request of the list is left alone', async () => {
+test('unknown requests are ignored', async () => {
   const host = await ask({ command: 'constructor', payload: {} });
   await answerPage(host, 'no JSON');
   await answerPage(host, 'null');
   for (const work of Object.values(host)) expect(work).not.toHaveBeenCalled();
 });
 
-test('a page opens only screens of the closed list, and networks only by what this phone knows of them', async () => {
+test('a page opens only screens on the list, and networks only with their records on this phone', async () => {
   await request('toAppPages', { routeName: 'About' });
   expect(open).toHaveBeenLastCalledWith('About', { key: 'About' });
   await request('toAppPages', { routeName: 'NetRestore', params: { network: {} } });
@@ -84,7 +84,7 @@ test('a page opens only screens of the closed list, and networks only by what th
   expect(deviceUpgradeProcess).toHaveBeenCalledTimes(1);
 });
 
-test('at home they lead to what homes have in place of it', async () => {
+test("in home editions, a page opens the screen that replaces the installers' one", async () => {
   const network = { lnid: 'n1', networkName: 'Birch Road 7', nimboGroupId: 7 };
   jest.spyOn(networkStore, 'queryNetwork').mockReturnValue([network] as never);
   configure({ edition: 'homeDefault' });
@@ -123,7 +123,7 @@ test('channels are tuned through one online main device that is new enough', asy
   expect(await tune()).toMatch(/can't be tuned now: none of its main devices/);
 });
 
-test('outside links are of the web, and lose the login key', async () => {
+test('outside links have to be web addresses, and lose the login key', async () => {
   const host = await request('onLinkKnowledge', { url: 'https://elsewhere.example/a?accessKey=k1&id=1' });
   expect(host.tell).toHaveBeenCalledWith(expect.objectContaining({ command: 'setBrowserOpen' }));
   expect(links.openLink).toHaveBeenCalledWith('https://elsewhere.example/a?id=1');
@@ -181,7 +181,7 @@ test('a download lands in the downloads folder whatever the page calls it, and a
   expect([encodeURIComponent(title).length / 3 < 255, title.endsWith('.xlsx')]).toEqual([true, true]);
 });
 
-test('what a page hands over to be shared', async () => {
+test('a page can offer products, plans and pictures to share', async () => {
   const shared = async (message: object) => (await ask(message)).offerShare.mock.calls[0]?.[0];
   expect(await shared({ type: 'product', url: 'https://p', picUrl: 'i', title: 't', details: 'd' })).toEqual({
     kind: 'productShare',
@@ -194,7 +194,7 @@ test('what a page hands over to be shared', async () => {
   expect(image.message.imageUrl).toBe(`${files.documentFolder}downloads/login.xml`);
 });
 
-test('the rest of the list', async () => {
+test('the other requests', async () => {
   expect(
     (await request('showImg', { imgUrlArray: ['https://a/1.png', 'file:///x'] })).showPictures,
   ).toHaveBeenCalledWith(['https://a/1.png'], undefined);

@@ -24,8 +24,8 @@ const setAppBack = async (host: PageHost, { backOr }: Fields) => {
 type Work = (host: PageHost, fields: Fields) => unknown;
 
 /**
- * Everything that a page may ask for, by the `command` of its message, whose fields stand in `payload`, or by its `type`,
- * beside which they stand.
+ * The requests that a page may send. A message names one as `command`, with its fields in `payload`, or as `type`, with its
+ * fields beside it.
  */
 const requests = new Map<string, Work>(
   Object.entries({
@@ -48,7 +48,7 @@ const requests = new Map<string, Work>(
   } satisfies Record<string, Work>),
 );
 
-/** Does what a message of the page asks for; whatever is no request of the list is left alone. */
+/** Carries out a page's request. Unknown ones are ignored. */
 export const answerPage = async (host: PageHost, text: string): Promise<void> => {
   let message: Fields;
   try {

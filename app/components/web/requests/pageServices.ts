@@ -10,20 +10,22 @@ type MaterialInfo = {
   mediaType: 'Picture';
 };
 
-/** What pages ask for and an area of the application does. */
+/** What areas of the application do for pages. */
 type PageServices = {
   /** Opens the firmware upgrade of a network. */
   deviceUpgradeProcess: (navigation: unknown, network: NetworkRecord, fromNimbo: boolean) => Promise<void>;
-  /** The pictures that the cloud keeps for posters: looked up by tag and type, added, and replaced by id. */
+  /** Finds a picture that the cloud keeps for posters. */
   getScanSource: (materialTag: string, materialType: string) => Promise<Reply | undefined>;
+  /** Adds one. */
   uploadQrImg: (info: MaterialInfo, picturePath: string) => Promise<Reply | undefined>;
+  /** Replaces one. */
   updateSource: (materialId: number | string, picturePath: string) => Promise<Reply | undefined>;
 };
 
 const services: Partial<PageServices> = {};
 
-/** An area says here what it does for pages. */
+/** Registers what an area does for pages. */
 export const registerPageServices = (given: Partial<PageServices>) => void Object.assign(services, given);
 
-/** Undefined while no area has taken it over. */
+/** Returns undefined if no area offers it. */
 export const pageService = <N extends keyof PageServices>(name: N): Partial<PageServices>[N] => services[name];

@@ -23,7 +23,7 @@ const imageFile = (path: string): WechatShareMessage => ({
 const messageOf = (fields: Fields, options: Fields): WechatShareMessage => {
   const { shareType, shareContent, savePath } = options;
   if (shareType === 'text') return { type: 'text', description: textOf(shareContent) || I18n.t('share.nothing') };
-  // A page shares only what it had downloaded before.
+  // A page can share only files that it has downloaded.
   if (shareType === 'imageFile') return imageFile(downloadPath(savePath));
   return {
     type: 'news',
@@ -75,7 +75,7 @@ export const sharePlan = (host: PageHost, { value, projectName }: Fields) =>
     },
   });
 
-/** Fetches the spreadsheet of a plan and offers it to a chat. */
+/** Downloads a plan's spreadsheet and offers to share it with a chat. */
 export const shareSpreadsheet = async (host: PageHost, { value, projectName }: Fields) => {
   const path = downloadPath(`${textOf(projectName)}_${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.xlsx`);
   const { success, msg } = await download(host, value, path);
@@ -95,7 +95,7 @@ const download = async (host: PageHost, url: unknown, path: string) => {
   return result;
 };
 
-/** Fetches a file for the page, which may share it afterwards by the name that it gets back. */
+/** Downloads a file for the page, and tells it the file's name, by which it can share it. */
 export const _downLoadFile = async (host: PageHost, { url, name }: Fields) => {
   const path = downloadPath(name ?? url);
   host.tell({ type: 'downLoadFile', name: path.split('/').at(-1), ...(await download(host, url, path)) });

@@ -24,7 +24,7 @@ const realNameService = () => {
   return `${getNimbo4Url()}/service/api/realname/auth/uploadImage?${login}`;
 };
 
-/** Keeps the picture as material for posters, in place of the one that has its tag and type. */
+/** Stores the picture for posters. It replaces one with the same tag and type. */
 const saveMaterial = async (fields: Fields, { uri }: PickedImage) => {
   const find = pageService('getScanSource');
   const add = pageService('uploadQrImg');
@@ -65,7 +65,7 @@ const uploadPlain = async (host: PageHost, address: string, picture: PickedImage
   host.tell({ type: 'uploadImg', url: reply.data?.filepath ?? '', result: '' });
 };
 
-/** Pictures from the phone to the cloud, one after the other; the page hears of each. */
+/** Uploads pictures from the phone to the cloud one by one, and tells the page about each. */
 export const _onUploadMultiImgPress = async (host: PageHost, fields: Fields) => {
   try {
     const pictures = await pickPictures({
