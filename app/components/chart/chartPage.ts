@@ -29,7 +29,7 @@ const look = {
   },
 };
 
-/** The page that draws a chart. Its function `chart()` returns it. */
+/** The web page that draws a chart. Its function `chart()` returns the chart. */
 export const chartPage = (library: string) => `<!doctype html>
 <html>
 <head>

@@ -26,7 +26,7 @@ export const speechOf = (lines: Line[], times: (string | number)[], unit = ''): 
     const latest = known.at(-1);
     if (latest === undefined) return '';
     const highest = Math.max(...known);
-    // Such as a limit.
+    // A constant line, such as a limit.
     if (highest === Math.min(...known)) return `${named(name, textOf(highest))}.`;
     return named(name, I18n.t('components.chartFigures', { latest: textOf(latest), highest: textOf(highest) }));
   });

@@ -24,7 +24,7 @@ export const touchedIndex = (x: number, surfaceWidth: number, count: number) => 
 export type LabelChoice<L> = {
   data?: L[];
   formatLabel?: (label: L, position: number) => string | number;
-  /** Draws only every so many-th label. */
+  /** How many labels there are from one drawn label to the next. */
   minStep?: number;
   /** The least distance between labels. */
   minDistance?: number;

@@ -9,7 +9,7 @@ import { Card } from '../screen/Card';
 import { hairline, space, type } from '../theme';
 
 type Props = {
-  /** Its picture is shown. */
+  /** For the picture. */
   model?: string;
   title: string;
   /** Beside the title: the device's state or role. */

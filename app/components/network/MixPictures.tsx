@@ -18,7 +18,7 @@ const Labelled = ({ icon, text }: { icon: string; text: string }) => (
 const kuma = () => I18n.t('mixScene.kuma');
 const vanlo = () => I18n.t('mixScene.vanlo');
 
-/** The devices that a network mixes, as small pictures. */
+/** A Kuma device, marked as not supported. */
 export const KumaDeviceWithTip = ({ deviceTitle, deviceTip }: { deviceTitle: string; deviceTip?: string }) => (
   <View style={styles.column}>
     <GreenLine />

@@ -24,7 +24,6 @@ const Stop = ({ onPress }: { onPress: () => void }) => {
 
 type Props = { text?: ReactNode; size?: 'small' | 'large' | number; dark?: boolean; onStop?: () => void };
 
-/** A spinner with a text. */
 export const LoadingBox = ({ text, size = 'large', dark, onStop }: Props) => (
   <View role="status" style={[styles.box, dark && styles.dark]}>
     <ActivityIndicator aria-label={I18n.t('Common.loading')} size={size} color={dark ? Colors.bg3 : Colors.primary5} />

@@ -103,7 +103,7 @@ export function Surface({
       },
       onMoveShouldSetPanResponder: (_, { dx, dy }) =>
         !!swipe.current && !scrolls && dy * away > 8 && Math.abs(dy) > Math.abs(dx) * 2,
-      // A new box takes every touch, even if it can't be swiped away.
+      // A box that has just opened takes every touch, even if it can't be swiped away.
       onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * away > 0 ? dy : 0),
       onPanResponderRelease: (_, { dy, vy }) => {
         if (swipe.current && (dy * away > MIN_CLOSING_PULL || vy * away > 0.8)) swipe.current();

@@ -6,7 +6,6 @@ import { space, type } from '../theme';
 
 type Props = { icon: string; color?: string; label: string; onPress?: () => void };
 
-/** Somewhere to share to. */
 export const ShareTarget = ({ icon, color = Colors.success5, label, onPress }: Props) => (
   <Press onPress={onPress} style={styles.target}>
     <Iconfont name={icon} size={48} color={color} />

@@ -45,7 +45,7 @@ const shareTo =
   };
 
 /**
- * Share a message with the moments or a chat. `produce` makes it of the first argument, once WeChat was found on the phone.
+ * Share a message with the moments or a chat. `produce` makes it from the first argument, once WeChat was found on the phone.
  * Neither function throws. Success means only that WeChat has opened: it doesn't report what the user does there.
  */
 export const shareToWechatTimeline = shareTo({

@@ -34,7 +34,7 @@ export const isShownMedium = ({ media_flag, media_type, media_type_real }: Shown
 export const portMarksOf = (port: ShownPort): PortSign[] =>
   isShownMedium(port) ? order.filter((name) => port.portStatus.includes(name)).map((name) => portSigns[name]) : [];
 
-/** Replace icons of devices that can't be told apart at the small size on a port. */
+/** Icons for devices whose usual ones can't be told apart at the small size on a port. */
 const smallSigns: { [icon: string]: IconName } = {
   cameraNew: 'video',
   pc_new: 'monitor',

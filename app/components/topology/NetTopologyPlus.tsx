@@ -19,7 +19,7 @@ type Props = {
   topoConnectivity?: boolean;
   /** Whether the screen works through the cloud. */
   fromNimbo?: boolean;
-  /** Hides the badge for that. */
+  /** Hides the badge that says so. */
   isSpecial?: boolean;
   getDeviceListCb?: (item: TopoDrawItem) => void;
 };

@@ -18,7 +18,7 @@ import { ServicedPage, type ServicedPageRef } from './ServicedPage';
 export type WebPageParams = {
   url?: string;
   title?: string;
-  /** The page's role; "videoBackList" and "SKIP" change the way back. */
+  /** The page's role. "videoBackList" and "SKIP" change what the back button does. */
   key?: string;
   allListuri?: string;
   /** Which demonstration this is. */

@@ -22,7 +22,7 @@ type Props = {
   onNavigationStateChange?: (state: WebViewNavigation) => void;
   /** Called when the page asks to be loaded again. By default, it is. */
   onReload?: () => void;
-  /** Called with true if the page hides the back button, and with false if it has failed. */
+  /** True: the page hides the back button. False: the page has failed, so the button is needed again. */
   onHideBack?: (isHidden: boolean) => void;
   /** Each time the page has finished loading: the moment to tell it something. */
   onLoaded?: (tell: PageHost['tell']) => void;

@@ -1,6 +1,6 @@
 import type { WechatShareMessage } from '../../share/shareToWechat';
 
-/** What a share is about; the analytics and the targets that are offered follow from it. */
+/** "headerRightShare" shares the page itself, the others share a message of it. */
 type ShareKind = 'headerRightShare' | 'productShare' | 'historyListShare' | 'projectExcelShare';
 
 export type ShareOrder = {
