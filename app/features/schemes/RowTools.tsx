@@ -8,13 +8,13 @@ import { labelled } from '#/core/text/phrases';
 type Tool = { icon: string; label: string; onPress: () => void };
 
 type Props = {
-  /** Tells a screen reader whose they are. */
+  /** The row's name, for screen readers. */
   name: string;
   tools: Tool[];
   disabled?: boolean;
 };
 
-/** What can be done with a row, at its end. */
+/** The buttons at the end of a row. */
 export const RowTools = ({ name, tools, disabled }: Props) => (
   <View style={styles.tools}>
     {tools.map(({ icon, label, onPress }) => (

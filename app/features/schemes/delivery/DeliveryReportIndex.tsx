@@ -13,7 +13,7 @@ import { I18n } from '#/core/text/I18n';
 
 const MAP_TIMEOUT_MS = 5000;
 
-/** Before the report is made, the installer sees whether the network is as it should be. */
+/** Shows the network's map before the report is made, so that the installer can check it. */
 export default function DeliveryReportIndex({ route }: ScreenProps<'DeliveryReportIndex'>) {
   const { network } = route.params;
   const t = I18n.t;

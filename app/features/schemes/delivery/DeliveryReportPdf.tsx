@@ -25,7 +25,7 @@ import { ShareReport } from './ShareReport';
 
 const t = I18n.t;
 
-/** Each visit has a report of its own; coming back to the screen does not make another one. */
+/** Makes one report for each visit. Returning to the screen doesn't make another. */
 const useReport = (network: NetworkRecord) =>
   useQuery({
     queryKey: ['deliveryPdf', network.lnid],
@@ -34,7 +34,7 @@ const useReport = (network: NetworkRecord) =>
     gcTime: 0,
   });
 
-/** The report as the customer gets it. */
+/** Shows the report as the customer gets it. */
 export default function DeliveryReportPdf({ route }: ScreenProps<'DeliveryReportPdf'>) {
   const { network } = route.params;
   useHeader({ title: t('deliveryReport.title'), subtitle: network.networkName });

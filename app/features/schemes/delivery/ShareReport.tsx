@@ -12,7 +12,7 @@ import type { DeliveryReport } from './makeReport';
 
 type Props = { isOpen: boolean; onClosed: () => void; network: NetworkRecord; report: DeliveryReport };
 
-/** Where the customer gets the report. */
+/** Chooses how to send the report to the customer. */
 export function ShareReport({ isOpen, onClosed, network, report }: Props) {
   const message: WechatShareMessage = {
     title: `${report.title}.pdf`,

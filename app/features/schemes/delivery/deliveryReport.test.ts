@@ -57,7 +57,7 @@ const speak = (fields: object) =>
   store.dispatch(appActions.setNimboAuth({ ...store.getState().app.nimboAuth, ...fields }));
 
 describe('making a report', () => {
-  test('it comes to the phone under the project’s name, and ends the creation once', async () => {
+  test('it is downloaded under the project’s name, and ends the creation once', async () => {
     const track = jest.spyOn(tracking, 'trackEvent');
     const network = { ...office, ovraCreateNetworkTime: Date.now() - 90000 };
     const first = await makeReport(network);
@@ -76,13 +76,13 @@ describe('making a report', () => {
     ['vi', 'vn'],
     ['en', 'en'],
     [undefined, undefined],
-  ])('who speaks %s gets it in %s', async (language, sent) => {
+  ])('for the language %s the cloud is asked for %s', async (language, sent) => {
     speak({ language });
     await makeReport(office);
     expect(asked('/generatePdf')?.language).toBe(sent);
   });
 
-  test('only a check that has ended is in it', async () => {
+  test('it includes only a finished check', async () => {
     const check = { code: 0, networkDiagnosisId: 'check-7' };
     for (const [state, diagnosisId] of [['CHECKING'], ['FINISH', 'check-7']] as const) {
       line.mend();
@@ -98,7 +98,7 @@ describe('making a report', () => {
     expect(path.replace(files.documentFolder, '')).toMatch(/^reports\/\d+\/[^/\\]*Wi-Fi 1_2\.pdf$/);
   });
 
-  test('who has left the page gets no file late, in the place of a newer one', async () => {
+  test('a report that comes after the page was left does not replace a newer one', async () => {
     const { path } = await makeReport(office);
     await files.remove(path);
     const visit = new AbortController();
@@ -107,7 +107,7 @@ describe('making a report', () => {
     expect(await files.exists(path)).toBe(false);
   });
 
-  test('another project’s report of the same title leaves it as it is', async () => {
+  test('another project’s report of the same title does not replace it', async () => {
     const other = networkOf(sim, 'harborview0001');
     for (const { nimboGroupId } of [office, other])
       await updateDeliveryTitleInfo(nimboGroupId, { reportTitle: 'Wi-Fi' });
@@ -118,7 +118,7 @@ describe('making a report', () => {
     ['intl', 'EU', 'eu'],
     ['intl', 'SA', 'rest'],
     ['default', 'EU', 'cloud'],
-  ] as const)('%s, %s: it is fetched where the account lives', async (edition, continent, place) => {
+  ] as const)('%s, %s: it is downloaded from the region of the account', async (edition, continent, place) => {
     const base = 'http://localhost:1';
     const get = jest.spyOn(files, 'download').mockImplementation(() => {
       throw new Error('Enough');
@@ -135,7 +135,7 @@ describe('making a report', () => {
   test.each<[string, (one: Asked) => boolean, string]>([
     ['the cloud can’t make it', isOf('/generatePdf', 'POST'), 'Busy'],
     ['a page comes in its place', isOf('exportPdf'), 'deliveryReport.downloadReportFail'],
-  ])('%s: there is none, and no file', async (_, fails, reason) => {
+  ])('%s: it fails, and leaves no file', async (_, fails, reason) => {
     const { path } = await makeReport(office);
     await files.remove(path);
     line.fault = (one) => {
@@ -151,7 +151,7 @@ describe('changing it', () => {
   const title = () => getDeliveryTitleInfo(office.nimboGroupId);
   const editing = (noteChange = () => {}) => ({ network: office, noteChange });
 
-  test('a colleague’s changes stay, and empty lines get what stands there by itself', async () => {
+  test('a colleague’s changes stay, and empty lines get their default', async () => {
     await updateDeliveryTitleInfo(office.nimboGroupId, {
       projectIntroduction: 'By a colleague',
       showSmartCheck: false,
@@ -167,19 +167,19 @@ describe('changing it', () => {
     expect((await getDeliveryPdfInfo()).rightsReserved).toBe(I18n.t('deliveryReport.copyright'));
   });
 
-  test('what a colleague has written about the project is read before it is replaced', async () => {
+  test('the user reads a colleague’s introduction before he replaces it', async () => {
     const seen = [(await title()).projectIntroduction ?? ''];
     const write = (projectIntroduction: string, known?: string[]) =>
       saveReport(editing(), { projectIntroduction }, known);
     await write('By another colleague');
     await expect(write('Mine', seen)).rejects.toThrow('By another colleague');
     await write('Mine', seen);
-    // His own text is none of somebody else.
+    // The user's own text doesn't count as a colleague's.
     await write('Mine, too', seen);
     expect((await title()).projectIntroduction).toBe('Mine, too');
   });
 
-  test('what wasn’t changed is sent along as it is', async () => {
+  test('unchanged fields are sent with their current values', async () => {
     const groupId = office.nimboGroupId;
     const kept = { title: 'Ours', introduction: 'Three floors', deliveryTime: '2026-05-04T00:00:00.000Z' };
     await updateDeliveryTitleInfo(groupId, { reportTitle: kept.title, projectIntroduction: kept.introduction });
@@ -193,7 +193,7 @@ describe('changing it', () => {
     }
   });
 
-  test('a logo or a date that is long on its way brings no old text back', async () => {
+  test('a slow upload of a logo or a date does not restore an old text', async () => {
     const picture = jest.spyOn(files, 'readBase64').mockResolvedValueOnce('iVBORw0KGgo=');
     await saveReport(editing(), { reportTitle: 'Old', rightsReserved: 'Old' });
     const isSlow = (one: Asked) => one.data.logo || (one.method === 'PUT' && !('containTeamInfo' in one.data));
@@ -212,14 +212,14 @@ describe('changing it', () => {
     picture.mockRestore();
   });
 
-  test('over what can’t be read nothing is written', async () => {
+  test('a record that can’t be read is not written', async () => {
     line.fault = (one) => (isOf('/title/info')(one) ? { code: 5, msg: 'Busy' } : undefined);
     const refusal = `${I18n.t('deliveryReport.saveFail')}\nBusy`;
     await expect(saveReport(editing(), { reportTitle: 'New' })).rejects.toThrow(refusal);
     expect(asked('/title/info', 'PUT')).toBeUndefined();
   });
 
-  test('what one record refuses does not keep the other from being stored', async () => {
+  test('if one record is refused, the other is stored all the same', async () => {
     line.fault = (one) => (isOf('/pdfinfo', 'POST')(one) ? { code: 5, msg: 'Busy' } : undefined);
     const typed = { reportTitle: 'New', rightsReserved: 'Ours' };
     const noteChange = jest.fn();
@@ -228,7 +228,7 @@ describe('changing it', () => {
     expect(noteChange).toHaveBeenCalled();
   });
 
-  test('a row whose answer got lost is there once, and gone once', async () => {
+  test('after a lost answer, a row is neither added nor removed twice', async () => {
     const groupId = office.nimboGroupId;
     const noteChange = jest.fn();
     const row = { username: 'Ana', title: 'Planner', phone: '' };
@@ -236,7 +236,7 @@ describe('changing it', () => {
     const rows = async () => (await getDeliveryTeamInfo(groupId)).list;
     line.fault = (one) => (isOf('/team/info', 'POST')(one) ? 'lost' : undefined);
     for (const form of [{}, {}]) await addRow(form, editing(noteChange), lists.team, row, send);
-    // Who wants the same twice gets it.
+    // The user can add the same row twice.
     const [first, second] = (await rows()) ?? [];
     expect([first, second]).toMatchObject([row, row]);
     line.mend();
@@ -248,7 +248,7 @@ describe('changing it', () => {
     expect(noteChange).toHaveBeenCalledTimes(3);
   });
 
-  test('of a camera only what the user changed is stored', async () => {
+  test('only the changed fields of a camera are stored', async () => {
     const groupId = office.nimboGroupId;
     const cameras = async () => (await getMonitorDevList(groupId)).list ?? [];
     const typed = { manufacture: 'Velwick', productClass: 'VD-420', productType: '', count: '2', remark: 'Gate' };
@@ -261,7 +261,7 @@ describe('changing it', () => {
     const kept = { ...before, amount: 4, remark: 'Yard', remarkId: 2 };
     expect(await cameras()).toEqual([kept]);
 
-    // Who takes a number back whose answer was lost gets the former one.
+    // If the user takes back a number that got no answer, the former one returns.
     const begun = {};
     const now = toScreenRow(kept);
     let isCut = false;
@@ -278,7 +278,7 @@ describe('changing it', () => {
     expect(await cameras()).toEqual([kept]);
   });
 
-  test('a report without switches shows all but the cameras', () =>
+  test('without stored switches, a report shows all but the cameras', () =>
     expect(titleForm(office, {})).toEqual({
       reportTitle: 'Maple Street Office',
       projectIntroduction: '',
@@ -293,7 +293,7 @@ describe('changing it', () => {
     expect(line.asked).toEqual([]);
   });
 
-  test('devices of the network stay, those that were added can be deleted', async () => {
+  test('only devices that were added by hand can be deleted', async () => {
     const groupId = office.nimboGroupId;
     await addDeliveryDeviceOverview({ groupId, productClass: 'Rack', productType: 'SWITCH', amount: 2 });
     const { list = [] } = await getDeliveryDeviceOverview(groupId);
@@ -302,7 +302,7 @@ describe('changing it', () => {
     expect((await getDeliveryDeviceOverview(groupId)).list).toEqual(list.slice(0, -1));
   });
 
-  test('a search holds what was typed as one word', async () => {
+  test('a search encodes the typed text', async () => {
     await searchMonitorDevList();
     await searchMonitorDevList({ keyword: 'A&type=B', mfrs: 'Vel wick' });
     expect(line.asked.map(({ route }) => route)).toEqual([

@@ -18,7 +18,7 @@ import { generateDeliveryPdf, getDeliveryTitleInfo, refreshDelivery } from './re
 export type DeliveryReport = {
   id: string | number;
   title: string;
-  /** Where it lies on the phone. */
+  /** The file on the phone. */
   path: string;
   /** Opens it in a browser, without a login. */
   url: string;
@@ -26,7 +26,7 @@ export type DeliveryReport = {
 
 type Id = DeliveryReport['id'];
 
-/** The cloud has names of its own for some languages. */
+/** The cloud's own codes for some languages. */
 const languages: Record<string, string> = { vi: 'vn', zh: 'cn' };
 
 const hostOfReports = () => {
@@ -35,7 +35,7 @@ const hostOfReports = () => {
   return hosts[store.getState().app.nimboAuth?.continent ?? ''] ?? Urls.nimboRealserver;
 };
 
-/** The address carries a key that opens documents only, and never the login's. */
+/** Returns the report's address. Its key opens only documents; the login's key never gets into it. */
 const addressOf = async (groupId: GroupId, id: Id) => {
   const key = encodeURIComponent(store.getState().app.nimboAuth?.key ?? '');
   const { token } = await commonGet(Urls.nimbo, `/?notMe=${key}`, {}, undefined, false);
@@ -48,8 +48,8 @@ const addressOf = async (groupId: GroupId, id: Id) => {
 const PDF_BEGINNING_BASE64 = 'JVBERi0=';
 
 /**
- * What comes in a report's place, such as a page that says what went wrong, does not stay. Each project has a folder of its
- * own: reports of the same title must not get to each other's customers.
+ * Downloads a report. Deletes the file if it is no PDF: the cloud may send a page with an error. Each project has its own
+ * folder, so that reports of the same title don't get to other customers.
  */
 const download = async (url: string, title: string, groupId: GroupId, signal?: AbortSignal) => {
   const path = downloadPath(`${title.replace(/[\\/]/g, '_')}.pdf`, `reports/${groupId}`);
@@ -66,7 +66,7 @@ const download = async (url: string, title: string, groupId: GroupId, signal?: A
   throw new Error(I18n.t('deliveryReport.downloadReportFail'));
 };
 
-/** With its first report, the creation of a network on this phone has come to its end. */
+/** The first report ends the creation of a network, whose duration is counted. */
 const endCreation = async (network: NetworkRecord) => {
   const { ovraCreateNetworkTime, hasReadDeliverReport } = network;
   if (typeof ovraCreateNetworkTime !== 'number' || hasReadDeliverReport) return;
@@ -75,16 +75,13 @@ const endCreation = async (network: NetworkRecord) => {
   await keepOnRecord(network, { hasReadDeliverReport: true }, true);
 };
 
-/**
- * Has the cloud draw the report as the network is now, and brings it to the phone. One that is no longer wanted does not
- * take the place of the next.
- */
+/** Makes a report of the network's current state in the cloud, and downloads it. An aborted one doesn't replace the next. */
 export const makeReport = async (network: NetworkRecord, signal?: AbortSignal): Promise<DeliveryReport> => {
   const groupId = network.nimboGroupId;
   const ask = <R>(call: () => Promise<CloudResult<R>>) => callInTenant(network, call);
   const titled = await ask(() => getDeliveryTitleInfo(groupId));
   const title = (titled.success && titled.reportTitle) || network.networkName || '';
-  // Without either of these the report is a little poorer.
+  // The report also works without these two.
   await ask(() => refreshDelivery({ groupId }));
   const last = await ask(() => getDiagnosisNetworkLastState(groupId));
 

@@ -1,17 +1,17 @@
-/** What the cloud keeps of a network's report. */
+/** The data of a network's report in the cloud. */
 export type DeliveryTitleInfo = {
   id?: string | number;
   title?: string;
   introduction?: string;
   deliveryTime?: string | number;
   containTeamInfo?: boolean;
-  /** True: the report shows the last smart check, whatever the name says. */
+  /** True: the report shows the last smart check, despite the name. */
   ignoreDiagnoseWarn?: boolean;
   containTopoDetail?: boolean;
   containCctv?: boolean;
 };
 
-/** The same as the user edits it. What is absent stays as it is. */
+/** The same as the form names it. Absent fields stay unchanged. */
 export type ReportValues = {
   reportTitle?: string;
   projectIntroduction?: string;
@@ -22,7 +22,7 @@ export type ReportValues = {
   showMonitorInfo?: boolean;
 };
 
-/** What all reports of the account have in common. `logo` is a picture's address. */
+/** Data that all reports of the account share. `logo`: a picture's address. */
 export type DeliveryPdfInfo = { copyright?: string; logo?: string };
 
 type RowId = string | number;
@@ -68,7 +68,7 @@ export type CloudMonitorRow = {
   addingMode?: AddingMode;
 };
 
-/** The same as the screens name it. */
+/** The same, with the names of the screens. */
 export type MonitorDeviceRow = {
   id?: RowId;
   manufacture: string;

@@ -11,7 +11,7 @@ import type {
   ReportValues,
 } from './records';
 
-// The service that keeps what a delivery report holds, and draws it. Each of these is asked within the network's tenant.
+// Requests to the service that stores and makes delivery reports. Send them within the network's tenant.
 
 const at = '/service/api/delivery';
 const timeout = 8000;
@@ -38,7 +38,7 @@ const write = (method: 'POST' | 'PUT', path: string, data: unknown, quiet = fals
 });
 const remove = (path: string): CloudRequest => ({ method: 'DELETE', route: `${at}${path}access_token=`, timeout });
 
-/** The record's own fields come along, under their cloud names. */
+/** Also returns the record's own fields, with their names in the cloud. */
 export const getDeliveryTitleInfo = cloudCall(
   (groupId: GroupId) => read<{ data: DeliveryTitleInfo }>(route`/title/info?group_id=${groupId}&`),
   ({ code, data }) => ({
@@ -81,7 +81,7 @@ const sendPdfInfo = cloudCall((info: DeliveryPdfInfo) => ({
   ...(info.logo && { wait: UPLOAD }),
 }));
 
-/** Fails before anything is sent when the picture can't be read. */
+/** Throws before sending anything if the picture can't be read. */
 export const updateDeliveryPdfInfo = async (picture?: { path: string; mime: string }, copyright?: string) => {
   const logo = picture && `data:${picture.mime};base64,${await files.readBase64(picture.path)}`;
   return sendPdfInfo({ copyright, logo });
@@ -105,7 +105,7 @@ export const deleteDeliveryDeviceOverview = cloudCall((groupId: GroupId, id: Id)
   remove(route`/device/overview/del?id=${id}&groupId=${groupId}&`),
 );
 
-// The passwords of devices stay out of the log.
+// Not logged: these hold the passwords of devices.
 export const getDeliveryDeviceDetails = cloudCall((groupId: GroupId) =>
   readList<DeliveryDeviceDetailRow>(route`/device/details?group_id=${groupId}&`, true),
 );
@@ -149,7 +149,7 @@ export const searchMonitorDevList = cloudCall(
   }),
 );
 
-/** Has the rows of devices follow the network. */
+/** Updates the rows of devices to the network's current state. */
 export const refreshDelivery = cloudCall((request: { groupId: GroupId }) => write('POST', '/refresh?', request));
 
 type PdfRequest = { groupId: GroupId; source: 'app'; diagnosisId?: string; language?: string };

@@ -8,7 +8,7 @@ declare module '#/core/navigation' {
     /** `fromNimbo`: opened from a notice. */
     DeliveryReportIndex: { network: NetworkRecord; fromNimbo?: boolean };
     DeliveryReportPdf: { network: NetworkRecord };
-    /** `cb` runs when something of the report was changed and the editor is left. */
+    /** `cb` runs after the editor is left, if the report was changed. */
     EditDeliveryReportPdf: { network: NetworkRecord; unsaved: Unsaved; cb?: () => void };
   }
 }

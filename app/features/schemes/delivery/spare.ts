@@ -1,6 +1,6 @@
 import { cloudCall, type GroupId, route } from '#/services/cloud/cloudCall';
 
-// Nobody uses this today.
+// Unused today.
 
 export const downloadDeliveryPdf = cloudCall((groupId: GroupId, pdfId: string | number) => ({
   method: 'GET',

@@ -5,7 +5,7 @@ import { MAX_LINE_MBPS } from './schemeLimits';
 
 const choices = [100, 200, 500, MAX_LINE_MBPS, 2 * MAX_LINE_MBPS];
 
-/** How fast the Internet line is. What is faster than the application plans for is one choice. */
+/** Chooses the speed of the Internet line. All speeds above the application's limit are one choice. */
 export const BandwidthField = ({ value, onChange }: { value: number; onChange: (value: number) => void }) => (
   <Field label={I18n.t('makeSchemes.line')} help="Mbps">
     <Segments

@@ -12,7 +12,7 @@ import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
-/** What a quote takes, for who comes for the first time. */
+/** Explains quotes at the first visit. */
 export function Introduction({ onEnter }: { onEnter: () => void }) {
   const account = store.getState().app.nimboAuth?.account;
   const { data } = useRead(schemesKey(account ?? '', 'count'), getSchemeCount);

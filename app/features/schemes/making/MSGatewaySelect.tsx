@@ -19,7 +19,7 @@ import { schemeText } from './schemeTexts';
 const flags = Object.keys(gatewayFlags) as GatewayFlag[];
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
-/** The Internet line, and what the gateway has to do there. */
+/** Asks for the Internet line and the gateway's functions. */
 export default function MSGatewaySelect({ route }: ScreenProps<'MSGatewaySelect'>) {
   const { scheme } = route.params;
   const [form, answer] = useAnswers(scheme, 'gateway', 'MSGatewaySelect', gatewayForm);

@@ -24,20 +24,20 @@ import { schemesKey } from './useSavedSchemes';
 
 const words = (key: string, params?: object) => I18n.t(`makeSchemes.${key}`, params);
 
-/** The user still looks at the step that has asked for this quote, or at the same one opened again, and has changed nothing. */
+/** Returns whether the user is still at this step, with the same answers. */
 const isAwaited = (asked: string) => {
   const { routeName, params } = innermostRoute(currentNav()) ?? {};
   return routeName === 'MSNameInput' && JSON.stringify(params) === asked;
 };
 
-/** Who can't be told what became of it, or has to sign in first, learns that from the write itself. */
+/** If the outcome is unknown or the login has expired, the user reads that error. Other errors count as `lost`. */
 const unlessUnknown = (error: Error) => {
   if (error instanceof Unanswered) throw error;
   demandLogin();
   return { kind: 'lost' as const };
 };
 
-/** What became of the quote. Who has gone elsewhere meanwhile, or changed his answers, is told, and stays there. */
+/** Shows the result. If the user has gone elsewhere or changed his answers, only tells him. */
 const show = (made: Made | { kind: 'lost' }, name: string, asked: string) => {
   if (made.kind === 'refused') return tell('common.notice', words('makeSchemesFailTip1'));
   if (made.kind === 'nothing') return offerCall(words('makeSchemesFailTip2'));
@@ -56,11 +56,11 @@ const trackMaking = (projectName: string, wish: SchemeWish) => {
   track(eventRecords.evMakeNewScheme, { projectName, scene, grade });
 };
 
-/** The last question: what the quote is called. Then the cloud makes it. */
+/** The last step: asks for the quote's name, then has the cloud make it. */
 export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
   const wish = route.params;
   const scheme = 'scheme' in wish ? wish.scheme : undefined;
-  /** Where the name is kept. */
+  /** The object that keeps the name. */
   const answers = 'scheme' in wish ? wish.scheme.answers : wish;
   const [name, setName] = useState(answers.name ?? '');
   const [isChecked, setChecked] = useState(false);
@@ -118,7 +118,7 @@ export default function MSNameInput({ route }: ScreenProps<'MSNameInput'>) {
         <Field
           label={I18n.t('common.name')}
           help={checksName ? words('within12Words') : I18n.t('MakeSchemesIntl.editSchemeNameHint')}
-          // What can't become right by typing on is told at once.
+          // Shown while typing, too, since typing on can't correct it.
           error={refusal && (isChecked || name) ? refusal : undefined}
         >
           <Input value={name} onChangeText={type} autoFocus clear onSubmitEditing={onPressCompletePre} />

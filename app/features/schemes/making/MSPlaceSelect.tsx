@@ -12,7 +12,7 @@ import { openNextStep, useAnswers } from './schemeSteps';
 import { schemeText } from './schemeTexts';
 import { track } from './track';
 
-/** Which rooms there are, how many, and how many people are in each. */
+/** Asks for the kinds of rooms, their number, and the people in each. */
 export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
   const { scheme } = route.params;
   const [rooms, answer] = useAnswers(scheme, 'rooms', 'MSPlaceSelect', roomForm);
@@ -29,7 +29,7 @@ export default function MSPlaceSelect({ route }: ScreenProps<'MSPlaceSelect'>) {
     if (people > scheme.staNmberMax) return offerCall(I18n.t('makeSchemes.internetNeedsExceedLimitError'));
     const { gateways, aps } = scheme.sceneReq;
     aps.rooms = schemeRooms(rooms, gateways.smb_classify);
-    // The gateway step begins with the people who were counted here, also when they are others than before.
+    // The gateway step begins with this number of people, also after it has changed.
     const { gateway } = scheme.answers;
     if (gateway && people !== scheme.staNumber) scheme.answers.gateway = { ...gateway, staNumber: people || 1 };
     scheme.staNumber = people;

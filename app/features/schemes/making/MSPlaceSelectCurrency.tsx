@@ -35,7 +35,7 @@ const NumberField = ({ label, unit, value, onChange }: NumberProps) => (
   </Field>
 );
 
-/** A place that is described as a whole. */
+/** Asks about a place as a whole, without its rooms. */
 export default function MSPlaceSelectCurrency({ route }: ScreenProps<'MSPlaceSelectCurrency'>) {
   const { scheme } = route.params;
   const [form, answer] = useAnswers(scheme, 'general', 'MSPlaceSelectCurrency', generalForm);

@@ -11,7 +11,7 @@ import { schemeText } from './schemeTexts';
 
 const rateLabel = (rate: number) => (rate < 1000 ? `${rate}M` : `${rate / 1000}G`);
 
-/** How the rooms are cabled. */
+/** Asks for the switches. */
 export default function MSSwitchSelect({ route }: ScreenProps<'MSSwitchSelect'>) {
   const { scheme } = route.params;
   const [form, answer] = useAnswers(scheme, 'switchs', 'MSSwitchSelect', switchForm);

@@ -14,10 +14,10 @@ import { track } from './track';
 const NEW_TAB = 0;
 const SAVED_TAB = 1;
 
-/** Where quotes begin, and where they are found again. */
+/** The tabs for new and for saved quotes. */
 export default function MakeSchemes({ route }: ScreenProps<'MakeSchemes'>) {
   const { isSecondTime = false, selectTab = SAVED_TAB } = route.params ?? {};
-  // The tab stands in the route, so that who is sent back here comes to the one that is meant.
+  // The route holds the tab, so that other screens can choose it.
   const show = (tab: number) => setParams(route, { isSecondTime: true, selectTab: tab });
   useHeader({
     title: I18n.t('makeSchemes.quotes'),

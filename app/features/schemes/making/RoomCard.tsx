@@ -16,7 +16,7 @@ const MAX_COUNT = 999;
 
 type Props = { room: RoomCondition; onChange: (room: RoomCondition) => void };
 
-/** One kind of room. What the customer knows stands open, what the installer decides is folded away. */
+/** One kind of room. Shows what the customer knows, and folds away what the installer decides. */
 export function RoomCard({ room, onChange }: Props) {
   const [isOpen, setOpen] = useState(false);
   const { name, selected, number, isPeopleType, staNumber, portNumber, apType, apTypeDetail } = room;

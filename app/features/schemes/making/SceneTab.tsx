@@ -32,7 +32,7 @@ const DraftCard = ({ draft, onDiscard }: { draft: QuoteDraft; onDiscard: () => v
   </Card>
 );
 
-/** The places for which a quote can be made, and the one that was begun. */
+/** The kinds of places to choose from, and an unfinished quote. */
 export function SceneTab() {
   const { data, refetch } = useRead(['quoteDraft'], async () => ({ draft: await readDraft() }));
   const [selected, select] = useState<SchemeScene>();

@@ -15,7 +15,7 @@ type Props = {
   /** Absent for a ready-made quote, which has only a name. */
   scheme?: SchemeRequest;
   step: SchemeStep;
-  /** What kind of place it is for, where there is no request. */
+  /** The kind of place, if there is no `scheme`. */
   place?: string;
   title?: string;
   question: string;
@@ -25,7 +25,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** One step of a quote: where it stands, what it asks, and the way on. */
+/** The frame of each step: its position, its question, and the button to go on. */
 export function StepFrame({ scheme, step, place, title, question, button, isBusy, onNext, children }: Props) {
   useHeader({ title: title ?? schemeText('title'), subtitle: sceneName(scheme?.sceneType ?? place) });
   const steps = scheme ? stepsOf(scheme) : [];

@@ -9,7 +9,7 @@ jest.mock('#/components/overlay/ModalSheet', () => ({
   ModalSheet: ({ children }: { children: (close: () => void) => unknown }) => children(() => {}),
 }));
 
-test('the cloud learns by the same words in every language which ready-made quote is wanted', async () => {
+test('the cloud gets the same name of a ready-made quote in every language', async () => {
   for (const language of ['es', 'en']) {
     await setLanguage(language);
     const { unmount } = render(<WaySheet scene={schemeScenes[0]} onClosed={() => {}} />);

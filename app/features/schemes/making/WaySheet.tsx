@@ -13,7 +13,7 @@ import { track } from './track';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
-/** How the quote for a place is made: from answers, or from a ready-made one. */
+/** Chooses how the quote is made: from answers, or from a ready-made one. */
 export function WaySheet({ scene, onClosed }: { scene?: SchemeScene; onClosed: () => void }) {
   const [isTemplate, setTemplate] = useState(false);
   const closed = () => {

@@ -7,7 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { openLink } from '#/platform/links';
 
-/** Calls the people who plan what the application doesn't. */
+/** Calls the hotline, which plans what the application can't. */
 export const callHotline = async () => {
   trackEvent(eventRecords.evClickCall400);
   try {
@@ -17,7 +17,7 @@ export const callHotline = async () => {
   }
 };
 
-/** Says why this is beyond the application, and offers who can help. */
+/** Says why the application can't plan this, and offers to call the hotline. */
 export const offerCall = (message: string) => {
   if (!settings.serviceHotline) return tell('common.notice', message);
   ask({

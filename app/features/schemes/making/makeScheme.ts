@@ -15,8 +15,8 @@ export type Made = { kind: 'made'; result: SchemeResult } | { kind: 'refused' | 
 
 type Ids = (string | number)[];
 
-// What the cloud was asked for last and hasn't answered, with the quotes that were there before. It outlives the
-// application, so that who asks again gets that quote and no second one.
+// The last request that the cloud hasn't answered, with the quotes that existed before. Stored, so that a repeated request
+// finds that quote and doesn't make a second one.
 const KEY = 'askedQuote';
 type Asked = { what: string; before?: Ids };
 
@@ -34,7 +34,7 @@ const readIds = async (): Promise<Ids | undefined> => {
   }
 };
 
-/** Has the cloud make a quote. Fails when no answer comes. */
+/** Has the cloud make a quote. Throws if no answer comes. */
 export const makeScheme = async (name: string, isShowPrice: boolean, wish: SchemeWish): Promise<Made> => {
   demandLogin();
   const { nimboAuth } = store.getState().app;
@@ -42,11 +42,11 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
   const asked = await kvStorage.readData<Asked>(KEY).catch(() => undefined);
   const earlier = asked?.what === what ? asked.before : undefined;
   const before = earlier ?? (await readIds());
-  // Signed out meanwhile, the user would get one that is nobody's, and a second one when he asks again.
+  // After signing out, the quote would belong to nobody, and a new request would make a second one.
   if (!isCurrentLogin(nimboAuth)) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
 
   let result: Partial<SchemeResult> | undefined;
-  /** The cloud may have made it although its answer was lost. It is the one of this name that wasn't there before. */
+  /** If the answer was lost, the cloud may have made the quote: it has this name and wasn't there before. */
   const isMade = async () => {
     if (!before) throw new Unanswered();
     const made = (await readNewest()).find((one) => one.projectName === name && !before.includes(one.schemeId));
@@ -55,10 +55,10 @@ export const makeScheme = async (name: string, isShowPrice: boolean, wish: Schem
   };
   const calculate = async () => {
     result = await ensureSuccess(calculateScheme(name, isShowPrice, wish));
-    // Half an answer doesn't tell whether there is one.
+    // An incomplete answer doesn't tell whether the quote exists.
     if (result.status_code === undefined) throw new Unanswered();
   };
-  // Where nobody can tell whether there is one by now, no second one is asked for.
+  // If it is unknown whether the quote exists, no second one is requested.
   const wasMade = earlier && (await isMade().catch(() => Promise.reject(new Unanswered())));
   if (!wasMade) {
     await keepAsked({ what, before });

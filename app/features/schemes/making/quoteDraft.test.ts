@@ -9,7 +9,7 @@ const request = (begun: number, name: string): SchemeWish => ({
 });
 const signIn = (account: string, userFlag = account) => store.dispatch(appActions.setNimboAuth({ account, userFlag }));
 
-test('the latest quote is kept for who has begun it, until it is made', async () => {
+test('the latest quote is kept for its user until it is made', async () => {
   signIn('ann');
   await keepDraft(request(1, 'old'), 'MSPlaceSelect');
   await keepDraft(request(2, 'Seaview'), 'MSNameInput');
@@ -32,7 +32,7 @@ test('the latest quote is kept for who has begun it, until it is made', async ()
   await dropDraft(request(2, 'Seaview'));
   expect(await readDraft()).toMatchObject({ wish: { name: 'Inn' } });
 
-  // His login runs out while he answers.
+  // The login expires while the user answers.
   store.dispatch(appActions.clearAccount());
   expect(await readDraft()).toMatchObject({ wish: { name: 'Inn' } });
   await keepDraft(request(4, 'Harbour'), 'MSNameInput');

@@ -5,15 +5,15 @@ import { getOwner } from '#/model/store/ownership';
 import type { SchemeWish } from './schemeService';
 import type { SchemeStep } from './schemeSteps';
 
-/** A quote that is being made: the answers so far, how far they go, and whose they are. */
+/** An unfinished quote: the answers, the current step, and its user. */
 export type QuoteDraft = { wish: SchemeWish; step: SchemeStep; owner: string };
 
-// It outlives the application: the phone rings, and the customer goes on later.
+// Stored, so that the customer can continue later, for example after a phone call.
 const KEY = 'quoteDraft';
 
 const owner = () => getOwner() ?? '';
 
-/** Its maker may have come in under another of his names. */
+/** The user may have signed in with another of his names. */
 const isOwn = async ({ owner: maker }: QuoteDraft) => {
   const { account, userFlag } = store.getState().app.nimboAuth ?? {};
   const names = account ? await namesOf(account, userFlag) : new Set([owner()]);
@@ -22,10 +22,10 @@ const isOwn = async ({ owner: maker }: QuoteDraft) => {
 
 const unkept = (error: unknown) => console.warn('The answers for the quote can’t be kept:', error);
 
-/** When the quote was begun, by which it is known until the cloud has made it. */
+/** Returns when the quote was begun. This identifies it until the cloud has made it. */
 export const begunAt = (wish: SchemeWish) => ('scheme' in wish ? wish.scheme : wish).begun;
 
-/** Only the latest quote is kept, from its first answer on. A ready-made one is a mere name, and takes no answers' place. */
+/** Keeps only the latest quote. One from a template has only a name, so it doesn't replace one with answers. */
 export const keepDraft = async (wish: SchemeWish, step: SchemeStep): Promise<void> => {
   const hasAnswers = (one?: SchemeWish) => !!one && 'scheme' in one;
   const next = { wish, step, owner: owner() };
@@ -34,13 +34,13 @@ export const keepDraft = async (wish: SchemeWish, step: SchemeStep): Promise<voi
     .catch(unkept);
 };
 
-/** Undefined when there is none, or somebody else's. */
+/** Returns undefined if there is none, or if it is another user's. */
 export const readDraft = async (): Promise<QuoteDraft | undefined> => {
   const draft = await kvStorage.readData<QuoteDraft>(KEY).catch(() => undefined);
   return draft && (await isOwn(draft)) ? draft : undefined;
 };
 
-/** The quote is made, or nobody wants it any more. Another one that was begun meanwhile stays. */
+/** Deletes the draft of a finished or discarded quote. Another one that was begun meanwhile stays. */
 export const dropDraft = async (wish: SchemeWish): Promise<void> => {
   const isIt = (draft?: QuoteDraft) => draft && begunAt(draft.wish) === begunAt(wish);
   await kvStorage.update<QuoteDraft>(KEY, (draft) => (isIt(draft) ? undefined : draft)).catch(unkept);

@@ -7,7 +7,7 @@ type Step = { scheme: SchemeRequest };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `isSecondTime`: past the introduction. `selectTab` 0: new quotes, 1: those of the user, unless it says otherwise. */
+    /** `isSecondTime`: skips the introduction. `selectTab`: 0 for new quotes, 1 for saved ones, which is the default. */
     MakeSchemes: { isSecondTime?: boolean; selectTab?: number } | undefined;
     MSPlaceSelectCurrency: Step;
     MSPlaceSelect: Step;

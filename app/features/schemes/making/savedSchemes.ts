@@ -6,14 +6,14 @@ import type { SchemeListEntry, SchemeResult } from './schemeRecords';
 import { copyScheme, deleteScheme, demandLogin, getScheme, getSchemeList } from './schemeService';
 import { type SchemeText, schemeText } from './schemeTexts';
 
-// What the user does with a saved quote. Each fails with the words for it, unless nobody knows whether it was done.
+// Actions for a saved quote. Each throws its own text, or `Unanswered` if the outcome is unknown.
 
 const failsWith = async <T>(text: SchemeText, work: Promise<T>): Promise<T> => {
   try {
     return await work;
   } catch (error) {
     if (error instanceof Unanswered) throw error;
-    // Who has to sign in first learns that.
+    // Throws another text if the login has expired.
     demandLogin();
     throw new Error(schemeText(text));
   }
@@ -35,7 +35,7 @@ const NEWEST_COUNT = 10;
 
 export const readNewest = async (): Promise<SchemeListEntry[]> => (await readList(NEWEST_COUNT)).list;
 
-/** `begun` lasts as long as the list that the quote stands in. */
+/** `begun` belongs to the list that shows the quote. */
 export const copySaved = (begun: ChangeProgress, id: string | number): Promise<void> => {
   const settle = async () => {
     const others = (await readNewest()).map(({ schemeId }) => schemeId);
@@ -47,12 +47,12 @@ export const copySaved = (begun: ChangeProgress, id: string | number): Promise<v
 
 const MAX_LIST_LENGTH = 1000;
 
-/** What the whole list no longer has is deleted, whoever did it. A refusal alone may have any reason. */
+/** Deletes a quote. Succeeds if the whole list no longer has it, even after a refusal. */
 export const deleteSaved = (id: string | number): Promise<void> => {
   const isGone = async () => {
     const { list, count } = await readList(MAX_LIST_LENGTH);
     const isThere = list.some(({ schemeId }) => schemeId === id);
-    // A part of the list doesn't tell.
+    // An incomplete list proves nothing.
     if (!isThere && list.length < count) throw new Unanswered();
     return !isThere;
   };

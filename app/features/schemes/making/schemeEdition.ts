@@ -2,38 +2,40 @@ import { Constant } from '#/core/constants/Constant';
 import type { RouteName } from '#/core/navigation';
 
 type SchemeEdition = {
-  /** Mbps that a switch's ports may have. */
+  /** Speeds of switch ports to choose from, in Mbps. */
   portRates: number[];
-  /** The Internet line and the gateway have a step of their own. */
+  /** There is a step for the Internet line and the gateway. */
   asksForGateway: boolean;
-  /** People are counted against what a scene takes, room by room. */
+  /** The people in the rooms are limited by the scene. */
   countsPeople: boolean;
-  /** One band or both for access points on the ceiling. */
+  /** The user chooses one or two bands for access points on the ceiling. */
   choosesBands: boolean;
-  /** Whoever describes a place as a whole that is too large can call the people who plan it. */
+  /** If a place is too large, the user can call the hotline. */
   offersCall: boolean;
-  /** The most Mbps for a villa. */
+  /** The fastest line for a villa, in Mbps. */
   villaBandwidth: number;
-  /** How a room is sent: the marks that say how it is built, and the bands of a wall plate. */
+  /** Sent for each room as the marks of how it is built. */
   roomMarks: number;
+  /** Sent as the bands of a wall plate. */
   wallPlateBands: number;
-  /** The device line that the cloud draws from; empty: its own choice. */
+  /** The line of devices that the cloud chooses from. Empty leaves it the choice. */
   deviceType: string;
   /** The installer decides whether the customer sees prices. */
   showsPrices: boolean;
   sharesFromList: boolean;
-  /** Where the user tells what he misses. */
+  /** The screen for suggestions. */
   suggestions: Extract<RouteName, 'Suggestion' | 'Feedback'>;
-  /** What the user does is counted. */
+  /** The user's actions are counted. */
   isTracked: boolean;
-  /** From a quote that was just made, the phone's back button leads to the list, as the header's does. */
+  /** After a new quote, the phone's back button leads to the list, like the header's. */
   backKeyToList: boolean;
-  /** A quote tells what it costs. */
+  /** Quotes show prices. */
   hasPrices: boolean;
-  /** The user adds rows of his own to a quote. */
+  /** The user can add his own rows to a quote. */
   hasOwnRows: boolean;
-  /** The most letters of a quote that gets another name, and whether the rules for names hold for it. */
+  /** The most letters in a quote's name. */
   longestName: number;
+  /** The general rules for names hold, too. */
   checksName: boolean;
 };
 
@@ -79,5 +81,5 @@ const intl: SchemeEdition = {
   checksName: false,
 };
 
-/** In what the two installers' editions differ where they make a quote. */
+/** Returns how this edition makes quotes. */
 export const schemeEdition = () => (Constant.isIntlVersion() ? intl : domestic);

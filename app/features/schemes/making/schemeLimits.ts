@@ -5,7 +5,7 @@ import { VILLA } from './schemeScenes';
 
 export const MAX_LINE_MBPS = 1000;
 
-/** Why people have to plan this gateway; empty when the application can. */
+/** Returns why the application can't plan this gateway, or an empty text if it can. */
 export const beyondGateways = (sceneType: string, { bandwidth, staNumber }: GatewayForm): string => {
   const { villaBandwidth } = schemeEdition();
   const isVilla = sceneType === VILLA;

@@ -22,7 +22,7 @@ const hotel = (edition: Edition) => {
   return requestFor(scene('hotel'), true);
 };
 
-test('the editions send the same answers in ways of their own', () => {
+test('each edition sends the same answers in its own form', () => {
   const marks = () => {
     const form = roomForm(requestFor(scene('hotel'), true));
     const [wall, ceiling] = schemeRooms(form);
@@ -40,16 +40,16 @@ test('the editions send the same answers in ways of their own', () => {
   expect(stepsOf(intl)).toHaveLength(3);
 });
 
-test('only rooms that count are counted, and only those that are chosen', () => {
+test('only people in chosen rooms that count are counted', () => {
   const people = (key: string, change: object = {}) =>
     peopleIn(roomForm(requestFor(scene(key), true)).map((room) => ({ ...room, number: 10, ...change })));
-  // Guest rooms for two and meeting rooms for twenty; nobody is counted in the lobby, nor in a villa.
+  // Guest rooms hold two people, meeting rooms twenty. The lobby and villas don't count.
   expect([people('hotel'), people('villa'), people('hotel', { selected: false })]).toEqual([220, 0, 0]);
   // One for each single office.
   expect(people('office', { isPeopleType: false, staNumber: 1 })).toBe(30);
 });
 
-test('what is too large for the application is told before it is sent', () => {
+test('a gateway beyond the limits is refused before it is sent', () => {
   const beyond = (sceneType: string, bandwidth: number, staNumber: number) =>
     beyondGateways(sceneType, { bandwidth, staNumber, ...gatewayFlags });
   configure({ edition: 'default' });
@@ -66,7 +66,7 @@ test('what is too large for the application is told before it is sent', () => {
   expect([beyond(VILLA, 200, 1), beyond(VILLA, 201, 1) && 'refused']).toEqual(['', 'refused']);
 });
 
-test('layer 3 needs its question, and a gateway without its controller says so', () => {
+test('layer 3 counts only if it was asked for, and a gateway tells whether it has a controller', () => {
   const form = { ...switchForm(hotel('default')), is3Layer: true };
   expect([switchNeeds(form).layer, switchNeeds({ ...form, isLayerSelect: false }).layer]).toEqual([3, 2]);
   const gateway = gatewayForm(hotel('default'));
@@ -75,7 +75,7 @@ test('layer 3 needs its question, and a gateway without its controller says so',
   expect([without.hasAcControl, 'acFunction' in without, without.wanNumber]).toEqual(['', false, 1]);
 });
 
-test('every text that is put together has its words', () => {
+test('every computed text key exists', () => {
   const own = [
     ...Object.keys(gatewayFlags),
     ...Object.values(stepNames).map((name) => `steps.${name}`),

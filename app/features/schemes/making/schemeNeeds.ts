@@ -11,9 +11,9 @@ import type {
 } from './schemeRecords';
 import { roomsNameList, type SchemeScene } from './schemeScenes';
 
-// What the steps ask, and how the cloud is told.
+// The initial forms of the steps, and their conversion for the cloud.
 
-/** A request without answers. `isFast`: it goes through the steps, which begin with what the scene suggests. */
+/** Returns a request without answers. `isFast`: it goes through the steps, which begin with the scene's suggestions. */
 export const requestFor = (scene: SchemeScene, isFast: boolean): SchemeRequest => {
   const { type, staNmberMax } = scene;
   const { switchIs100M, bandWidth, switchIsLayerSelect, switchIs3Layer, switchIsManage, gatewayBandwidth } = scene;
@@ -49,13 +49,13 @@ export const roomForm = ({ sceneReq }: SchemeRequest): RoomCondition[] => {
     isApTypeWall: !!room.isApTypeWall,
     isApTypeCelling: !!room.isApTypeCelling,
     apType: room.apDefault === 'wall' ? 'wall' : 'celling',
-    // Where nobody chooses, what moves from the wall to the ceiling keeps both bands.
+    // If the user can't choose the bands, an access point that moves from the wall to the ceiling keeps both.
     apTypeDetail: room.apDefault === 'double' || (room.apDefault === 'wall' && !choosesBands) ? 'double' : 'single',
     isCounted: !!room.isCounted,
   }));
 };
 
-/** The people in the rooms that count against the scene's limit. */
+/** Returns the number of people in the rooms that count for the scene's limit. */
 export const peopleIn = (rooms: RoomCondition[]): number =>
   rooms
     .filter(({ selected, isCounted }) => selected && isCounted)
@@ -105,7 +105,7 @@ export const switchNeeds = (form: SwitchForm, smb_classify?: string) => ({
   ...(smb_classify && { smb_classify }),
 });
 
-/** What a gateway can do, and whether most sites want it. */
+/** The functions of gateways, and whether they are chosen at first. */
 export const gatewayFlags: Record<GatewayFlag, boolean> = {
   hasFlowControl: true,
   hasInternetControl: true,
@@ -147,7 +147,7 @@ export const gatewayNeeds = ({
 
 export const generalForm = (): GeneralForm => ({ area: 100, staNumber: 50, portNumber: 0, bandwidth: 100 });
 
-/** A place that is described as a whole: one room, simple switches, and a gateway that can do everything. */
+/** Converts the form of a whole place: one room, simple switches, and a gateway with all functions. */
 export const generalNeeds = (
   { area, staNumber, portNumber, bandwidth }: GeneralForm,
   name: string,

@@ -1,22 +1,22 @@
-/** One kind of room that a scene has, and what a quote for it begins with. */
+/** One kind of room in a scene, with the initial values of its form. */
 export type SceneRoomTemplate = {
-  /** In the language in which the quote was begun: the customer reads it in the result. */
+  /** In the language in which the quote was begun: the customer reads it in the quote. */
   name: string;
   number: number;
-  /** The people in each room are asked for. */
+  /** Asks for the people in each room. */
   isPeopleType?: boolean;
   peopleDefault?: number;
   /** Network sockets in each room. */
   portNumber: number;
-  /** Which access points may hang there. */
+  /** Which access points can be mounted there. */
   isApTypeWall?: boolean;
   isApTypeCelling?: boolean;
   apDefault: 'wall' | 'single' | 'double';
-  /** Its people count against the scene's limit. */
+  /** Its people count for the scene's limit. */
   isCounted?: boolean;
 };
 
-/** A kind of room as the form holds it. An emptied number is ''. */
+/** The form for one kind of room. An empty number is ''. */
 export type RoomCondition = {
   index: number;
   selected: boolean;
@@ -52,7 +52,7 @@ export type GatewayFlag =
 
 export type GatewayForm = { bandwidth: number; staNumber: number } & Record<GatewayFlag, boolean>;
 
-/** One kind of room to cover, as the cloud is told. Flags are 0 and 1. */
+/** One kind of room in the cloud's form. Flags are 0 and 1. */
 export type SchemeRoom = {
   name: string;
   number: number;
@@ -64,9 +64,9 @@ export type SchemeRoom = {
   isDoubleFrequencyFirst: number;
   reservePortNum: number;
   length: number;
-  /** Square metres, of a general place only. */
+  /** In square metres. Only for a general place. */
   area: number;
-  /** People in each room; of a general place all of them. */
+  /** People in each room, or in the whole of a general place. */
   staNumber: number;
   smb_classify?: string;
 };
@@ -81,7 +81,7 @@ type SwitchNeeds = {
 };
 
 export type GatewayNeeds = {
-  /** The device line that the cloud draws from. */
+  /** The line of devices that the cloud chooses from. */
   smb_classify?: string;
   /** Mbps of the Internet line. */
   bandWidth?: number;
@@ -95,7 +95,7 @@ export type GatewayNeeds = {
   acFunction?: string;
 } & Partial<Record<Exclude<GatewayFlag, 'hasAcControl' | 'hasMultilWan'>, boolean>>;
 
-/** What the customer's site needs. One record goes from step to step, and each fills in its part. */
+/** What the customer's site needs. Each step fills in its part. */
 export type SchemeRequest = {
   projectName: string;
   sceneType: string;
@@ -106,15 +106,16 @@ export type SchemeRequest = {
   switchIs3Layer?: boolean;
   switchIsManage?: boolean;
   gatewayBandwidth?: number;
-  /** The people that the room step has counted. */
+  /** The number of people from the room step. */
   staNumber?: number;
   sceneReq: {
     gateways: GatewayNeeds;
     switchs: SwitchNeeds;
     aps: { floor: number; roomsNameList: SceneRoomTemplate[]; rooms: SchemeRoom[] };
   };
-  /** When it was begun. The cloud gets neither this nor the forms, which are as they were left. */
+  /** When it was begun. Not sent to the cloud. */
   begun: number;
+  /** The forms of the steps, as the user left them. Not sent to the cloud. */
   answers: {
     rooms?: RoomCondition[];
     general?: GeneralForm;
@@ -130,15 +131,15 @@ export type SimilarModel = { model: string; shotDesc?: string; descurl?: string;
 export type SchemeDeviceRow = {
   /** Unique over both lists of a quote. */
   index: number;
-  /** The device class. Rows of the user's own have "自定义" in it. */
+  /** The device class. It contains "自定义" in the user's own rows. */
   type: string;
   model: string;
   num?: number;
-  /** Of rows of the user's own. */
+  /** Only in the user's own rows. */
   unit?: string;
-  /** List price of one. -1: the cloud withholds it. Text where the user typed it. */
+  /** List price of one device. -1: the cloud withholds it. A text if the user has typed it. */
   marketPrice: number | string;
-  /** Cost price of one. -1: withheld; 0: to be asked for. */
+  /** Cost price of one device. -1: withheld. 0: ask the sales people. */
   channelPrice: number | string;
   selected: boolean;
   room?: { name: string; number: number };
@@ -147,7 +148,7 @@ export type SchemeDeviceRow = {
   similarList?: SimilarModel[];
 };
 
-/** A quote as the cloud stores it. It may have more fields, which a save sends back as they came. */
+/** A quote as the cloud stores it. Other fields that it has are sent back unchanged. */
 export type SchemeResult = {
   status_code?: number;
   schemeId: string | number;
@@ -155,13 +156,14 @@ export type SchemeResult = {
   sceneType?: string;
   sceneId?: string | number;
   devices: SchemeDeviceRow[];
-  /** Rows of the user's own. */
+  /** The user's own rows. */
   selfdefine_devices?: SchemeDeviceRow[];
   wirelessSchemeFeatures?: string;
   switchSchemeFeatures?: string;
   gatewaySchemeFeatures?: string;
-  /** The quote as a web page, and as a spreadsheet. Empty: there is none. */
+  /** Address of the quote as a web page. Empty if there is none. */
   shareUrl?: string;
+  /** Address of the quote as a spreadsheet. Empty if there is none. */
   xlsShareUrl?: string;
   /** False: prices are hidden from the customer. */
   isShowPrice?: boolean;
@@ -171,7 +173,7 @@ export type SchemeResult = {
 export type SchemeListEntry = {
   schemeId: string | number;
   projectName?: string;
-  /** Shown as the cloud writes it. */
+  /** As text, in the cloud's format. */
   createTime?: string;
   sceneType?: string;
   shareUrl?: string;

@@ -7,23 +7,23 @@ type Room = Omit<SceneRoomTemplate, 'name'> & { key: string };
 export type SchemeScene = {
   /** Its place in the table. */
   id: number;
-  /** How the cloud knows it, in every language: as a quote's `sceneType`, and as the `scene` of a ready-made one. */
+  /** The cloud's name for it in every language: the `sceneType` of a quote, and the `scene` of a ready-made one. */
   type: string;
   name: string;
-  /** Of its text. */
+  /** The key of its text. */
   key: string;
   icon: string;
-  /** There are several ways to a quote. Without it a few questions about the whole place are enough. */
+  /** The user can choose how the quote is made. Otherwise he only answers a few questions about the whole place. */
   isOpened: boolean;
-  /** Ready-made quotes to choose from. Empty: there is only one. */
+  /** Ready-made quotes to choose from. Empty if there is only one. */
   grades: Grade[];
-  /** The most people that a quote is made for. */
+  /** The most people for whom a quote can be made. */
   staNmberMax: number;
   rooms: Room[];
   switchIs100M: boolean;
   /** Mbps of a switch's ports. */
   bandWidth: number;
-  /** Layer 3 is asked for. */
+  /** Asks whether layer 3 is needed. */
   switchIsLayerSelect: boolean;
   switchIs3Layer: boolean;
   switchIsManage: boolean;
@@ -31,7 +31,7 @@ export type SchemeScene = {
   gatewayBandwidth: number;
 };
 
-/** How the cloud knows the ready-made quotes, in every language, by the keys of their texts. */
+/** The cloud's names for ready-made quotes in every language, by the keys of their texts. */
 export const gradeTypes = {
   budget: '经济型酒店',
   business: '商务酒店',
@@ -144,23 +144,23 @@ const scenes: Omit<SchemeScene, 'id' | 'name'>[] = [
   },
 ];
 
-/** The places for which quotes are made. */
+/** All kinds of places for which quotes are made. */
 export const schemeScenes: SchemeScene[] = scenes.map((scene, id) => ({ ...scene, id, name: scene.type }));
 
-/** The international edition has names of its own for the places. */
+/** Returns the place's name. The international edition has its own. */
 export const sceneLabel = ({ id, key }: SchemeScene): string =>
   I18n.t(Constant.isIntlVersion() ? `MakeSchemesIntl.scenes.${id}.name` : `makeSchemes.${key}`);
 
-/** What kind of place a quote is for, as people call it. */
+/** Returns the name of a quote's kind of place. */
 export const sceneName = (sceneType?: string): string => {
   const scene = schemeScenes.find(({ type }) => type === sceneType);
   return scene ? sceneLabel(scene) : (sceneType ?? '');
 };
 
-/** What a place shows beside its name; also where the cloud names one that isn't in the table. */
+/** Returns the icon of a kind of place, also for unknown ones. */
 export const sceneIcon = (sceneType?: string): string =>
   schemeScenes.find(({ type }) => type === sceneType)?.icon ?? 'clipboard-list';
 
-/** The kinds of rooms with which a request begins, in the language of the moment. */
+/** Returns the kinds of rooms in a scene, named in the current language. */
 export const roomsNameList = ({ rooms }: SchemeScene): SceneRoomTemplate[] =>
   rooms.map(({ key, ...room }) => ({ ...room, name: I18n.t(`makeSchemes.${key}`) }));

@@ -5,11 +5,11 @@ import { asUser } from '#/services/cloud/asUser';
 import { type CloudRequest, cloudCall, route, send } from '#/services/cloud/cloudCall';
 import type { SchemeListEntry, SchemeRequest, SchemeResult } from './schemeRecords';
 
-// The quotes of the user. Signed out they belong to the phone, and to the account once somebody signs in there.
+// Requests for the user's quotes. Quotes made without a login belong to the phone, and after a login to the account.
 
 type Id = string | number;
 
-/** Fails for somebody whose login has run out: the cloud would be asked in nobody's name. */
+/** Throws if the login has expired: without it, the cloud would answer as for a new user. */
 export const demandLogin = (): void => {
   if (!store.getState().app.nimboAuth && getOwner()) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
 };
@@ -52,13 +52,13 @@ export const getScheme = cloudCall(
 export const copyScheme = cloudCall((id: Id) => saved('copy', { id }));
 export const deleteScheme = cloudCall((id: Id) => saved('delete', { id }));
 
-/** The quote with its cost prices, where the account's verification allows them. */
+/** Reads the quote with its cost prices, if the account is verified. */
 export const getRealPrice = cloudCall(
   (id: Id) => saved<{ data: { isChecked: boolean; realPriceResult?: SchemeResult } }>('realPrice', { id }),
   ({ data }) => ({ isChecked: !!data?.isChecked, realPriceResult: data?.realPriceResult }),
 );
 
-/** Stores the whole quote as it was edited. False: the cloud refuses it. Fails without an answer. */
+/** Stores the whole quote. Returns false if the cloud refuses it. Throws if no answer comes. */
 export const saveScheme = async (scheme: SchemeResult): Promise<boolean> => {
   const { status_code } = await send<{ status_code: number }>(
     asOwner((key, flag) => route`/ovraapp/scheme/updateV4?accessKey=${key}&userFlag=${flag}`, {
@@ -69,10 +69,10 @@ export const saveScheme = async (scheme: SchemeResult): Promise<boolean> => {
   return status_code === 0;
 };
 
-/** What a quote is to be made from: the answers of the steps, or a ready-made one of this scene and grade. */
+/** What a quote is made from: the answers of the steps, or a ready-made quote. */
 export type SchemeWish = { scheme: SchemeRequest } | { scene: string; grade: string; begun?: number; name?: string };
 
-/** Has the cloud choose devices and prices, and store the quote. Fails without an answer. */
+/** Has the cloud choose devices and prices, and store the quote. Throws if no answer comes. */
 export const calculateScheme = (projectName: string, isShowPrice: boolean, wish: SchemeWish) => {
   if ('grade' in wish) {
     const { scene, grade } = wish;

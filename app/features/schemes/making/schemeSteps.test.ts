@@ -8,7 +8,7 @@ import { openFirstStep } from './schemeSteps';
 jest.mock('#/core/navigation', () => ({ navigate: jest.fn(), push: jest.fn() }));
 jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
 
-test('who begins another quote is asked what becomes of the answers that he has given', async () => {
+test('before another quote begins, the user decides about his earlier answers', async () => {
   const [hotel, office] = schemeScenes as [SchemeScene, SchemeScene];
   const begun = requestFor(hotel, true);
   await keepDraft({ scheme: begun }, 'MSSwitchSelect');

@@ -8,7 +8,7 @@ import { schemeEdition } from './schemeEdition';
 import type { SchemeRequest } from './schemeRecords';
 import { sceneName } from './schemeScenes';
 
-/** The steps of a quote, by their screens, with the keys of what each is about. */
+/** The screens of the steps, with the keys of their names. */
 export const stepNames = {
   MSPlaceSelectCurrency: 'place',
   MSPlaceSelect: 'rooms',
@@ -19,14 +19,14 @@ export const stepNames = {
 
 export type SchemeStep = keyof typeof stepNames;
 
-/** The way from the first question to the name. */
+/** Returns the steps of a quote in their order. */
 export const stepsOf = ({ gatewayBandwidth }: SchemeRequest): SchemeStep[] => {
   if (!gatewayBandwidth) return ['MSPlaceSelectCurrency', 'MSNameInput'];
   const gateway: SchemeStep[] = schemeEdition().asksForGateway ? ['MSGatewaySelect'] : [];
   return ['MSPlaceSelect', 'MSSwitchSelect', ...gateway, 'MSNameInput'];
 };
 
-/** What this step asked is answered. */
+/** Stores the answers and opens the next step. */
 export const openNextStep = (scheme: SchemeRequest, from: SchemeStep) => {
   const steps = stepsOf(scheme);
   const at = steps.indexOf(from);
@@ -35,7 +35,7 @@ export const openNextStep = (scheme: SchemeRequest, from: SchemeStep) => {
   navigate(next, { scheme });
 };
 
-/** Opens the steps of a draft up to the one where it was left, so that each can be gone back to. */
+/** Opens all steps of a draft up to the current one, so that the user can go back. */
 export const takeUp = ({ wish, step }: QuoteDraft) => {
   if (!('scheme' in wish)) return push('MSNameInput', wish);
   const { scheme } = wish;
@@ -43,14 +43,17 @@ export const takeUp = ({ wish, step }: QuoteDraft) => {
   for (const each of steps.slice(0, steps.indexOf(step) + 1)) push(each, { scheme });
 };
 
-/** What it is for, and since when it has been waiting. */
+/** Returns the draft's kind of place, and when it was begun. */
 export const draftNote = ({ wish }: QuoteDraft): string =>
   I18n.t('makeSchemes.continueNote', {
     scene: sceneName('scheme' in wish ? wish.scheme.sceneType : wish.scene),
     time: dayjs(begunAt(wish)).format('YYYY-MM-DD HH:mm'),
   });
 
-/** Opens the first question, unless the user would rather go on with answers that are lost with the first new one. */
+/**
+ * Opens the first step. If there are answers for another quote, first asks whether to continue that one: the first new answer
+ * would replace them.
+ */
 export const openFirstStep = async (scheme: SchemeRequest): Promise<void> => {
   const [first = 'MSNameInput'] = stepsOf(scheme);
   const open = () => navigate(first, { scheme });
@@ -69,7 +72,7 @@ export const openFirstStep = async (scheme: SchemeRequest): Promise<void> => {
 
 type Answers = SchemeRequest['answers'];
 
-/** The form of a step. It begins with what was answered before, and each change is kept at once. */
+/** The form of a step. Begins with earlier answers, and stores each change at once. */
 export const useAnswers = <Part extends keyof Answers>(
   scheme: SchemeRequest,
   part: Part,

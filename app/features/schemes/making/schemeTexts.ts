@@ -1,7 +1,7 @@
 import { Constant } from '#/core/constants/Constant';
 import { I18n } from '#/core/text/I18n';
 
-/** What the domestic edition says, and the international one; one text where both say the same. */
+/** Texts of the domestic and the international edition, or one text for both. */
 export const schemeTexts = {
   title: ['makeSchemes.makeSchemes', 'MakeSchemesIntl.title1'],
   manage: ['makeSchemes.management', 'MakeSchemesIntl.manage'],
@@ -38,7 +38,7 @@ export const schemeTexts = {
   managed: ['makeSchemes.isCoreDeviceNeedNetworkManage', 'MakeSchemesIntl.requireManager'],
 } as const;
 
-/** Gives such texts by their names. */
+/** Returns a function that gives such texts by their names. */
 export const textsOf =
   <Name extends string>(texts: Record<Name, string | readonly [string, string]>) =>
   (name: Name, params?: object): string => {

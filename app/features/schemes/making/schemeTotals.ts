@@ -1,17 +1,16 @@
 import type { SchemeDeviceRow, SchemeResult } from './schemeRecords';
 
-/** All rows of a quote that belong to it: the cloud's, then the user's own. */
+/** Returns the selected rows of a quote: the cloud's, then the user's own. */
 export const selectedRows = ({ devices, selfdefine_devices }: Partial<SchemeResult>): SchemeDeviceRow[] =>
   [...(devices ?? []), ...(selfdefine_devices ?? [])].filter(({ selected }) => selected);
 
-/** A price that is withheld, or no number yet, adds nothing. */
+/** Ignores prices that are withheld or no numbers. */
 const sum = (rows: SchemeDeviceRow[], price: 'marketPrice' | 'channelPrice') =>
   rows.reduce((total, row) => {
     const each = Number(row[price]);
     return each > 0 ? total + each * (row.num || 0) : total;
   }, 0);
 
-/** What the selected rows come to. */
 export const schemeTotals = (rows: SchemeDeviceRow[]) => {
   const devicePrice = sum(rows, 'marketPrice');
   const channelPrice = sum(rows, 'channelPrice');

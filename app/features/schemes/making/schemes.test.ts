@@ -78,7 +78,7 @@ test('a quote is made, stored, edited, copied and deleted', async () => {
   const { result } = await getScheme(quote.schemeId);
   expect(result).toMatchObject({ projectName: 'Seaview2', sentByNobody: 'kept' });
   expect(schemeTotals(selectedRows(result ?? {})).deviceNum).toBe(8);
-  // Withheld prices that came back are none.
+  // Withheld prices that were sent back don't replace the real ones.
   expect((await getRealPrice(quote.schemeId)).realPriceResult?.devices[0]?.channelPrice).toBeGreaterThan(0);
 
   expect(await copyScheme(quote.schemeId)).toMatchObject({ success: true });
@@ -88,7 +88,7 @@ test('a quote is made, stored, edited, copied and deleted', async () => {
 });
 
 test('what is made before the login has no prices, and belongs to the account afterwards', async () => {
-  // Whose login has run out doesn't read that he has no quotes.
+  // With an expired login, the user must not read that he has no quotes.
   store.dispatch(appActions.clearAccount());
   const msg = I18n.t('cloudCommon.sessionNotValid');
   expect(await getSchemeCount()).toMatchObject({ success: false, msg });
@@ -102,7 +102,7 @@ test('what is made before the login has no prices, and belongs to the account af
   expect(schemeTotals(selectedRows(result ?? {})).devicePrice).toBeGreaterThan(0);
 });
 
-test('a quote whose answer is lost is found and not made twice; one that was never asked for is none', async () => {
+test('after a lost answer, the quote is found and not made twice; if the request never arrived, it fails', async () => {
   const isCalculation = ({ route }: { route: string }) => route.includes('calculatorV4');
   await make('Twice');
   line.fault = (asked) => (isCalculation(asked) ? 'lost' : undefined);
@@ -115,13 +115,13 @@ test('a quote whose answer is lost is found and not made twice; one that was nev
   await expect(withShortTimeouts(() => makeScheme('Twice', true, { scheme: hotel() }))).rejects.toThrow();
 });
 
-test('a quote that was made while nobody listened is found when it is asked for again', async () => {
+test('a quote that was made while the application was closed is found when it is requested again', async () => {
   const scheme = hotel();
   const ask = async () => {
     const made = await makeScheme('Later', true, { scheme });
     return made.kind === 'made' && made.result.schemeId;
   };
-  // As when the application is closed: neither the answer comes, nor does anybody look for the quote.
+  // As if the application was closed: no answer comes, and the quote isn't looked for.
   line.fault = ({ route }) => (route.includes('calculatorV4') ? 'lost' : line.asked.length > 2 ? 'cut' : undefined);
   let time = Date.now();
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => {
@@ -130,18 +130,18 @@ test('a quote that was made while nobody listened is found when it is asked for 
   });
   await expect(withShortTimeouts(ask)).rejects.toThrow();
   clock.mockRestore();
-  // Nobody can tell whether there is one by now, so there won't be a second one.
+  // It is unknown whether the quote exists, so no second one is made.
   line.fault = ({ route }) => (route.includes('scheme/list') ? 'cut' : undefined);
   await expect(makeScheme('Later', true, { scheme })).rejects.toThrow(I18n.t('common.notSeenYet'));
   line.mend();
   const [id] = (await getSchemeList(1, 1)).result?.list ?? [];
   expect(await ask()).toBe(id?.schemeId);
   expect((await names())?.filter((name) => name === 'Later')).toHaveLength(1);
-  // Who has it and asks once more wants another one.
+  // After that, the same request makes another one.
   expect(await ask()).not.toBe(id?.schemeId);
 });
 
-test('without a line a quote fails at once; a cloud that lists none still makes one', async () => {
+test('without a connection a quote fails at once; if the cloud refuses its list, it is made all the same', async () => {
   line.fault = () => 'cut';
   const began = Date.now();
   const refusal = await makeScheme('Offline', true, { scheme: hotel() }).catch((error) => error);
@@ -153,7 +153,7 @@ test('without a line a quote fails at once; a cloud that lists none still makes 
   expect((await names())?.filter((name) => name === 'Offline')).toHaveLength(1);
 });
 
-test('who is signed out while he asks for a quote gets none in nobody’s name', async () => {
+test('no quote is made if the user is signed out meanwhile', async () => {
   line.fault = () => async () => store.dispatch(appActions.clearAccount());
   const reason = I18n.t('cloudCommon.sessionNotValid');
   const ask = () => expect(makeScheme('Nobody', true, { scheme: hotel() })).rejects.toThrow(reason);
@@ -162,7 +162,7 @@ test('who is signed out while he asks for a quote gets none in nobody’s name',
   expect(line.asked.filter(({ route }) => route.includes('calculatorV4'))).toEqual([]);
 });
 
-test('a copy and a deletion whose answers are lost are done; what never arrived is not', async () => {
+test('a copy and a deletion succeed after a lost answer, and fail if the request never arrived', async () => {
   const { schemeId } = await make('Original');
   const copies = async () => (await names())?.filter((name) => name === 'Original').length;
   line.fault = ({ route }) => (/copy|delete/.test(route) ? 'lost' : undefined);
@@ -179,12 +179,12 @@ test('a copy and a deletion whose answers are lost are done; what never arrived 
   line.mend();
   line.fault = ({ count }) => (count ? undefined : 'half');
   expect((await getSchemeCount()).schemeCount).toBeGreaterThan(0);
-  // Half a list doesn't tell that it has gone.
+  // An incomplete list doesn't prove that the quote is gone.
   line.fault = ({ route }) => (/delete/.test(route) ? 'cut' : { code: 0, count: 9, list: [{ schemeId: 'other' }] });
   await expect(withShortTimeouts(() => deleteSaved(left))).rejects.toThrow(Unanswered);
 });
 
-test('the cloud says when it has nothing for a place', async () => {
+test('the cloud tells if it has no devices or no quote for a place', async () => {
   expect(await makeScheme('Arena', true, { scheme: hotel(999) })).toEqual({ kind: 'nothing' });
   expect(await makeScheme('Moon', true, { scene: 'Moon', grade: 'Large' })).toEqual({ kind: 'refused' });
   expect(await makeScheme('Inn', false, { scene: '酒店', grade: 'Budget' })).toMatchObject({

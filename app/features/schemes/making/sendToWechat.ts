@@ -9,7 +9,7 @@ const targets = {
   moments: { share: shareToWechatTimeline, event: eventRecords.evShareToTimeline },
 };
 
-/** Sends something of a quote, and says when it doesn't get there. `subject`: under what it is counted. */
+/** Sends a message about a quote, and shows an error if that fails. `subject`: its name in the statistics. */
 export const sendToWechat = async (to: keyof typeof targets, message: WechatShareMessage, subject: string) => {
   const { share, event } = targets[to];
   const { code, msg } = await share(message);

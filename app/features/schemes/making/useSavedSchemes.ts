@@ -6,10 +6,10 @@ import { schemeEdition } from './schemeEdition';
 import type { SchemeListEntry } from './schemeRecords';
 import { getSchemeList } from './schemeService';
 
-/** All that is read of the user's quotes. */
+/** The key of all reads of the user's quotes. */
 export const schemesKey = (...more: string[]) => ['schemes', ...more];
 
-/** Who makes quotes, and how many. */
+/** Counts the quotes of a user. */
 const countQuotes = (schemeCount: number) => {
   const { account, userFlag } = store.getState().app.nimboAuth ?? {};
   if (account && schemeEdition().isTracked) setUserProfile(`${userFlag}_${account}_`, { schemeCount });
@@ -17,7 +17,7 @@ const countQuotes = (schemeCount: number) => {
 
 const readPage = async (page: number, pageSize: number) => {
   const { success, result, msg } = await getSchemeList(page, pageSize);
-  // Where the cloud counts some, a list has to come.
+  // If the count isn't 0, there must be a list.
   const data = success && result?.count ? demandList(result.list) : [];
   if (success && page === 1) countQuotes(data.length);
   return { success, msg, data, totalCount: result?.count };

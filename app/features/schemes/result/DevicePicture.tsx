@@ -5,7 +5,7 @@ import { devicePicture } from '../making/devicePicture';
 
 type Props = { model: string; isOwn?: boolean; size?: number };
 
-/** A model as the cloud shows it. What it has no picture of gets a sign. */
+/** The cloud's picture of a model, or an icon if there is none. */
 export function DevicePicture({ model, isOwn, size = 56 }: Props) {
   const [missing, setMissing] = useState<string>();
   if (isOwn || missing === model) {

@@ -5,7 +5,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Screen } from '#/components/screen/Screen';
 import { I18n } from '#/core/text/I18n';
 
-/** The cloud gave no answer to a new quote. The answers are where they were, one page back. */
+/** Tells that the cloud hasn't answered a request for a quote. The answers are still there, one page back. */
 export default function FaildPage() {
   useHeader({ title: I18n.t('common.noAccess3') });
   return (

@@ -29,7 +29,7 @@ import { SendSheet } from './SendSheet';
 
 const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
-/** The quotes of the user, with this one among them. */
+/** Opens the list of the user's quotes. */
 const toList = () => {
   const list = { isSecondTime: true, selectTab: 1 };
   if (currentNav()?.routes.some(({ routeName }) => routeName === 'MakeSchemes')) navigate('MakeSchemes', list);
@@ -37,8 +37,8 @@ const toList = () => {
 };
 
 /**
- * The quote that was handed over, and whenever the user comes back to it, what has become of it: nobody may know whether a
- * change was stored. After a login nobody hands one over: it is the one that the store names.
+ * Returns the given quote at first, and reads it again when the user returns: it may be unknown whether a change was stored.
+ * After a login no quote is given, and the store has its id.
  */
 const useQuote = (given?: SchemeResult, id?: string | number) => {
   const kept = given?.schemeId ?? (store.getState().app.schemeId || id || '');
@@ -49,7 +49,7 @@ const useQuote = (given?: SchemeResult, id?: string | number) => {
       return { success: true, result: given };
     }
     const { result, ...reply } = await getScheme(kept);
-    // Some of it only the phone knows.
+    // Only the phone has some of the fields.
     return { ...reply, result: result && { ...given, ...result } };
   });
 };
@@ -59,7 +59,7 @@ const openSpreadsheet = async ({ xlsShareUrl }: SchemeResult) => {
   await openLink(xlsShareUrl);
 };
 
-/** A finished quote: to look at together with the customer, and to send to him. */
+/** A finished quote, to show and send to the customer. */
 export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   const { result: given, id, key, backToMakeSchemeHome = false } = route.params ?? {};
   const { hasPrices, backKeyToList } = schemeEdition();
@@ -122,7 +122,7 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   }
   return (
     <Screen foot={buttons}>
-      {/* Who has signed in to see the prices sees them. */}
+      {/* After signing in to see the prices, the user sees them. */}
       <QuoteBody quote={quote} isHidden={hasPrices && given?.isShowPrice === false} />
       {hasPrices ? <PriceRows quote={quote} /> : null}
       <SendSheet message={message} onClosed={() => setMessage(undefined)} />
@@ -131,5 +131,5 @@ export default function MSResult({ route }: ScreenProps<'MSResult'>) {
   );
 }
 
-// Three of them find room side by side on a narrow phone.
+// Three buttons fit side by side on a narrow phone.
 const styles = StyleSheet.create({ button: { paddingHorizontal: 4 } });

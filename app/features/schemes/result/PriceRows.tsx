@@ -27,7 +27,7 @@ const readRealPrice = async ({ schemeId }: SchemeResult) => {
   return reply;
 };
 
-/** What a quote costs the installer, and who helps with its prices. */
+/** Opens the installer's costs of a quote, and help with its prices. */
 export function PriceRows({ quote }: { quote: SchemeResult }) {
   const [isShowTips, showTips] = useState(false);
   const isWithheld = rowsOf(quote).some(({ marketPrice }) => Number(marketPrice) === WITHHELD);

@@ -21,11 +21,11 @@ import { signInForPrices } from './signInForPrices';
 
 type Props = {
   quote: SchemeResult;
-  /** Its prices are not for the customer, who looks on. */
+  /** The customer, who looks on, must not see prices. */
   isHidden?: boolean;
 };
 
-/** What a quote says. */
+/** The content of a quote. */
 export function QuoteBody({ quote, isHidden }: Props) {
   const { hasPrices } = schemeEdition();
   const rows = rowsOf(quote);

@@ -7,16 +7,16 @@ import { DevicePicture } from './DevicePicture';
 import { isOwnRow, typeOf } from './quoteRows';
 import { quoteText } from './quoteTexts';
 
-/** The kind of room that a row serves, and how many there are. */
+/** Returns the kind and number of rooms that a row serves. */
 const placeOf = ({ room }: SchemeDeviceRow) => (room ? quoteText('served', room) : '');
 
 type Props = {
   row: SchemeDeviceRow;
-  /** How many, and what they cost. */
+  /** Number and price. */
   children?: ReactNode;
 };
 
-/** What a row is: a device, or what the user has added. */
+/** Describes a row: a device, or the user's own item. */
 export const RowWords = ({ row, children }: Props) => (
   <View style={styles.row}>
     <DevicePicture model={row.model} isOwn={isOwnRow(row)} />
@@ -29,7 +29,7 @@ export const RowWords = ({ row, children }: Props) => (
   </View>
 );
 
-/** One row of a quote, to read. */
+/** A row of a quote, not editable. */
 export const QuoteRow = (props: Props) => <Row title={<RowWords {...props} />} />;
 
 const styles = StyleSheet.create({

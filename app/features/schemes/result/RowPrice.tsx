@@ -10,14 +10,14 @@ import { quoteText } from './quoteTexts';
 
 type Props = {
   row: SchemeDeviceRow;
-  /** The customer, who looks on, is to see no prices. */
+  /** The customer, who looks on, must not see prices. */
   isHidden?: boolean;
   onSignIn?: () => void;
 };
 
 export const countOf = ({ num }: SchemeDeviceRow) => `× ${num || 0}`;
 
-/** What one costs, and how many there are. */
+/** The price of one device, and their number. */
 export const RowPrice = ({ row, isHidden, onSignIn }: Props) => {
   if (Number(row.marketPrice) === WITHHELD) {
     return (

@@ -5,12 +5,12 @@ import { Constant } from '#/core/constants/Constant';
 import { sendToWechat } from '../making/sendToWechat';
 
 type Props = {
-  /** The sheet is open while there is something to send. */
+  /** The message to send. The sheet is open while this is set. */
   message?: WechatShareMessage;
   onClosed: () => void;
 };
 
-/** Where the customer gets the quote. */
+/** Chooses how to send the quote to the customer. */
 export const SendSheet = ({ message, onClosed }: Props) => {
   const toChat = () => {
     onClosed();

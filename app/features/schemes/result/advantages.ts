@@ -1,7 +1,7 @@
 import type { SchemeResult } from '../making/schemeRecords';
 import { quoteText } from './quoteTexts';
 
-/** What speaks for the wireless, switching and gateway parts of a quote. */
+/** The advantages of the wireless, switching and gateway parts of a quote. */
 export type Advantages = Record<'wirelessSchemeFeatures' | 'switchSchemeFeatures' | 'gatewaySchemeFeatures', string>;
 
 export const advantagesOf = (quote: Partial<SchemeResult>): Advantages => ({

@@ -9,7 +9,7 @@ import type { SchemeResult } from '../making/schemeRecords';
 import { track } from '../making/track';
 import { quoteText } from './quoteTexts';
 
-// What the customer gets of a quote.
+// The messages with which a customer gets a quote.
 
 const titleOf = ({ projectName }: SchemeResult) => projectName || quoteText('plan');
 
@@ -21,7 +21,7 @@ export const pageMessage = (quote: SchemeResult): WechatShareMessage => ({
   webpageUrl: quote.shareUrl,
 });
 
-/** The quote as a file that lies in the cloud. */
+/** The quote as a link to its file in the cloud. */
 export const linkMessage = (quote: SchemeResult): WechatShareMessage => {
   const { projectName = '', xlsShareUrl = '' } = quote;
   const day = formatDateTime(new Date(), 'yyyyMMdd');
@@ -37,7 +37,7 @@ export const linkMessage = (quote: SchemeResult): WechatShareMessage => {
 /** An .xlsx file is a ZIP archive. */
 const ZIP_BEGINNING_BASE64 = 'UEs';
 
-/** Brings the quote to the phone as a spreadsheet, with formulas for who has a program that knows them. */
+/** Downloads the quote as a spreadsheet, if wanted with formulas. */
 export const fetchSpreadsheet = async (quote: SchemeResult, withFormulas: boolean): Promise<WechatShareMessage> => {
   const { xlsShareUrl } = quote;
   const fail = (message: string) => {
@@ -48,7 +48,7 @@ export const fetchSpreadsheet = async (quote: SchemeResult, withFormulas: boolea
   const filePath = downloadPath(`${titleOf(quote)}_${formatDateTime(new Date(), 'yyyyMMdd_hhmmss')}.xlsx`);
   const { success, msg } = await downloadFile(`${xlsShareUrl}?enableFormula=${withFormulas}`, filePath);
   if (!success) throw fail(I18n.t('makeSchemes.downloadError', { code: msg }));
-  // The cloud says in an ordinary page that it has no such quote.
+  // If the quote is missing, the cloud sends a web page.
   if (!(await files.readBase64(filePath, 0, 3)).startsWith(ZIP_BEGINNING_BASE64)) {
     await files.remove(filePath);
     throw fail(quoteText('noDocument'));

@@ -1,6 +1,6 @@
 import { numberText } from '#/core/text/I18n';
 
-/** Yuan. Sums of cents may end in many digits, of which people read two: what is left of nothing has no sign. */
+/** Formats yuan with at most two decimals. Rounding can leave "-0", which gets no sign. */
 export const money = (amount: number | string): string => {
   const text = Number(amount).toLocaleString('en-US', { maximumFractionDigits: 2 });
   return `￥${numberText(text === '-0' ? '0' : text)}`;

@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
 import { getRealPrice, getScheme, saveScheme } from '../making/schemeService';
 
-/** Whatever order their fields have. */
+/** Ignores the order of fields. */
 export const isSame = (one: unknown, other: unknown): boolean => hashKey([one]) === hashKey([other]);
 
 type Rows = SchemeDeviceRow[];
@@ -22,19 +22,19 @@ const changeList = (before: Rows, after: Rows, now: Rows): Rows => {
     if (!was) return row;
     return is ? { ...row, ...changedIn(is, was) } : [];
   });
-  // What is there already has arrived with an earlier try.
+  // An earlier attempt may have stored some of the new rows already.
   const unknown = now.filter((row) => !find(before, row)).map(unnumbered);
   const added = after.filter((row) => !find(before, row) && !unknown.some((one) => isSame(one, unnumbered(row))));
   return [...kept, ...added];
 };
 
-/** The quote as the cloud has it now, with what the user changed and nothing else. */
+/** Returns the cloud's current quote with only the user's changes. */
 const changeQuote = (before: SchemeResult, after: SchemeResult, now: SchemeResult): SchemeResult => {
   const { devices, selfdefine_devices: own, ...rest } = after;
   const { devices: devicesBefore, selfdefine_devices: ownBefore, ...restBefore } = before;
   const devicesNow = changeList(devicesBefore, devices, now.devices);
   const ownNow = changeList(ownBefore ?? [], own ?? [], now.selfdefine_devices ?? []);
-  // Somebody else may have added rows under the same numbers.
+  // Another user may have added rows with the same numbers.
   const taken = new Set(devicesNow.map(({ index }) => index));
   const numbered = ownNow.map((row) => {
     const index = taken.has(row.index) ? Math.max(...taken) + 1 : row.index;
@@ -42,7 +42,7 @@ const changeQuote = (before: SchemeResult, after: SchemeResult, now: SchemeResul
     return { ...row, index };
   });
   return {
-    // A quote that was just made has fields from the phone, which the cloud learns with the first save.
+    // A new quote has fields that only the phone knows. The first save sends them to the cloud.
     ...rest,
     ...now,
     ...changedIn(rest, restBefore),
@@ -57,8 +57,8 @@ const getWithCost: typeof getScheme = async (id) => {
 };
 
 /**
- * Stores what the user changed and gives the quote as it is then. `begun` lasts as long as the form. `withCost`: cost prices
- * are among it.
+ * Stores the user's changes and returns the resulting quote. `begun` belongs to the form. `withCost`: the changes include cost
+ * prices.
  */
 export const storeQuote = async (
   begun: ChangeProgress,
@@ -71,15 +71,15 @@ export const storeQuote = async (
     if (!result) throw new Error(notSaved());
     return result;
   };
-  /** What went to the cloud last: there, rows may have other numbers than in the form. */
+  /** What was sent last. Its rows may have other numbers than in the form. */
   let sent = after;
   const change = (from: SchemeResult, to: SchemeResult): Step => {
-    // As it was there and as it was sent: rows that others have added have taken numbers meanwhile.
+    // The cloud's quote before the write, and the one that was sent. Their rows may have other numbers than `from` and `to`.
     let [was, is] = [from, to];
     return {
       run: async () => {
         was = await read().catch((error) => {
-          // Nothing has gone out yet that could have been done.
+          // Nothing was written yet, so the outcome isn't unknown.
           throw error instanceof Unanswered ? new Error(error.message) : error;
         });
         is = changeQuote(from, to, was);
@@ -96,7 +96,7 @@ export const storeQuote = async (
     };
   };
   await runSteps(begun, after, async () => [change(before, after)]);
-  // Some of it only the phone knows.
+  // Only the phone has some of the fields.
   return changeQuote(before, after, await read().catch(() => sent));
 };
 

@@ -3,21 +3,21 @@ import { schemeEdition } from '../making/schemeEdition';
 import type { SchemeDeviceRow, SchemeResult } from '../making/schemeRecords';
 import { selectedRows } from '../making/schemeTotals';
 
-/** Other phones and the cloud know a row of the user's own by this, in every language. */
+/** Marks the user's own rows for other phones and the cloud, in every language. */
 export const OWN_TYPE = '自定义';
 
-/** A price that the cloud keeps to itself. */
+/** A price that the cloud withholds. */
 export const WITHHELD = -1;
 
 export const isOwnRow = ({ type }: SchemeDeviceRow): boolean => `${type}`.includes(OWN_TYPE);
 
 export const typeOf = (row: SchemeDeviceRow): string => (isOwnRow(row) ? I18n.t('common.personalSection') : row.type);
 
-/** What belongs to a quote, as this edition shows it. */
+/** Returns the selected rows that this edition shows. */
 export const rowsOf = (quote: Partial<SchemeResult>): SchemeDeviceRow[] =>
   selectedRows(schemeEdition().hasOwnRows ? quote : { devices: quote.devices });
 
-/** The quote with each row of both lists as `change` gives it; a row for which that is nothing goes. */
+/** Returns the quote with all rows changed. Removes a row if `change` returns undefined. */
 export const changeRows = (
   quote: SchemeResult,
   change: (row: SchemeDeviceRow) => SchemeDeviceRow | undefined,
@@ -31,7 +31,7 @@ export const changeRows = (
   };
 };
 
-/** New rows of the user's own get numbers that no other row has. */
+/** Adds the user's own rows, with numbers that no other row has. */
 export const addRows = (quote: SchemeResult, added: SchemeDeviceRow[]): SchemeResult => {
   const own = quote.selfdefine_devices ?? [];
   const all = [...quote.devices, ...own];

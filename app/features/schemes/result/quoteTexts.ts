@@ -1,6 +1,6 @@
 import { schemeTexts, textsOf } from '../making/schemeTexts';
 
-/** What is said of a finished quote. */
+/** Texts for finished quotes. */
 export const quoteText = textsOf({
   title: schemeTexts.title,
   notOpened: schemeTexts.notOpened,

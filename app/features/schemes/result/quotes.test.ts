@@ -41,7 +41,7 @@ const cable = (model = 'Cable') =>
 const withNum = (quote: SchemeResult, index: number, num: number) =>
   changeRows(quote, (row) => (row.index === index ? { ...row, num } : row));
 
-test('a save changes what the user changed, and keeps what somebody else has changed meanwhile', async () => {
+test('a save writes only the user’s changes, and keeps those of another user', async () => {
   const quote = await make();
   await storeQuote({}, quote, { ...addRows(withNum(quote, 2, 5), [cable('Rack')]), gatewaySchemeFeatures: 'Quick' });
 
@@ -65,7 +65,7 @@ test('a save changes what the user changed, and keeps what somebody else has cha
   expect(await stored(quote)).toEqual(result);
 });
 
-test('a save whose answer is lost is done; one that never arrived is not', async () => {
+test('a save succeeds after a lost answer, and fails if the request never arrived', async () => {
   const quote = await make();
   const edited = addRows(withNum(quote, 1, 9), [cable()]);
   const isSave = ({ route }: { route: string }) => route.includes('updateV4');
@@ -73,7 +73,7 @@ test('a save whose answer is lost is done; one that never arrived is not', async
   await expect(withShortTimeouts(() => storeQuote({}, quote, edited))).rejects.toThrow();
   line.fault = (asked) => (isSave(asked) ? 'lost' : undefined);
   await storeQuote({}, quote, edited);
-  // Pressed once more it adds nothing, in whatever order the cloud gives the fields.
+  // Saving again adds nothing, whatever the order of the cloud's fields.
   const kept = inCloud(quote);
   kept.selfdefine_devices = kept.selfdefine_devices.map((row: object) =>
     Object.fromEntries(Object.entries(row).reverse()),
@@ -82,13 +82,13 @@ test('a save whose answer is lost is done; one that never arrived is not', async
   expect((await stored(quote)).selfdefine_devices).toHaveLength(1);
 });
 
-test('who wants something else after a lost answer gets that, and nothing of the first try', async () => {
+test('other changes after a lost answer replace those of the first attempt', async () => {
   const quote = await make();
   const priced = (marketPrice: number | string) =>
     changeRows(addRows(quote, [{ ...cable(), marketPrice }]), (row) =>
       row.index === 1 ? { ...row, marketPrice } : row,
     );
-  // A colleague's row has taken the number that the form gives to its own.
+  // A colleague's row has the number that the form gives to its own row.
   inCloud(quote).selfdefine_devices = [{ ...cable('Rack'), index: quote.devices.length + 1 }];
   const begun = {};
   let isCut = false;
@@ -109,7 +109,7 @@ test('who wants something else after a lost answer gets that, and nothing of the
   expect(await stored(quote)).toEqual(result);
 });
 
-test('who can’t read what is there after his save goes on with his own rows', async () => {
+test('if the quote can’t be read after a save, the user continues with his own rows', async () => {
   const quote = await make();
   await storeQuote({}, quote, addRows(quote, [cable('Rack')]));
   line.fault = ({ route }) => {
@@ -124,14 +124,14 @@ test('who can’t read what is there after his save goes on with his own rows', 
   expect(own?.map(({ model }) => model)).toEqual(['Rack', 'Cable 2']);
 });
 
-test('hidden prices stay hidden, though the cloud hears of it only with the first save', async () => {
+test('hidden prices stay hidden, though the cloud learns this only with the first save', async () => {
   const quote = { ...(await make()), isShowPrice: false };
   delete inCloud(quote).isShowPrice;
   expect(await storeQuote({}, quote, { ...quote, projectName: 'Harbour' })).toMatchObject({ isShowPrice: false });
   expect(await stored(quote)).toMatchObject({ isShowPrice: false });
 });
 
-test('prices that were typed are summed at once, and stored without touching the rest of a row', async () => {
+test('typed prices count in the sums at once, and are stored without changing the rest of a row', async () => {
   const quote = await make();
   const { realPriceResult } = await getRealPrice(quote.schemeId);
   if (!realPriceResult) throw new Error('There are no cost prices');
@@ -153,7 +153,7 @@ test('prices that were typed are summed at once, and stored without touching the
   expect(again).toEqual({ ...first, marketPrice: 400.5, channelPrice: 0 });
 });
 
-test('an emptied field leaves out a cost price, and gives nothing away', () => {
+test('a cost price can be left out, the customer’s price cannot', () => {
   const row = cable();
   const allows = (edit: PriceEdit, one = row) => isValid([one], { [one.index]: edit });
   expect([{}, { channelPrice: '' }, { marketPrice: '0' }].map((edit) => allows(edit))).toEqual([true, true, true]);
@@ -186,7 +186,7 @@ test('another model has its own prices, and the one before can be chosen again',
   expect(modelsFor(changed).map(({ model }) => model)).toContain(first.model);
 });
 
-test('rows of the user’s own get free numbers, and are known in every language', async () => {
+test('the user’s own rows get free numbers, and are recognised in every language', async () => {
   const quote = await make();
   const five = { ...quote, devices: [1, 2, 3, 4, 5].map((index) => ({ ...cable(), index, type: 'Switch' })) };
   const six = { ...five, selfdefine_devices: [{ ...cable(), index: 6 }] };
@@ -201,7 +201,7 @@ test('rows of the user’s own get free numbers, and are known in every language
     expect(firstRefusal([good, { ...good, ...wrong }])).not.toBe('');
 });
 
-test('a quote comes as a spreadsheet; what failed or lies elsewhere leaves no file', async () => {
+test('a quote is downloaded as a spreadsheet; a failed download leaves no file', async () => {
   configure({ ...developmentSettings(town.url), edition: 'default' });
   const quote = await make();
   const folder = `${files.documentFolder}downloads/`;

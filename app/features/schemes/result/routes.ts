@@ -5,18 +5,18 @@ import type { Advantages } from './advantages';
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** Without `result` it shows the quote whose id the store keeps, else `id`. `key`: who has opened it. */
+    /** Without `result`, shows the quote whose id is in the store, else `id`. `key`: the screen that opened it. */
     MSResult: { result?: SchemeResult; id?: string | number; key?: string; backToMakeSchemeHome?: boolean } | undefined;
     /** With cost prices. */
     MSResultPrice: { result: SchemeResult };
-    /** `key`: "MakeSchemes" when the list has opened it. */
+    /** `key`: "MakeSchemes" if the list opened it. */
     MSEdit: { result: SchemeResult; key?: string };
     MSEditProjectName: { projectName: string; refresh: (name: string) => void };
     MSEditSpecial: Advantages & { tab: keyof Advantages; refresh: (texts: Advantages) => void };
     MSEditPlace: { item: SchemeDeviceRow; refresh: (row: SchemeDeviceRow) => void };
-    /** Rows of the user's own: new ones, or one that is there. */
+    /** Edits the user's own rows: new ones, or an existing one. */
     MSEditSpecialSelf: { itemData?: SchemeDeviceRow; refresh: (rows: SchemeDeviceRow[]) => void };
-    /** The cloud gave no answer to a new quote. */
+    /** The cloud hasn't answered a request for a quote. */
     FaildPage: undefined;
   }
 }
@@ -42,7 +42,7 @@ export const schemeResultRoutes = {
     default: {
       ...both,
       MSResultPrice: { screen: lazyScreen(() => import('./prices/PriceList')) },
-      // Nobody adds rows of his own here: both names stand for the advantages.
+      // This edition has no own rows, so both names open the advantages.
       MSEditSpecialSelf: both.MSEditSpecial as never,
     },
   },

@@ -5,7 +5,7 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import type { SchemeResult } from '../making/schemeRecords';
 
-/** The login leads back to this quote, which then has its prices. */
+/** Opens the login, which then returns to this quote with its prices. */
 export const signInForPrices = ({ schemeId }: SchemeResult) => {
   store.dispatch(appActions.setSchemeId(`${schemeId}`));
   navigate('Login', { navMethod: 'TRUENAME' });

@@ -18,7 +18,7 @@ const t = I18n.t;
 
 type SheetProps = { editing: Editing; row: Partial<MonitorDeviceRow>; onClosed: () => void };
 
-/** Stores what the sheet hands back. The sheet stays until that is done. */
+/** Stores the changes of the sheet, which stays open until then. */
 function CameraSheet({ editing, row, onClosed }: SheetProps) {
   const { network } = editing;
   const makers = useReportPart(editing, 'makers', (ask) => ask(getMonitorManufactorList));
@@ -54,11 +54,11 @@ function CameraSheet({ editing, row, onClosed }: SheetProps) {
 
 type Props = {
   editing: Editing;
-  /** Whether the report has a place for them. */
+  /** Whether the report shows cameras. */
   isShown: boolean;
 };
 
-/** The cameras of the site, which the cloud doesn't know by itself. */
+/** The cameras of the site, which the user enters. */
 export function CameraRows({ editing, isShown }: Props) {
   const [monitorItem, setMonitorItem] = useState<Partial<MonitorDeviceRow>>();
   const read = useReportPart(editing, 'cameras', async (ask) => {

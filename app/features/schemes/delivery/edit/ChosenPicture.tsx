@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native';
 import { radius } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 
-/** A picture that the report has, marked by a small triangle. */
+/** Marks the report's picture with a small triangle. */
 export const ChosenPicture = ({ children }: { children: ReactNode }) => (
   <View style={styles.frame}>
     {children}

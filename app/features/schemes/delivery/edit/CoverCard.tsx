@@ -24,7 +24,7 @@ type Props = {
   onChange: (changes: Typed) => void;
 };
 
-/** The report's first page, and which of the others there are. */
+/** Edits the report's first page, and chooses the other ones. */
 export function CoverCard({ editing, form, deliveryTime, onChange }: Props) {
   const [showDateTimePicker, setPicker] = useState(false);
   const date = new Date(deliveryTime);

@@ -19,7 +19,7 @@ import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-/** What was installed, by models and device by device. Those of the network come by themselves. */
+/** The installed devices, by model and one by one. The cloud adds those of the network. */
 export function DeviceRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;

@@ -18,7 +18,7 @@ jest.mock('./reportForm', () => ({
   saveReport: jest.fn(),
 }));
 
-test('what is typed while it saves is sent alone with the next save', async () => {
+test('a save sends only what was typed since the last one', async () => {
   const params = { network: { lnid: 'office', networkName: 'Office' }, unsaved: {} };
   render(<EditDeliveryReportPdf route={{ key: 'edit', name: 'EditDeliveryReportPdf', params }} />);
   let end = () => {};

@@ -24,7 +24,7 @@ import { formKey, useEditing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-/** What the report says. Lists, logo and date are stored at once, what was typed or switched when the user saves. */
+/** Edits the report. Lists, logo and date are stored at once, texts and switches when the user saves. */
 export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDeliveryReportPdf'>) {
   const { network, unsaved, cb } = route.params;
   const editing = useEditing(network, cb);
@@ -44,12 +44,12 @@ export default function EditDeliveryReportPdf({ route }: ScreenProps<'EditDelive
     },
     [],
     (saved) => {
-      // What was typed meanwhile is still to be saved, and nothing else: a colleague may change the rest.
+      // Keep only what was typed meanwhile: a colleague may change the rest.
       setTyped((now) => changedIn(now, saved));
       toast.success(t('deliveryReport.saveSuccess'));
     },
   );
-  // What is being saved is so also when the page is left.
+  // A running save goes on if the page is left.
   const onBack = useWayBack(route, !save.isBusy && Object.keys(typed).length > 0, () => {
     unsaved.typed = undefined;
     back(route);

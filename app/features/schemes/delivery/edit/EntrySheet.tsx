@@ -21,23 +21,23 @@ import { addRow, type List, lists } from './listRows';
 import { type Editing, type Part, partKey } from './useEditing';
 
 type Props = {
-  /** The sheet is open while there is something to enter. */
+  /** The form to show. The sheet is open while this is set. */
   kind?: EntryKind;
   editing: Editing;
-  /** The part of the report that gets the row. */
+  /** The part of the report that the row belongs to. */
   part: Part;
   onClosed: () => void;
   add: (entry: Entry) => Promise<CloudResult>;
 };
 
-/** Where each kind of row comes. */
+/** The list that gets each kind of row. */
 const listOf: Record<EntryKind, List> = {
   projectMember: lists.team,
   deviceList: lists.models,
   deviceDetailList: lists.devices,
 };
 
-/** The form of a row that the user adds. It stays until the row is stored. */
+/** The form for a new row. It stays open until the row is stored. */
 export const EntrySheet = ({ kind, onClosed, ...form }: Props) => (
   <ModalSheet
     isOpen={!!kind}
@@ -60,7 +60,7 @@ export const EntrySheet = ({ kind, onClosed, ...form }: Props) => (
 
 type FormProps = Omit<Props, 'onClosed'> & { kind: EntryKind; onAdded: () => void };
 
-/** The write is the form's own: one that ends late leaves the next form alone, and its failure is still told. */
+/** Each form has its own write, so that a late one doesn't close the next form, but still shows its error. */
 function Form({ kind, editing, part, add, onAdded }: FormProps) {
   const t = I18n.t;
   const fields: EntryField[] = entryForms[kind];

@@ -23,7 +23,7 @@ const t = I18n.t;
 
 type Props = { editing: Editing; typed: Typed; onChange: (changes: Typed) => void };
 
-/** What all reports of the account have in common. */
+/** Edits the logo and the copyright line, which all reports of the account share. */
 export function LogoCard({ editing, typed, onChange }: Props) {
   const [picked, setPicked] = useState<string>();
   const read = useReportPart(editing, 'pdf', (ask) => ask(getDeliveryPdfInfo));

@@ -26,11 +26,11 @@ type Props = {
   initState: Partial<MonitorDeviceRow>;
   isEdit: boolean;
   manuList?: string[];
-  /** Says that the makers are not known. */
+  /** Says that the makers couldn't be read. */
   manuFault?: string;
   isBusy: boolean;
   fault?: string;
-  /** False: nothing is to be done. */
+  /** `isSaved` false: the sheet was closed without changes. */
   onStateChange: (isSaved: boolean, item: SheetRow) => void;
 };
 
@@ -39,7 +39,7 @@ const TYPING_PAUSE_MS = 300;
 
 const empty = { manufacture: '', productClass: '', productType: '', count: '', remark: '' };
 
-/** What the user types, once he pauses. */
+/** Returns the typed text once the user pauses. */
 const useSettled = (text: string) => {
   const [settled, setSettled] = useState(text);
   useEffect(() => {
@@ -49,7 +49,7 @@ const useSettled = (text: string) => {
   return settled;
 };
 
-/** The cloud's cameras whose model holds the text. Without them the user still types what he likes. */
+/** Reads the cloud's cameras whose model contains the text. The user can enter others, too. */
 const useCatalogue = (keyword: string): CatalogueCamera[] => {
   const { data } = useRead(['cameraCatalogue', keyword], () => searchMonitorDevList({ keyword }));
   return data?.list ?? [];
@@ -61,7 +61,7 @@ const valuesOf = (cameras: CatalogueCamera[], name: 'model' | 'cctvType') => [
 
 const remarkOf = ({ remark = '' }: CatalogueCamera) => remark.slice(0, MAX_REMARK_LENGTH);
 
-/** One kind of camera: entered, changed or taken away. */
+/** The form to add, change or delete one kind of camera. */
 export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBusy, fault, onStateChange }: Props) {
   const [item, setItem] = useState<MonitorDeviceRow>({ ...empty, ...initState });
   const [isChecked, setChecked] = useState(false);
@@ -87,7 +87,7 @@ export function MonitorSheet({ initState, isEdit, manuList = [], manuFault, isBu
   const confirm = () => {
     setChecked(true);
     if (!isRight) return;
-    // The catalogue's own words go along with their id.
+    // A remark from the catalogue is stored with its id.
     const known = [...found, ...all].find((one) => one.model === productClass && remark && remarkOf(one) === remark);
     onStateChange(true, { ...item, remarkId: known?.remarkId });
   };

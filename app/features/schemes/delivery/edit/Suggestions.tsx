@@ -8,7 +8,7 @@ type Props = { texts: string[]; typed: string; onChoose: (text: string) => void 
 
 const MAX_SUGGESTIONS = 6;
 
-/** Texts that spare the typing. They go once one of them stands in the field. */
+/** Suggests texts that fit what was typed, until one of them is in the field. */
 export function Suggestions({ texts, typed, onChoose }: Props) {
   const wanted = folded(typed.trim());
   const fitting = texts.filter((text) => folded(text).includes(wanted)).slice(0, MAX_SUGGESTIONS);

@@ -16,7 +16,7 @@ import { type Editing, useReportPart } from './useEditing';
 
 const t = I18n.t;
 
-/** Whom the customer has worked with. */
+/** The team that worked for the customer. */
 export function TeamRows({ editing }: { editing: Editing }) {
   const { network } = editing;
   const groupId = network.nimboGroupId;

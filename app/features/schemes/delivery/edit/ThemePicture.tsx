@@ -4,7 +4,7 @@ import { Colors } from '#/core/constants/Colors';
 const counts = [12, 38, 64];
 const lines = [116, 123];
 
-/** How the report's first page looks. */
+/** A preview of the report's first page. */
 export const ThemePicture = () => (
   <Svg width={96} height={136} viewBox="0 0 96 136" aria-hidden>
     <Rect width={96} height={136} fill={Colors.bg3} />

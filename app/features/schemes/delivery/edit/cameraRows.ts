@@ -6,7 +6,7 @@ import { setMonitorDev } from '../reportCalls';
 import { addRow, holds, lists, readRows } from './listRows';
 import { type Editing, storePart } from './useEditing';
 
-/** What goes with a remark is chosen anew with the camera. */
+/** Without `remarkId`, which is chosen anew with the camera. */
 export const toScreenRow = ({ id, mfrs, model, cctvType, amount, remark, addingMode }: CloudMonitorRow) =>
   ({
     id,
@@ -29,7 +29,7 @@ const toCloudRow = (row: MonitorDeviceRow): CloudMonitorRow => ({
   addingMode: row.addingMode || 'CUSTOM',
 });
 
-/** Stores the camera of one form, which `begun` belongs to and which opened with `before`; empty for a new one. */
+/** Stores the camera of one form. `begun` belongs to that form. `before`: the form's initial values, empty for a new camera. */
 export const saveCamera = async (
   begun: ChangeProgress,
   editing: Editing,
@@ -45,7 +45,7 @@ export const saveCamera = async (
   const change = (from: CloudMonitorRow, to: CloudMonitorRow): Step => {
     const { remarkId: wordsId, ...changes } = changedIn<Partial<CloudMonitorRow>>(to, from);
     return {
-      // What the user left alone stays as it is by now, the catalogue's id with its words.
+      // Keeps the current values of unchanged fields. The remark's id changes only with the remark.
       run: async () => {
         const now = { id, ...typed, ...(await find()) };
         const data = { ...now, ...changes, ...('remark' in changes && { remarkId: wordsId }) };

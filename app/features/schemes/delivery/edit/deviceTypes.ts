@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-/** The kinds of devices, by their names in the cloud. */
+/** The types of devices, by their names in the cloud. */
 const labels: Record<string, string> = {
   GATEWAY: 'deliveryReport.gateway',
   QO: 'deliveryReport.wirelessRouter',

@@ -4,7 +4,7 @@ import { isValidIpAddress } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { isPureNumbers } from '#/model/validators';
 
-/** One field of a row that the user adds. */
+/** One field in the form of a new row. */
 export type EntryField = {
   name: string;
   /** Keys of texts. */
@@ -14,7 +14,7 @@ export type EntryField = {
   maxLength?: number;
   keyboard?: KeyboardTypeOptions;
   kind?: 'text' | 'lines' | 'secret' | 'deviceType';
-  /** The key of what would be right; nothing when the text is. */
+  /** Returns the key of the error text, or undefined if the text is valid. */
   check?: (text: string) => string | undefined;
 };
 
@@ -98,7 +98,7 @@ export const titles: Record<EntryKind, string> = {
 export const emptyEntry = (kind: EntryKind): Entry =>
   Object.fromEntries(entryForms[kind].map(({ name }) => [name, '']));
 
-/** What is wrong with a field, in words for the user. */
+/** Returns the field's error for the user, or undefined. */
 export const faultOf = ({ isRequired, check }: EntryField, text: string): string | undefined => {
   if (!text.trim()) return isRequired ? I18n.t('deliveryReport.required') : undefined;
   const key = check?.(text.trim());

@@ -30,15 +30,14 @@ export const lists = {
   cameras: { read: getMonitorDevList, remove: deleteMonitorDev },
 };
 
-/** As it is now. */
 export const readRows = async <T extends ListRow>({ network }: Editing, { read }: List<T>): Promise<T[]> =>
   (await atCloud(network, read)).list ?? [];
 
-/** Whether a row of the cloud has what was sent. */
+/** Returns whether a row has all values that were sent. */
 export const holds = (row: object, sent: object): boolean =>
   Object.entries(sent).every(([name, value]) => `${row[name as keyof typeof row] ?? ''}` === `${value ?? ''}`);
 
-/** Adds the row of one form, which `begun` belongs to. Who wants the same twice fills in two. */
+/** Adds the row of one form, to which `begun` belongs. Another form can add the same row again. */
 export const addRow = (
   begun: ChangeProgress,
   editing: Editing,
@@ -68,6 +67,6 @@ export const removeRow = (editing: Editing, list: List, id: Id, failure: string)
   );
 };
 
-/** Removes rows of a screen, and reads their part anew. */
+/** Removes rows, then reads their part of the report again. */
 export const useRemoval = (editing: Editing, part: Part, list: List, failure: string, onDone: () => void) =>
   useWrite((id: Id) => removeRow(editing, list, id, failure), partKey(editing.network, part), onDone);

@@ -9,7 +9,7 @@ import { requestPermission } from '#/platform/phone';
 const MAX_LOGO_BYTES = 1024 * 1024;
 const MAX_LOGOS = 1;
 
-/** The picture that the user chooses; undefined when he changes his mind. Fails with what is wrong with it. */
+/** Returns the picture that the user chooses, or undefined if he cancels. Throws if it can't be used. */
 export const pickLogo = async (network: NetworkRecord): Promise<PickedImage | undefined> => {
   const { success, msg } = await requestPermission({
     type: 'pictures',

@@ -14,22 +14,22 @@ import {
 } from '../reportCalls';
 import { type Editing, storePart } from './useEditing';
 
-/** What is stored when the user saves. */
+/** The fields that are stored when the user saves. */
 type ReportForm = Required<Omit<ReportValues, 'deliveryTime'>> & { rightsReserved: string };
 
 /** What the user has changed. */
 export type Typed = Partial<ReportForm>;
 
-/** What could not be saved. Whoever has left the editor meanwhile finds it there when he comes back. */
+/** Changes that couldn't be saved, kept for when the user opens the editor again. */
 export type Unsaved = {
   typed?: Typed;
-  /** The texts about the project that the user knows, once he has begun another one. */
+  /** The introductions that the user has seen, once he has begun to write another. */
   seen?: string[];
 };
 
 type Title = Omit<DeliveryTitleInfo, 'deliveryTime'> & Pick<ReportValues, 'reportTitle' | 'projectIntroduction'>;
 
-/** As the cloud has it: what it lacks is absent. */
+/** Returns the stored values. What the cloud lacks is absent. */
 const storedTitle = (info: Title): ReportValues => ({
   reportTitle: info.reportTitle,
   projectIntroduction: info.projectIntroduction,
@@ -39,7 +39,7 @@ const storedTitle = (info: Title): ReportValues => ({
   showMonitorInfo: info.containCctv,
 });
 
-/** As the form shows it. */
+/** Returns the values that the form shows. */
 export const titleForm = (network: NetworkRecord, info: Title, typed: Typed = {}) => {
   const { rightsReserved: _, ...changes } = typed;
   const stored = storedTitle(info);
@@ -57,21 +57,21 @@ export const titleForm = (network: NetworkRecord, info: Title, typed: Typed = {}
 export const copyrightForm = (stored: string | undefined, { rightsReserved }: Typed = {}) =>
   rightsReserved ?? (stored || I18n.t('deliveryReport.copyright'));
 
-/** What is wrong with a line, in words for the user. An empty one gets what stands there by itself. */
+/** Returns the line's error for the user. An empty line is valid and gets its default. */
 export const titleFault = ({ reportTitle }: Typed) =>
   reportTitle && !isValidReportName(reportTitle) ? I18n.t('deliveryReport.reportTitleInputTip') : undefined;
 export const copyrightFault = ({ rightsReserved }: Typed) =>
   rightsReserved && !isValidCopyRight(rightsReserved) ? I18n.t('deliveryReport.pleaseInputCopyright') : undefined;
 
-/** Lines that the user has emptied get what stands there by itself. */
+/** Replaces emptied lines by their defaults. */
 const filled = (network: NetworkRecord, typed: Typed): Typed => ({
   ...typed,
   ...(typed.reportTitle?.trim() === '' && { reportTitle: network.networkName ?? '' }),
   ...(typed.rightsReserved?.trim() === '' && { rightsReserved: copyrightForm('') }),
 });
 
-// What the user hasn't changed goes along as the cloud has it: it may take a record as a whole. So the phone's own writes take
-// turns, or a logo that is long on its way would bring the old line back.
+// The cloud may take a record only as a whole, so unchanged fields are sent, too. The phone's own writes take turns: otherwise
+// a slow upload of the logo would restore an old text.
 
 const atTitle = <T>({ lnid }: NetworkRecord, work: () => Promise<T>) => inTurn(`report title ${lnid}`, work);
 const atPdfInfo = <T>(work: () => Promise<T>) => inTurn('report pdf info', work);
@@ -84,7 +84,7 @@ const saveTitle = (network: NetworkRecord, typed: Typed, seen?: string[]) =>
     const now = await atCloud(network, getDeliveryTitleInfo);
     const form = titleForm(network, now, typed);
     if (isStored(form, now)) return;
-    // What a colleague has written meanwhile the user reads before his own text takes its place.
+    // The user reads a colleague's new text before his own replaces it.
     const text = now.projectIntroduction ?? '';
     const isNew = form.projectIntroduction !== text && seen?.includes(text) === false;
     seen?.push(text, form.projectIntroduction);
@@ -119,7 +119,7 @@ export const storeLogo = async (editing: Editing, picture: { path: string; mime:
     await changeAtCloud(
       network,
       () => updateDeliveryPdfInfo(picture, rightsReserved),
-      // Each picture has an address of its own.
+      // Each picture has its own address.
       async () => (await atCloud(network, getDeliveryPdfInfo)).logo !== logo,
     );
   };
@@ -141,8 +141,8 @@ const saveCopyright = async (network: NetworkRecord, typed: Typed) => {
 };
 
 /**
- * Stores what the form shows. A colleague may have been there since it was read: what he changed stays, and a record that
- * is as it should be is left alone. What one record refuses does not keep the other from being stored.
+ * Stores the form. Keeps what a colleague has changed since it was read, and skips records without changes. If one record is
+ * refused, stores the other all the same.
  */
 export const saveReport = async ({ network, noteChange }: Editing, typed: Typed, seen?: string[]): Promise<void> => {
   const changes = filled(network, typed);

@@ -6,14 +6,14 @@ import { atCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 
-/** What the parts of the editor share. */
+/** Data that the parts of the editor share. */
 export type Editing = {
   network: NetworkRecord;
-  /** Something of the report is stored by now: the one that was made before no longer shows it. */
+  /** Call it after each stored change: the existing report is outdated then. */
   noteChange: () => void;
 };
 
-/** Once the editor is left, `cb` has the report made anew, if there is a reason. */
+/** Calls `cb` after the editor is left, if something has changed. */
 export const useEditing = (network: NetworkRecord, cb?: () => void): Editing => {
   const state = useRef({ isChanged: false, isLeft: false, cb });
   state.current.cb = cb;
@@ -27,7 +27,7 @@ export const useEditing = (network: NetworkRecord, cb?: () => void): Editing => 
   }, []);
   const noteChange = () => {
     state.current.isChanged = true;
-    // A write that ends late.
+    // The write has ended after the editor was left.
     if (state.current.isLeft) state.current.cb?.();
   };
   return { network, noteChange };
@@ -46,7 +46,7 @@ export type Part = keyof typeof parts;
 
 export const partKey = ({ lnid }: NetworkRecord, part: Part) => ['deliveryReport', lnid, ...parts[part]];
 
-/** What is stored when the user saves. */
+/** The parts that are stored when the user saves. */
 export const formKey = ({ lnid }: NetworkRecord) => ['deliveryReport', lnid, 'form'];
 
 /** Reads a part of the report. */
@@ -56,13 +56,13 @@ export const useReportPart = <R extends object>(
   read: (ask: <T>(call: (groupId: number) => Promise<CloudResult<T>>) => Promise<CloudResult<T>>) => Promise<R>,
 ) => useRead(partKey(network, part), () => read((call) => atCloud(network, call)));
 
-/** Notes what becomes of a change. Fails with the text that tells it before the reason. */
+/** Waits for a change and calls `noteChange`. Errors begin with the text `failure`. */
 export const storePart = async ({ noteChange }: Editing, failure: string, change: Promise<void>): Promise<void> => {
   try {
     await change;
   } catch (error) {
     if (!(error instanceof Unanswered)) throw new Error(`${I18n.t(failure)}\n${(error as Error).message}`);
-    // It may be stored.
+    // The change may be stored.
     noteChange();
     throw error;
   }

@@ -10,7 +10,7 @@ import { pdfPage, readPdfMessage } from './pdfPage';
 
 let page: string | undefined;
 
-/** The page carries a whole library: it is made when the first document is shown. */
+/** Returns the page that shows documents. It holds a large library, so it is made only when needed. */
 const usePage = () => {
   const [html, setHtml] = useState(page);
   useEffect(() => {
@@ -27,7 +27,7 @@ const usePage = () => {
   return html;
 };
 
-/** Shows a PDF that lies on the phone. Another file needs another `key`. */
+/** Shows a PDF file on the phone. Another file needs another `key`. */
 export function PdfView({ path }: { path: string }) {
   const html = usePage();
   const view = useRef<WebViewHandle>(null);

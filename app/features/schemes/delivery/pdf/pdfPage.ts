@@ -1,9 +1,9 @@
-/** What the page tells: that it waits for a document, that it shows one, or that it can't. */
+/** The page's messages: it waits for a document, shows one, or can't show it. */
 type PdfMessage = { state: 'ready' | 'shown' | 'failed'; reason?: string };
 
 /**
- * The page that shows a document: `openPdf(base64)` opens one. A page of the document is drawn when it comes near, and
- * forgotten when it is far: large ones fill a phone's memory.
+ * Returns the page that shows a document. `openPdf(base64)` opens one. Pages are drawn when they come near, and removed when
+ * they are far: large documents fill a phone's memory.
  */
 export const pdfPage = (library: string) => `<!doctype html>
 <html>

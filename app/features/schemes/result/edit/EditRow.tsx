@@ -10,7 +10,7 @@ type Props = { row: SchemeDeviceRow; onSelect: () => void; onEdit: () => void; o
 
 const labelOf = (row: SchemeDeviceRow) => row.room?.name ?? (isOwnRow(row) ? row.model : row.type);
 
-/** What a row comes to, as long as it belongs to the quote. */
+/** Returns a selected row's device and number. */
 const noteOf = (row: SchemeDeviceRow) => {
   if (!row.selected) return undefined;
   if (isOwnRow(row)) return [countOf(row), row.unit].filter(Boolean).join(' ');
@@ -18,7 +18,7 @@ const noteOf = (row: SchemeDeviceRow) => {
   return row.room ? `${device}\n${quoteText('places', { count: row.room.number })}` : device;
 };
 
-/** A row of a quote that is being edited. Only what serves rooms can be left out; all else can be deleted. */
+/** An editable row of a quote. Rows for rooms can be deselected; all can be deleted. */
 export const EditRow = ({ row, onSelect, onEdit, onRemove }: Props) => {
   const choice = row.room ? { several: true, chosen: row.selected, onPress: onSelect } : {};
   return (

@@ -26,7 +26,7 @@ import { addRows, changeRows, isOwnRow } from '../quoteRows';
 import { quoteText } from '../quoteTexts';
 import { EditRow } from './EditRow';
 
-/** Everything of a quote that the user may change. Nothing is stored before he saves. */
+/** Edits a quote. Nothing is stored until the user saves. */
 export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
   const { result, key } = route.params;
   const { hasOwnRows } = schemeEdition();
@@ -70,7 +70,7 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
     >
       <Rows
         title={quoteText('name')}
-        // Another name is often another customer's.
+        // A new name often means another customer.
         note={quote.projectName === result.projectName ? undefined : I18n.t('makeSchemes.linkFollows')}
       >
         <Row
@@ -107,7 +107,7 @@ export default function MSEdit({ route }: ScreenProps<'MSEdit'>) {
           <Row icon="plus-circle" title={I18n.t('makeSchemes.addOwn')} onPress={onAdd} arrow={false} />
         ) : null}
       </Rows>
-      {/* What would be changed now, would be missing in what is being stored. */}
+      {/* Covers the form: changes made now would not be stored. */}
       <LoadingModal visible={save.isBusy} txt={I18n.t('makeSchemes.saving')} />
     </Screen>
   );

@@ -17,7 +17,7 @@ import { ModelSheet } from './ModelSheet';
 import { MAX_COUNT } from './ownItems';
 import { withModel } from './withModel';
 
-/** One device of a quote: which model, how many, and for how many rooms. */
+/** Edits one device of a quote: its model, its number, and the number of rooms. */
 export default function MSEditPlace({ route }: ScreenProps<'MSEditPlace'>) {
   const { item, refresh } = route.params;
   const [row, setRow] = useState(item);

@@ -11,7 +11,7 @@ import { validateName } from '#/model/validateName';
 import { schemeEdition } from '../../making/schemeEdition';
 import { quoteText } from '../quoteTexts';
 
-/** Another name for a quote. */
+/** Renames a quote. */
 export default function MSEditProjectName({ route }: ScreenProps<'MSEditProjectName'>) {
   const { projectName, refresh } = route.params;
   const { longestName, checksName } = schemeEdition();

@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { advantageNames, advantagesOf } from '../advantages';
 import { quoteText } from '../quoteTexts';
 
-/** What speaks for the quote, in the installer's own words. */
+/** Edits the advantages of a quote. */
 export default function MSEditSpecial({ route }: ScreenProps<'MSEditSpecial'>) {
   const { refresh } = route.params;
   const before = advantagesOf(route.params);

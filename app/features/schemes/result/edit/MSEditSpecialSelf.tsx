@@ -13,7 +13,7 @@ import { isSame } from '../quoteChanges';
 import { OwnItemCard } from './OwnItemCard';
 import { blankItem, firstRefusal, itemOf, type OwnItem, rowOf } from './ownItems';
 
-/** What the installer adds to a quote by hand: cables, work, a rack. */
+/** Edits the installer's own rows, such as cables, work or a rack. */
 export default function MSEditSpecialSelf({ route }: ScreenProps<'MSEditSpecialSelf'>) {
   const { itemData, refresh } = route.params;
   const [before] = useState<OwnItem[]>(() => [itemData ? itemOf(itemData) : blankItem(0)]);

@@ -13,7 +13,7 @@ import { modelOf, modelsFor } from './withModel';
 
 type Props = { isOpen: boolean; row: SchemeDeviceRow; onClosed: () => void; onChoose: (model: SimilarModel) => void };
 
-/** Other models for a row, each to be looked at before it is taken. */
+/** Chooses another model for a row. Shows each before it is taken. */
 export const ModelSheet = ({ isOpen, row, onClosed, onChoose }: Props) => (
   <ModalSheet isOpen={isOpen} position="bottom" swipeToClose={false} onClosed={onClosed} label={title()}>
     {(close) => (

@@ -9,7 +9,7 @@ import { type ItemField, MAX_COUNT, type OwnItem, refusalOf } from './ownItems';
 
 type Props = { item: OwnItem; isChecked: boolean; onChange: (item: OwnItem) => void; onRemove?: () => void };
 
-/** The form of one row of the user's own. A field is judged once it was left. */
+/** The form for one of the user's own rows. Shows a field's error once the user has left it. */
 export function OwnItemCard({ item, isChecked, onChange, onRemove }: Props) {
   const [left, setLeft] = useState<ItemField[]>([]);
   const judged = (field: ItemField) => ({

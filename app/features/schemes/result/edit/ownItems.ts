@@ -3,7 +3,7 @@ import type { SchemeDeviceRow } from '../../making/schemeRecords';
 import { isPrice } from '../money';
 import { OWN_TYPE } from '../quoteRows';
 
-/** A row of the user's own while it is typed. */
+/** One of the user's own rows, as its form holds it. */
 export type OwnItem = { key: number; model: string; num: number | ''; unit: string; marketPrice: string };
 
 export const MAX_COUNT = 999;
@@ -15,7 +15,7 @@ export const itemOf = ({ model, num, unit, marketPrice }: SchemeDeviceRow): OwnI
   marketPrice: `${marketPrice}`,
 });
 
-/** What stands in a spreadsheet and on a web page. */
+/** Texts that are safe in a spreadsheet and on a web page. */
 const isPlain = (text: string) => /^[^\p{Cc}<>]+$/u.test(text);
 
 const refusals = {
@@ -27,19 +27,19 @@ const refusals = {
 
 export type ItemField = keyof typeof refusals;
 
-/** What is wrong with a field; empty when nothing is. */
+/** Returns what is wrong with a field, or an empty text. */
 export const refusalOf = (item: OwnItem, field: ItemField): string => {
   const reason = refusals[field](item);
   return reason && I18n.t(`validate.${reason}`);
 };
 
-/** The first thing that is wrong with any of the items. */
+/** Returns the first error in any of the items, or an empty text. */
 export const firstRefusal = (items: OwnItem[]): string =>
   items
     .flatMap((item) => (Object.keys(refusals) as ItemField[]).map((field) => refusalOf(item, field)))
     .find(Boolean) ?? '';
 
-/** `before`: the row that was edited. A new one gets its number from the quote. */
+/** `before`: the edited row. A new one gets its number from the quote. */
 export const rowOf = ({ model, num, unit, marketPrice }: OwnItem, before?: SchemeDeviceRow): SchemeDeviceRow => ({
   ...(before ?? { index: 0, type: OWN_TYPE, channelPrice: 0 }),
   ...{ model: model.trim(), num: Number(num), unit: unit.trim(), marketPrice, selected: true },

@@ -6,12 +6,12 @@ export const modelOf = ({ model, shotDesc, descurl, marketPrice }: SchemeDeviceR
   marketPrice: Number(marketPrice),
 });
 
-/** The models among which a row can be chosen, with the one that it has. */
+/** Returns the models to choose from, including the row's own. */
 export const modelsFor = (row: SchemeDeviceRow): SimilarModel[] => {
   const similar = row.similarList ?? [];
   return similar.some(({ model }) => model === row.model) ? similar : [modelOf(row), ...similar];
 };
 
-/** The row with another model. The one before it stays to be chosen, and its cost price is not the new one's. */
+/** Returns the row with another model. The former one can be chosen again. Its cost price doesn't apply to the new one. */
 export const withModel = (row: SchemeDeviceRow, chosen: SimilarModel): SchemeDeviceRow =>
   chosen.model === row.model ? row : { ...row, ...chosen, channelPrice: WITHHELD, similarList: modelsFor(row) };

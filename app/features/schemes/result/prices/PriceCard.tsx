@@ -15,11 +15,11 @@ const words = (key: string) => I18n.t(`makeSchemes.${key}`);
 
 type Props = { row: SchemeDeviceRow; edit: PriceEdit; isChecked: boolean; onChange: (edit: PriceEdit) => void };
 
-/** The two prices of one row. */
+/** Edits the two prices of one row. */
 export const PriceCard = ({ row, edit, isChecked, onChange }: Props) => {
   const field = (name: PriceName, label: string, placeholder: string, help?: string) => {
     const text = fieldText(row, edit, name);
-    // A letter can't become right by typing on.
+    // Typing on can't correct a letter.
     const isWrong = !isTyped(row, edit, name) && (isChecked || /[^\d.]/.test(text));
     return (
       <Field

@@ -22,7 +22,7 @@ const costOf = (price: number | string) => {
   return labelled(quoteText('cost'), cost ? money(cost) : quoteText('askSales'));
 };
 
-/** What a quote costs, to read. */
+/** The prices of a quote, not editable. */
 export default function PriceList({ route }: ScreenProps<'MSResultPrice'>) {
   const { result } = route.params;
   useHeader({ title: I18n.t('MakeSchemesIntl.queryPrice1'), subtitle: nameOf(result) });

@@ -33,7 +33,7 @@ const Sum = ({ label, amount }: { label: string; amount: number }) => (
   </View>
 );
 
-/** What the quote costs the installer, what he asks for it, and what is left. */
+/** Edits the prices of a quote: the installer's costs, the customer's price and the profit. */
 export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
   const { result } = route.params;
   const [edits, setEdits] = useState<PriceEdits>({});
@@ -59,7 +59,7 @@ export default function PriceSheet({ route }: ScreenProps<'MSResultPrice'>) {
   const onSave = () => {
     setChecked(true);
     if (isValid(rowsOf(result), edits)) save.run();
-    // The wrong field may stand beyond the edge.
+    // The wrong field may be out of sight.
     else toast.showCenterTips(I18n.t('validate.priceInvalid'));
   };
   return (

@@ -4,13 +4,13 @@ import { changeRows, WITHHELD } from '../quoteRows';
 
 export type PriceName = 'marketPrice' | 'channelPrice';
 
-/** What was typed for a row. */
+/** The prices typed for a row. */
 export type PriceEdit = Partial<Record<PriceName, string>>;
 
-/** By the rows' numbers. */
+/** By the rows' `index`. */
 export type PriceEdits = Record<number, PriceEdit>;
 
-/** A cost price may be left out. An emptied price of the customer's would give the device away. */
+/** Returns whether a price is valid. A cost price may be empty. An empty customer's price would give the device away. */
 export const isTyped = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName): boolean => {
   const text = edit[name];
   if (text) return isPrice(text);
@@ -23,16 +23,16 @@ export const isValid = (rows: SchemeDeviceRow[], edits: PriceEdits): boolean =>
     return isTyped(row, edit, 'marketPrice') && isTyped(row, edit, 'channelPrice');
   });
 
-/** What stands in the field. */
+/** Returns the text of the field. */
 export const fieldText = (row: SchemeDeviceRow, edit: PriceEdit, name: PriceName): string =>
   edit[name] ?? (Number(row[name]) === WITHHELD ? '' : `${row[name]}`);
 
-/** The quote with the prices that were typed, and nothing else changed. */
+/** Returns the quote with the typed prices, and no other change. */
 export const withPrices = (quote: SchemeResult, edits: PriceEdits): SchemeResult =>
   changeRows(quote, (row) => {
     const edit = edits[row.index];
     if (!edit) return row;
-    // A price that the cloud keeps to itself stays one when what was typed is erased again.
+    // A withheld price stays withheld if the user deletes what he has typed.
     const isWithheld = (name: string) => Number(row[name as PriceName]) === WITHHELD;
     const prices = Object.entries(edit).map(([name, text]) => [
       name,
