@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { begin, field, isolatedWorld, press, project, step } from './road';
 
 test.describe('what a network is divided into', () => {
-  const town = isolatedWorld({ forEach: true });
+  const sim = isolatedWorld({ forEach: true });
 
   const port = (page: Page, name: string) => page.getByRole('checkbox', { name: new RegExp(`^${name}(,|$)`) });
   const openOffice = async (page: Page, edition: 'intl' | 'default' = 'intl') => {
@@ -16,7 +16,7 @@ test.describe('what a network is divided into', () => {
   };
 
   test('the tills get a network of their own, over cables', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page);
     const tills = page.getByRole('button', { name: /^Tills/ });
     await step(page, 'sets it up with a port of the switch', async () => {
@@ -51,9 +51,9 @@ test.describe('what a network is divided into', () => {
   });
 
   test('a hotel gets television, and becomes an office again', async ({ browser }) => {
-    const office = town.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
+    const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
     if (office) office.sceneType = 'HOTEL';
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page);
     await step(page, 'brings it from the gateway to the reception', async () => {
       await page.getByRole('tab', { name: 'IPTV' }).click();
@@ -78,7 +78,7 @@ test.describe('what a network is divided into', () => {
   });
 
   test('the map shows what is wrong, and has it repaired', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     const map = page.frameLocator('iframe[src*=bizmap]');
     await openOffice(page, 'default');
     await press(page, 'Services');
@@ -98,7 +98,7 @@ test.describe('what a network is divided into', () => {
     await step(page, 'gives it other addresses', async () => {
       await press(page, 'More');
       await page.getByRole('menuitem', { name: 'Addresses' }).click();
-      await field(page, 'First address for devices').fill('192.168.30.50');
+      await field(page, 'First address').fill('192.168.30.50');
       await press(page, 'Save');
       await seeItWork(page);
     });
@@ -123,8 +123,8 @@ test.describe('what a network is divided into', () => {
     });
   });
 
-  test('a film shows how to reach a recorder from afar, and is in nobody’s way', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+  test('a film shows how to reach a recorder from afar, without blocking the page', async ({ browser }) => {
+    const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page, 'default');
     await page.getByRole('tab', { name: 'Remote access' }).click();
     await press(page, 'Set it up');

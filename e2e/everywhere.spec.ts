@@ -1,8 +1,7 @@
 import { expect, type Page, test } from '@playwright/test';
-import { begin, isolatedWorld, project, step } from './road';
+import { begin, isolatedWorld, openTool, press, project, step } from './road';
 
 const SITE = 'Maple Street Office';
-const CARDS = ['Maintenance', 'Project settings', 'Advanced settings'];
 
 /** What stands where this version has no page for a programme. */
 const MISSING = /this version of the application has no page/i;
@@ -17,18 +16,13 @@ const isMissing = (page: Page) =>
       () => false,
     );
 
-const toolNames = (page: Page) =>
-  page.evaluate((titles) => {
-    const headings = [...document.querySelectorAll('[role=heading], h1, h2, h3')];
-    return headings.flatMap((heading) => {
-      if (!titles.includes(heading.textContent ?? '')) return [];
-      let card = heading.parentElement;
-      while (card && card.querySelectorAll('button').length < 2) card = card.parentElement;
-      return [...(card?.querySelectorAll('button') ?? [])].map((tool) => tool.textContent ?? '');
-    });
-  }, CARDS);
-
-const tool = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).last();
+const toolNames = async (page: Page) => {
+  await press(page, 'All tools');
+  const panel = page.getByRole('dialog', { name: 'All tools' });
+  const names = await panel.getByRole('button').allTextContents();
+  await panel.getByRole('button', { name: 'Close' }).click();
+  return names.filter(Boolean);
+};
 
 /** What the header in front says. A question that is just closing lies over it, empty. */
 const titleOf = (page: Page) =>
@@ -36,11 +30,16 @@ const titleOf = (page: Page) =>
 
 /** Leaves whatever a tool has opened, until the network's page is in front again. */
 const comeBack = async (page: Page) => {
-  const question = page.getByRole('alertdialog').or(page.getByRole('dialog')).last();
-  const answer = question.getByRole('button', { name: /^(Cancel|Not now|Later|Next time|OK|Got it|Close)$/ }).first();
-  for (let tries = 0; tries < 6; tries++) {
-    if (await answer.isVisible()) await answer.click();
-    await expect(question).toBeHidden();
+  const questions = page.getByRole('alertdialog').or(page.getByRole('dialog'));
+  const answers = /^(Cancel|Not now|Later|Next time|OK|Got it|Close)$/;
+  for (let tries = 0; tries < 8; tries++) {
+    if (await questions.count()) {
+      // The panel of all tools is below what a tool asks.
+      const question = await questions.last().elementHandle();
+      await questions.last().getByRole('button', { name: answers }).first().click();
+      await question?.waitForElementState('hidden');
+      continue;
+    }
     const title = await titleOf(page);
     if (title === SITE) return;
     await page.getByRole('button', { name: 'Back', exact: true }).last().click();
@@ -62,10 +61,12 @@ test.describe('the whole application', () => {
       await project(page, SITE).click();
       await page.getByRole('button', { name: 'Manage through the cloud' }).click();
       await expect(page.getByRole('button', { name: 'Devices online 5/5' })).toBeVisible();
+      const names = await toolNames(page);
+      expect(names.length).toBeGreaterThan(30);
       const missing: string[] = [];
-      for (const name of await toolNames(page)) {
+      for (const name of names) {
         await step(page, name, async () => {
-          await tool(page, name).click();
+          await openTool(page, name);
           if (await isMissing(page)) missing.push(name);
           await comeBack(page);
           await expect(page.getByText(MISSING)).toHaveCount(0);

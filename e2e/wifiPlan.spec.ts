@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test';
 import { begin, field, isolatedWorld, openOnSite, phone, press, project, step } from './road';
 
 test.describe('the plan of a network', () => {
-  const town = isolatedWorld({ forEach: true });
+  const sim = isolatedWorld({ forEach: true });
 
   const openOffice = async (page: Page) => {
     await begin(page, 'intl', 'installer@example.com', 'Network-2026');
@@ -15,7 +15,7 @@ test.describe('the plan of a network', () => {
   };
 
   test('gets a Wi-Fi for the tills, which moves to the visitors and goes again', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page);
     const tills = page.getByRole('button', { name: /^Tills/ });
 
@@ -31,7 +31,7 @@ test.describe('the plan of a network', () => {
       await field(page, 'VLAN').fill('30');
       await press(page, 'Save');
       await press(page, 'Take them');
-      await expect(field(page, 'First address for devices')).toHaveValue('192.168.30.2');
+      await expect(field(page, 'First address')).toHaveValue('192.168.30.2');
       await press(page, 'Save');
       await seeItWork(page);
       await expect(tills).toHaveAccessibleName(/VLAN 30/);
@@ -47,7 +47,7 @@ test.describe('the plan of a network', () => {
   });
 
   test('gives the Wi-Fi another name, by which the phone finds the network on site', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page);
     await step(page, 'renames it', async () => {
       await press(page, /^MapleStreet /);
@@ -64,9 +64,9 @@ test.describe('the plan of a network', () => {
   });
 
   test('gets a Wi-Fi for visitors as a programme', async ({ browser }) => {
-    const office = town.world.lans.find(({ id }) => id === 'office');
+    const office = sim.world.lans.find(({ id }) => id === 'office');
     office?.documents.wireless.ssidList.splice(1);
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await openOffice(page);
     await step(page, 'sets it up', async () => {
       await page.getByRole('tab', { name: 'Guest Wi-Fi' }).click();

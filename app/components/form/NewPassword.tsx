@@ -15,13 +15,16 @@ type Props = {
   /** What a new one means for others. */
   note: string;
   present?: string;
+  /** The devices may have another one: the present one can be saved again. */
+  isUnsure?: boolean;
   isBusy: boolean;
   /** Gets only what devices take. */
   onSave: (password: string) => void;
 };
 
 /** A screen for a new administrator password. */
-export function NewPassword({ label, note, present = '', isBusy, onSave }: Props) {
+export function NewPassword({ label, note, present = '', isUnsure, isBusy, onSave }: Props) {
+  const [opened] = useState(present);
   const [password, setPassword] = useState(present);
   const [isChecked, setChecked] = useState(false);
   const { isValid, msg } = checkKestroPassword(password);
@@ -33,7 +36,13 @@ export function NewPassword({ label, note, present = '', isBusy, onSave }: Props
     <Screen
       isLocked={isBusy}
       foot={
-        <Button type="primary" loading={isBusy} onPress={submit}>
+        <Button
+          type="primary"
+          loading={isBusy}
+          // After a failed save the devices may have the other one.
+          disabled={password === opened && !isChecked && !isUnsure}
+          onPress={submit}
+        >
           {I18n.t('createNet.save')}
         </Button>
       }

@@ -27,6 +27,8 @@ export type RowProps = {
   chosen?: boolean;
   /** Chosen beside others, or instead of them. */
   several?: boolean;
+  /** For a list in which nothing is chosen at first: a ring before the title shows that it can be. */
+  ring?: boolean;
   danger?: boolean;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
@@ -36,6 +38,9 @@ export type RowProps = {
 
 /** So long a value always stands beside the title, however long that is. */
 const SHORT = 10;
+
+const boxes = ['checkbox-marked', 'checkbox-blank-outline'] as const;
+const rings = ['radiobox-marked', 'radiobox-blank'] as const;
 
 /** One line of a `Rows` card. */
 export function Row({
@@ -51,21 +56,20 @@ export function Row({
   arrow = !!onPress && unfolded === undefined,
   chosen,
   several,
+  ring,
   danger,
   disabled,
   style,
   lineStyle,
 }: RowProps) {
   const choice = chosen !== undefined;
+  const [on, off] = several ? boxes : rings;
   const named = useMemo(() => ({ label: typeof title === 'string' ? title : undefined }), [title]);
   const isText = typeof value === 'string' || typeof value === 'number';
   const content = (
     <>
-      {choice && several ? (
-        <Iconfont
-          name={chosen ? 'checkbox-marked' : 'checkbox-blank-outline'}
-          color={chosen ? Colors.primary5 : Colors.text3}
-        />
+      {choice && (several || ring) ? (
+        <Iconfont name={chosen ? on : off} color={chosen ? Colors.primary5 : Colors.text3} />
       ) : null}
       {icon ? <Iconfont name={icon} color={danger ? Colors.danger5 : iconColor} /> : null}
       <View style={[styles.words, isText && lettersOf(`${value}`) > SHORT && styles.wrap]}>
@@ -77,7 +81,7 @@ export function Row({
       </View>
       {right}
       {unfolded === undefined ? null : <Iconfont name={unfolded ? 'shang' : 'xia'} size={22} color={Colors.text3} />}
-      {choice && !several ? (
+      {choice && !several && !ring ? (
         <Iconfont name="dagou" color={chosen ? Colors.primary5 : 'transparent'} />
       ) : arrow && !choice ? (
         <Iconfont name="youbian" size={22} color={Colors.text3} style={styles.arrow} />

@@ -11,6 +11,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { Refused } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
 import { navigate, replace, type ScreenProps } from '#/core/navigation';
@@ -42,13 +43,17 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
     isController || begun?.businessType === 'AC' ? 'AC' : 'COMMON',
   );
 
+  const [isRefused, setRefused] = useState(false);
   const creation = useWrite(
     () =>
       startProject(
         device,
         { name: name.trim(), businessType: networkType === 'AC' ? 'AC' : '' },
         activeTab === 1 ? 'handy' : 'qrcode',
-      ),
+      ).catch((error) => {
+        setRefused(error instanceof Refused);
+        throw error;
+      }),
     [],
     (network) => {
       const { password: _, ...added } = device;
@@ -69,20 +74,26 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   };
 
   // The number may be mistyped, or the password: each further try with that one brings the device closer to its lock.
-  const change = fault ? (
-    <Button key="change" disabled={creation.isBusy} onPress={() => navigate('ScanDeviceQrCode', { projectName: name })}>
+  const isPasswordDoubtful = !!fault && isRefused && !!device.password;
+  const change = (
+    <Button
+      key="change"
+      type={isPasswordDoubtful ? 'primary' : undefined}
+      disabled={creation.isBusy}
+      onPress={() => navigate('ScanDeviceQrCode', { projectName: name })}
+    >
       {t('createNet2.changeEntries')}
     </Button>
-  ) : undefined;
+  );
+  const submit = (
+    <Button key="create" type={isPasswordDoubtful ? undefined : 'primary'} loading={creation.isBusy} onPress={create}>
+      {t(fault ? 'common.retry' : 'netBridgeMng.create')}
+    </Button>
+  );
   return (
     <Screen
       isLocked={creation.isBusy}
-      foot={[
-        ...(change ? [change] : []),
-        <Button key="create" type="primary" loading={creation.isBusy} onPress={create}>
-          {t(fault ? 'common.retry' : 'netBridgeMng.create')}
-        </Button>,
-      ]}
+      foot={!fault ? submit : isPasswordDoubtful ? [submit, change] : [change, submit]}
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
       {wasBegun && !fault ? <Notice tone="primary" text={t('addDevice.goesOn')} /> : null}

@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Press } from '#/components/kit/Press';
+import { useTabStrip } from '#/components/screen/useTabStrip';
 import { radius, space, type } from '#/components/theme';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { Colors } from '#/core/constants/Colors';
@@ -26,6 +27,30 @@ const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
   await readAnew(network);
 };
 
+type StripProps = { rows: SceneProgramRow[]; onPress: (row: SceneProgramRow) => void };
+
+function Strip({ rows, onPress }: StripProps) {
+  const { strip, place } = useTabStrip(rows.find(({ isChecked }) => isChecked)?.name, space.xxl * 2);
+  return (
+    <ScrollView ref={strip} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
+      <View role="tablist" style={styles.programs}>
+        {rows.map((row) => (
+          <Press
+            key={row.name}
+            role="tab"
+            aria-selected={!!row.isChecked}
+            onPress={() => onPress(row)}
+            onLayout={place(row.name)}
+            style={[styles.program, row.isChecked && styles.chosen]}
+          >
+            <Text style={[type.label, row.isChecked && styles.chosenText]}>{row.name}</Text>
+          </Press>
+        ))}
+      </View>
+    </ScrollView>
+  );
+}
+
 /** What the network offers, side by side; the chosen one fills the page below. */
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
@@ -42,25 +67,12 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
     navigate('SmartSceneSet', { network, setCurrentScene: (scene) => void changeScene(network, scene) });
   };
   const within = programs.find(({ isChecked }) => isChecked)?.subList ?? [];
-  return [programs, within].map((rows, at) =>
-    // One alone is chosen already.
-    rows.length > 1 ? (
-      <ScrollView key={at ? 'within' : 'all'} horizontal showsHorizontalScrollIndicator={false} style={styles.strip}>
-        <View role="tablist" style={styles.programs}>
-          {rows.map((row) => (
-            <Press
-              key={row.name}
-              role="tab"
-              aria-selected={!!row.isChecked}
-              onPress={() => press(row, at ? 'sub' : undefined)}
-              style={[styles.program, row.isChecked && styles.chosen]}
-            >
-              <Text style={[type.label, row.isChecked && styles.chosenText]}>{row.name}</Text>
-            </Press>
-          ))}
-        </View>
-      </ScrollView>
-    ) : null,
+  return (
+    <>
+      <Strip rows={programs} onPress={(row) => press(row)} />
+      {/* One alone is chosen already. */}
+      {within.length > 1 ? <Strip rows={within} onPress={(row) => press(row, 'sub')} /> : null}
+    </>
   );
 }
 

@@ -4,11 +4,15 @@ import { Card } from '#/components/screen/Card';
 import { ToolGrid } from '#/components/screen/ToolGrid';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import { needGoToLogin } from '#/features/account';
+import { hasSkill } from '#/model/skills/skillNames';
 import { pressTool } from './pressTool';
 import type { Toolbox } from './Toolbox';
 import { TopologyTools } from './TopologyTools';
 import { type ToolMenuEntry, toolsOfEdition } from './toolMenu';
 import { useTiles } from './useTiles';
+import { readRoamingFirmware } from './wirelessTools';
 
 const cards = [
   { module: 'operation', title: 'NetInfoDetail.operaTool' },
@@ -24,6 +28,14 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
   const menu = toolsOfEdition(network, isEarlier);
   const names = menu.filter(({ module }) => module !== 'topology').map(({ name }) => name);
   const press = (tool: ToolMenuEntry) => pressTool(tool, toolbox);
+  const mayTuneRoaming = hasSkill(network.skills, 'roamingTuning') && !!network.nimboGroupId && !needGoToLogin();
+  const { data: roaming } = useRead(['roaming firmware', network.lnid, `${mayTuneRoaming}`], async () =>
+    mayTuneRoaming ? readRoamingFirmware(network) : { isHopeless: false },
+  );
+  const drawn = (tool: ToolMenuEntry) => {
+    const tile = tileOf(tool);
+    return { ...tile, pale: tile.pale || (tool.key === 'roamingTuning' && roaming?.isHopeless) };
+  };
   return (
     <View style={styles.cards}>
       {cards.map(({ module, title }) => {
@@ -46,7 +58,7 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
         ) : undefined;
         return (
           <Card key={module} title={I18n.t(title)} more={legend}>
-            <ToolGrid names={names} tools={tools.map((tool) => ({ ...tileOf(tool), onPress: () => press(tool) }))} />
+            <ToolGrid names={names} tools={tools.map((tool) => ({ ...drawn(tool), onPress: () => press(tool) }))} />
           </Card>
         );
       })}

@@ -65,7 +65,11 @@ const pressRisky = async (key: string, network: NetworkRecord, fromNimbo?: boole
   await waitFor(() => expect(asked).toHaveBeenCalled());
   return pressed;
 };
-const toldBriefly = () => overlays.list().map(({ entry }) => (entry.kind === 'toast' ? entry.text : entry.kind));
+const told = () =>
+  overlays.list().map(({ entry }) => {
+    if (entry.kind === 'toast') return entry.text;
+    return entry.kind === 'alert' ? entry.message : entry.kind;
+  });
 
 test('a restart runs only after a yes, and is a success only when the cloud has confirmed it', async () => {
   const { jobs, answer } = await pressRisky('networkRestart', hotel());
@@ -89,7 +93,7 @@ test.each([
 ])('%s leads to a question or says why not', (_, key, fields, fromNimbo, text) => {
   const { jobs } = press(key, hotel(fields), fromNimbo);
   expect(jobs).toEqual([]);
-  expect([asked.mock.lastCall?.[0].message, ...toldBriefly()].join()).toMatch(new RegExp(text));
+  expect([asked.mock.lastCall?.[0].message, ...told()].join()).toMatch(new RegExp(text));
 });
 
 const gateway = { serialNumber: 'G1', productType: 'VUX', productClass: 'VU32', softwareVersion: 'VU_3.0(1)B62P2' };
@@ -158,8 +162,8 @@ describe("what can't run now is pale, and says why", () => {
     ['highDensityEnvTesting', { layers: layers('KIV', 'KIV24') }, 'can make the test'],
   ])('%s with %j: %s', (key, fields, reason) => {
     expect(tileOf(key, hotel(fields)).isHindered).toBe(!!reason);
-    if (reason) expect(toldBriefly().join()).toMatch(new RegExp(reason));
-    else expect(toldBriefly()).toEqual([]);
+    if (reason) expect(told().join()).toMatch(new RegExp(reason));
+    else expect(told()).toEqual([]);
   });
 
   test.each<[string, Partial<NetworkRecord>, boolean, string]>([

@@ -59,6 +59,9 @@ const tools: Tools = {
   },
 };
 
+/** No device of the network can do it. The other obstacles pass. */
+const lasting = () => [I18n.t('toolBox.networkCannotUseThisFeature'), I18n.t('highDensity.getTestDevZero')];
+
 /** Opens a tool that the network offers, or says why it can't be used now. */
 export const startTool = (key: string, toolbox: Toolbox): void => {
   const entry = getToolMenu().find((one) => one.key === key);
@@ -70,6 +73,7 @@ export const startTool = (key: string, toolbox: Toolbox): void => {
   const obstacle = entry.obstacle?.(network, fromNimbo);
   if (right) tell('common.notice', right);
   else if (elsewhere) offerOtherWay(toolbox, elsewhere);
+  else if (obstacle && lasting().includes(obstacle)) tell('common.notice', obstacle);
   else if (obstacle) toast.showCenterTips(obstacle, 3000);
   else if ('start' in tool) tool.start(toolbox);
   else open(tool.screen, { network, fromNimbo });

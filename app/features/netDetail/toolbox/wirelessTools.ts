@@ -11,6 +11,7 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openAutoTune } from './autoTune';
 import { isInCloud, isOnSite, isSignedIn } from './conditions';
 import { upgradeNetwork } from './networkActions';
@@ -19,7 +20,7 @@ import type { Toolbox } from './Toolbox';
 
 const { optimization } = userLogData;
 
-const readDevices = async ({ network, fromNimbo }: Toolbox, productType: string) => {
+const readDevices = async ({ network, fromNimbo }: Pick<Toolbox, 'network' | 'fromNimbo'>, productType: string) => {
   const read = () => getDevicesList(network, fromNimbo, { productType });
   const { success, msg, deviceList } = await (fromNimbo ? read() : readAtMainDevice(network, read));
   if (!success) throw new Error(msg);
@@ -29,6 +30,17 @@ const readDevices = async ({ network, fromNimbo }: Toolbox, productType: string)
 const mayGetFirmwareToRoam = ({ recommendSoftwareVersion = '', isUpgradeUnread, ...device }: DeviceRecord) =>
   isUpgradeUnread ||
   (!!recommendSoftwareVersion && !isTooOldToRoam({ ...device, softwareVersion: recommendSoftwareVersion }));
+
+/** Reads whether the access points' firmware is new enough to tune their roaming. */
+export const readRoamingFirmware = async (network: NetworkRecord) => {
+  // Only the cloud knows which firmware there is, and it is the cloud that sets the roaming.
+  const devices = await readDevices({ network, fromNimbo: true }, 'KIV,WIM');
+  const old = devices.filter((device) => isOnlineNow(device) && isTooOldToRoam(device));
+  const hasOld = old.length > 0;
+  const hasNew = devices.some((device) => !isTooOldToRoam(device));
+  const mayUpgrade = old.some(mayGetFirmwareToRoam);
+  return { hasOld, hasNew, mayUpgrade, isHopeless: hasOld && !hasNew && !mayUpgrade };
+};
 
 /** Tests that are made on the spot and kept in the cloud. */
 export const openTest = (toolbox: Toolbox, screen: RouteName) => {
@@ -91,16 +103,13 @@ export const wirelessTools = {
       if (!isSignedIn(network)) return;
       const go = () => open('RoamOptimizeStart', { network, topoType: reState?.topoType, topoInfo: reState?.topoInfo });
       run(async () => {
-        // Only the cloud knows which firmware there is, and it is the cloud that sets the roaming.
-        const devices = await readDevices({ ...toolbox, fromNimbo: true }, 'KIV,WIM');
-        const old = devices.filter((device) => isOnlineNow(device) && isTooOldToRoam(device));
-        if (!old.length) return go;
-        const isAnyLeft = devices.some((device) => !isTooOldToRoam(device));
+        const { hasOld, hasNew, mayUpgrade, isHopeless } = await readRoamingFirmware(network);
+        if (!hasOld) return go;
+        if (isHopeless) return () => tell('common.notice', I18n.t('netRoaming.noFirmware'));
         const ways: Parameters<typeof proceed>[1][] = [];
-        if (old.some(mayGetFirmwareToRoam)) ways.push(['netRoaming.continueUpgroude', () => upgradeNetwork(toolbox)]);
-        if (isAnyLeft) ways.push(['netRoaming.continueRoaming', go]);
-        if (!ways.length) return () => tell('common.notice', I18n.t('netRoaming.noFirmware'));
-        return () => proceed(isAnyLeft ? 'netRoaming.unSupportText' : 'netRoaming.firmwareFirst', ...ways);
+        if (mayUpgrade) ways.push(['netRoaming.continueUpgroude', () => upgradeNetwork(toolbox)]);
+        if (hasNew) ways.push(['netRoaming.continueRoaming', go]);
+        return () => proceed(hasNew ? 'netRoaming.unSupportText' : 'netRoaming.firmwareFirst', ...ways);
       });
     },
   },

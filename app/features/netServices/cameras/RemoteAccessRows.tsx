@@ -1,5 +1,6 @@
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { Button } from '#/components/kit/Button';
 import { tell } from '#/components/overlay/tell';
 import { Row } from '#/components/screen/Row';
@@ -58,7 +59,12 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
           title={access.link}
           note={
             access.until
-              ? t('common.expiredAt', { time: formatTimezoneTime(access.until, network.timezone ?? null, 'text') })
+              ? [
+                  t('common.expiredAt', { time: formatTimezoneTime(access.until, network.timezone ?? null, 'text') }),
+                  clockNote('project', network.timezone),
+                ]
+                  .filter(Boolean)
+                  .join(' · ')
               : undefined
           }
         />

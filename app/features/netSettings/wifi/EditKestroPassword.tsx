@@ -44,6 +44,7 @@ export default function EditKestroPassword({ route }: ScreenProps<'EditKestroPas
         others.length > 0 && t('kestroPassword.otherPlaces', { names: listed(others) }),
       )}
       present={network.kestroPassword}
+      isUnsure={!!network.triedPassword}
       isBusy={save.isBusy}
       onSave={save.run}
     />

@@ -23,6 +23,7 @@ export function FocusRows({ focus, onChange, disabled }: Props) {
           <Row
             key={key}
             title={t(key)}
+            ring
             chosen={focus.business === at + 1}
             disabled={disabled}
             onPress={() => onChange({ ...focus, business: at + 1 })}

@@ -7,7 +7,7 @@ import { Field } from '#/components/screen/Field';
 import { Input } from '#/components/screen/Input';
 import { size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
-import { getGateway } from '#/core/helpers/ipv4';
+import { getGateway, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import { CheckedField, DhcpPositionField, MaskField, withMask } from '#/features/sceneConfig';
 import type { IpRange, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
@@ -15,7 +15,7 @@ import { beginAt, leaveOut, leftOut } from './poolSums';
 
 export type Pool = { ipRange: IpRange; dhcpPosition?: SceneBusinessItem['dhcpPosition'] };
 
-/** The field keeps what was typed as long as it says the same as the range. */
+/** Keeps the typed text while it means the same number as the range, such as an empty field for 0. */
 function LeftOutInput({ ipRange, onChange }: { ipRange: IpRange; onChange: (range: IpRange) => void }) {
   const [typed, setTyped] = useState<string>();
   const count = leftOut(ipRange);
@@ -35,14 +35,22 @@ function LeftOutInput({ ipRange, onChange }: { ipRange: IpRange; onChange: (rang
   );
 }
 
+/** Explains the pool. If it begins with the subnet, its first address is the gateway's, which no device gets. */
+const helpFor = ({ ipaddr, netMask, ipNum }: IpRange) => {
+  if (!ipaddr) return I18n.t('IpManager.poolGivesNone');
+  if (ipaddr !== getGateway(ipaddr, netMask)) return I18n.t('NetSceneSmart.firstAddressHelp', { ipNum });
+  const first = longToIp(ipToLong(ipaddr) + 1);
+  return I18n.t('NetSceneSmart.gatewayFirst', { first, ipNum: Number(ipNum) - 1 });
+};
+
 type Props = {
   value: Pool;
   onChange: (change: Partial<Pool>) => void;
-  /** It can be chosen who gives the addresses out. */
+  /** Whether the user can choose which device gives out the addresses. */
   canSetDhcpPosition?: boolean;
 };
 
-/** The addresses that the clients of a business get. */
+/** Fields for the addresses that a business's clients get. */
 export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
   const t = I18n.t;
   const { ipRange, dhcpPosition = 'GW' } = value;
@@ -56,9 +64,7 @@ export function PoolFields({ value, onChange, canSetDhcpPosition }: Props) {
     <>
       <CheckedField
         label={t('NetSceneSmart.firstAddress')}
-        help={
-          ipRange.ipaddr ? t('NetSceneSmart.firstAddressHelp', { ipNum: ipRange.ipNum }) : t('IpManager.poolGivesNone')
-        }
+        help={helpFor(ipRange)}
         value={ipRange.ipaddr}
         rule="ip"
         onChangeText={(text) => set(beginAt(ipRange, text.trim()))}

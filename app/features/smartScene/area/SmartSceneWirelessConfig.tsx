@@ -39,7 +39,7 @@ const GUARANTEE = 'per_ip';
 
 type FlowProps = { flowCfg: FlowCfg; onChange: (change: Pick<SceneBusinessItem, 'flowCfg'>) => void };
 
-/** What each device on the Wi-Fi can count on. */
+/** Sets the speed that each device on the Wi-Fi is guaranteed. */
 const GuaranteeBlock = ({ flowCfg, onChange }: FlowProps) => (
   <SpeedLimitBlock
     openModalType="protectFlow"
@@ -56,13 +56,13 @@ const GuaranteeBlock = ({ flowCfg, onChange }: FlowProps) => (
   />
 );
 
-/** One Wi-Fi of a network that is a scene. */
+/** Edits or adds a Wi-Fi. */
 export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSceneWirelessConfig'>) {
   const t = I18n.t;
   const { params } = route;
   const { network, isEdit, initState, canSetVlan1 = false, canSetDhcpPostion } = params;
   const [item, setItem] = useState<SceneBusinessItem>(() => ({ ...structuredClone(initState), isOpen: true }));
-  /** What leaving the form loses nothing of. */
+  /** The last saved values, as JSON. */
   const kept = useRef(JSON.stringify(item));
   const change = (fields: Partial<SceneBusinessItem>) => setItem((now) => ({ ...now, ...fields }));
   const [wanVlanList, setWanVlans] = useState(params.wanVlanList);
@@ -73,14 +73,14 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const { wireCfg, flowCfg, vlan } = item;
   const { wlanId } = wireCfg;
   const isGuest = wlanId === GUESTS;
-  // A limit that somebody has set stays one until it is switched off.
+  // An existing limit can't become a guarantee until it is switched off and saved.
   const [isLimited] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
   const draft = useRef<Draft>({});
   const rules = { wanVlanList, canSetVlan1 };
   const pool = usePoolOffer(params, item, change);
 
   const follow = (startSetTime: number) => followChange(params, startSetTime);
-  // The form's own: one that is opened meanwhile has a change of its own.
+  // Each form has its own name, because another one may be opened while this one is saving.
   const name = route.key;
   const followSave = useUnlessEdited(follow, item);
   const write = async () => {
@@ -112,7 +112,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUESTS);
   const isJoining = !isEdit || vlan !== initState.vlan;
   const isWithGuests = isJoining && vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
-  // Guests who are let in are kept apart by the next save.
+  // If guests can reach the other networks, saving blocks them.
   const isLetIn = isGuest && initState.canGotoOtherLan && vlan !== '1';
   const isUnchanged = !isLetIn && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
   const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
@@ -163,6 +163,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
       />
       {isMoved ? <BoundOnlyNotice network={network} /> : null}
       <MovedNotice before={isEdit ? initState : undefined} item={item} />
+      {isLetIn ? <Notice text={t('NetSceneSmart.guestsLetIn')} /> : null}
       {isGuest && vlan === '1' ? <Notice text={t('NetSceneSmart.guestsInOwn')} /> : null}
       {isWithGuests ? (
         <Notice text={t('NetSceneSmart.guestsJoin', { vlan, names: listed(beside.map(nameOfBusiness)) })} />
@@ -176,7 +177,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   );
 }
 
-/** Whether somebody else gives out the addresses of the default network. */
+/** Tells whether a device outside the project gives out the default network's addresses. */
 const givesNone = (vlans: BusinessParams['networkVlanDhcpList']) => {
   const lan = vlans.filter(({ vlanId }) => isDefaultVlan(Number(vlanId)));
   return lan.length > 0 && lan.every(({ gwDhcpIpStart, swDhcpIpStart }) => !gwDhcpIpStart && !swDhcpIpStart);

@@ -28,13 +28,13 @@ import { SceneCard, SceneTile } from './SceneCard';
 import { Suggestion } from './Suggestion';
 import { COMMON, checkAlias, saveAlias } from './sceneAlias';
 
-/** The cloud names scenes in English and Chinese. */
+/** Returns a scene's name. The cloud has names only in English and Chinese. */
 const titleOf = (sceneType: string, sceneTypeName: string) => {
   const own = _initSmartSceneName(sceneType).sceneName;
   return /^(en|zh)/.test(I18n.locale) ? sceneTypeName || own : own || sceneTypeName;
 };
 
-/** What a network is for: the cloud offers it other programmes then. */
+/** Changes a network's type, which decides its programmes. */
 export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   const t = I18n.t;
   const { network, setCurrentScene } = route.params;
@@ -81,15 +81,14 @@ export default function SmartSceneSet({ route }: ScreenProps<'SmartSceneSet'>) {
   };
   const save = () => {
     back(route);
-    // A colleague may have chosen another one since.
-    if (scene && chosen && chosen !== first?.scene) setCurrentScene?.(scene);
+    if (scene) setCurrentScene?.(scene);
   };
   return (
     <Screen
       foot={
         scenes.length
           ? (lookOnlyNote(network) ?? (
-              <Button type="primary" onPress={save}>
+              <Button type="primary" disabled={!chosen || chosen === first?.scene} onPress={save}>
                 {t('common.save')}
               </Button>
             ))

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { useHeader } from '#/components/header/useHeader';
 import { Empty } from '#/components/screen/Empty';
@@ -83,7 +84,11 @@ export default function ZarLastDetailPage({ route }: ScreenProps<'ZarLastDetailP
         contentContainerStyle={styles.page}
         ListHeaderComponent={
           <View style={styles.point}>
-            <RunVerdict percent={data.lastOptPercent} points={data.lastOptApNum} time={data.lastOptTime} />
+            <RunVerdict
+              percent={data.lastOptPercent}
+              points={data.lastOptApNum}
+              time={[data.lastOptTime, clockNote('project', network.timezone)].filter(Boolean).join(' · ')}
+            />
           </View>
         }
         ListEmptyComponent={<Empty icon="wifi" title={I18n.t('zarMgr.noChanges')} />}

@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { useHeader } from '#/components/header/useHeader';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
@@ -133,7 +134,7 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
       }
     >
       {lastOptTime ? (
-        <Rows>
+        <Rows note={clockNote('project', network.timezone)}>
           <Row
             icon="lishi"
             title={labelled(I18n.t('ZarMainPage.lastTime'), lastOptTime)}

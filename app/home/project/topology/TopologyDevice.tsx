@@ -104,14 +104,12 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
       style={[styles.device, isRoomy && styles.beside, !isOnline && styles.away]}
       aria-label={state.filter(Boolean).join(', ')}
     >
-      <View>
-        <Image source={node.productClassImg} resizeMode="contain" style={[styles.picture, !isOnline && styles.off]} />
-        {isNew ? (
-          <Text maxFontSizeMultiplier={LARGEST} style={[styles.link, styles.new]}>
-            NEW
-          </Text>
-        ) : null}
-      </View>
+      <Image
+        source={node.productClassImg}
+        resizeMode="contain"
+        // Leaves the words of a narrow device a line more.
+        style={[styles.picture, isNew && !isRoomy && styles.small, !isOnline && styles.off]}
+      />
       <View style={isRoomy ? styles.words : styles.wordsBelow}>
         <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={type.label}>
           {name}
@@ -119,6 +117,11 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
         <View style={[styles.lines, !isRoomy && styles.middle]}>
           <State isOnline={isOnline} staNum={staNum} />
           {isOnline ? <Link {...note} /> : null}
+          {isNew ? (
+            <Text maxFontSizeMultiplier={LARGEST} style={[styles.link, styles.new]}>
+              NEW
+            </Text>
+          ) : null}
         </View>
       </View>
     </Press>
@@ -139,6 +142,7 @@ const styles = StyleSheet.create({
   beside: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.s },
   away: { backgroundColor: tones.danger.ground },
   picture: { width: 44, height: 44 },
+  small: { width: 28, height: 28 },
   off: { opacity: 0.5 },
   words: { flex: 1 },
   wordsBelow: { alignItems: 'center', maxWidth: '100%' },
@@ -168,17 +172,11 @@ const styles = StyleSheet.create({
   },
   link: { ...small, color: Colors.primary5 },
   onColor: { color: Colors.white },
-  // On the picture: beside the words of a narrow device there is no room for it.
   new: {
-    position: 'absolute',
-    right: 0,
-    bottom: 0,
-    left: 0,
-    textAlign: 'center',
+    paddingHorizontal: space.xs,
     borderWidth: 1,
     borderRadius: 8,
     borderColor: Colors.primary5,
-    backgroundColor: Colors.bg3,
   },
   internet: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s },
   side: { flex: 1, flexDirection: 'row' },

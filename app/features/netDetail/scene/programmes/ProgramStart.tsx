@@ -2,6 +2,7 @@ import { useRef } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Button } from '#/components/kit/Button';
 import { Card } from '#/components/screen/Card';
+import { Notice } from '#/components/screen/Notice';
 import { Phrase } from '#/components/screen/Phrase';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
@@ -11,10 +12,18 @@ import { useIntroduction } from '#/features/smartScene';
 import type { Launch } from './launching';
 import { ShareProgram } from './ShareProgram';
 
-type Props = { launch: Launch; onStart: () => void; isBusy: boolean };
+type Props = {
+  launch: Launch;
+  onStart: () => void;
+  isBusy: boolean;
+  /** Why the network can't have it. */
+  whyNot?: string;
+  /** Leads to the Internet lines, of which it needs more. */
+  onLines?: () => void;
+};
 
 /** A programme that the network doesn't have yet: who else has it, and the way to it. */
-export function ProgramStart({ launch: { network, program }, onStart, isBusy }: Props) {
+export function ProgramStart({ launch: { network, program }, onStart, isBusy, whyNot, onLines }: Props) {
   const t = I18n.t;
   const { key, name } = program;
   const { businessDesc, totalNum } = useIntroduction(network, key).data?.introduction ?? {};
@@ -35,7 +44,8 @@ export function ProgramStart({ launch: { network, program }, onStart, isBusy }: 
           </Text>
         ) : null}
       </View>
-      <Button type="primary" loading={isBusy} onPress={onStart}>
+      {whyNot ? <Notice text={whyNot} action={onLines && t('toolkit.wanSet')} onAction={onLines} /> : null}
+      <Button type={whyNot ? undefined : 'primary'} loading={isBusy} onPress={onStart}>
         {t('NetSceneSmart.enableScheme')}
       </Button>
     </Card>

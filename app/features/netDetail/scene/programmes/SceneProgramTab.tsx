@@ -17,18 +17,19 @@ import { hasSkill } from '#/model/skills/skillNames';
 import { useNetworkState } from '../../networkPage/networkState';
 import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } from '../../networkPage/programs';
 import { useAsked } from '../../networkPage/useAsked';
+import { startTool } from '../../toolbox/tools';
 import { useTools } from '../../toolbox/useTools';
 import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
 import { useUplink } from '../../widgets/useUplink';
 import { planAll } from '../planAll';
 import { gotoEnableCCTV } from './gotoEnableCCTV';
 import { askForPolicies, question } from './jumpToApplyConf';
-import { type Launch, unsupportedOf } from './launching';
+import { type Launch, unsupportedOf, whyUnsupported } from './launching';
 import { NetworkView } from './NetworkView';
 import { openCurretScene } from './openCurretScene';
 import { ProgramStart } from './ProgramStart';
 
-const { base, cctv, iptv, nvrLogin, policyRoute } = sceneProgramKeyList;
+const { base, cctv, iptv, mllb, nvrLogin, policyRoute } = sceneProgramKeyList;
 
 /** Kuma devices are in the way. */
 const MIXED = 12;
@@ -122,6 +123,8 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
             launch={launchOf(program)}
             onStart={() => start.run(launchOf(program))}
             isBusy={start.isBusy}
+            whyNot={code === MIXED ? undefined : whyUnsupported(program)}
+            onLines={program.key === mllb.key ? () => startTool('wanSet', toolbox) : undefined}
           />
           <SmartViewPrePare network={network} />
         </>
@@ -129,6 +132,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
       {tools}
       {program && Card ? <SurveyInvitation network={network} program={program} /> : null}
       <LoadingModal visible={!!loadingText} txt={loadingText} />
+      {overlay}
     </View>
   );
 }

@@ -40,8 +40,12 @@ export const unsupportedOf = ({ params }: SceneProgramRow) => {
 };
 
 /** Why the network can't have the programme; empty when it can. */
+export const whyUnsupported = (program: SceneProgramRow): string =>
+  program.isSupport ? '' : unsupportedOf(program).msg || I18n.t('sceneApply.noSupportApply');
+
+/** The same for a user who wants to have it. */
 export const isSupport = ({ network, fromNimbo, program }: Launch): string => {
-  const reason = program.isSupport ? '' : unsupportedOf(program).msg || I18n.t('sceneApply.noSupportApply');
+  const reason = whyUnsupported(program);
   const attributes = { ...program, msg: reason || 'support', plan: planOf(program.key) };
   trackEvent(eventRecords.evSupportSceneProject, attributes, { network, fromNimbo });
   return reason;

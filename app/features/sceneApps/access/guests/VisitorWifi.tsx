@@ -101,9 +101,10 @@ function SceneGuestWifi(given: SceneCardProps) {
     <Reading read={read} loading={loading} failure={t('sceneApply.guestsNotRead')}>
       {(editor) => {
         const { wireCfg, canGotoOtherLan } = editor.initState;
+        const risk = canGotoOtherLan ? [t('sceneApply.guestsReachOthers')] : [];
         return (
           <GuestRows
-            guests={[{ name: wireCfg.ssidName, facts: factsOf(editor.initState) }]}
+            guests={[{ name: wireCfg.ssidName, facts: [...factsOf(editor.initState), ...risk] }]}
             reachOthers={canGotoOtherLan}
             onEdit={() =>
               navigate('SmartSceneWirelessConfig', {

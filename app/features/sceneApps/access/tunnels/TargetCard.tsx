@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
+import { clockNote } from '#/components/device/clockNote';
 import { Iconfont } from '#/components/icon/Iconfont';
 import { Button } from '#/components/kit/Button';
 import { Press } from '#/components/kit/Press';
@@ -28,6 +29,13 @@ const HOUR = 3600000;
 /** "12-24 18:05" on the network's clocks. */
 const endOf = ({ finishTime = 0, vaildTime = 0 }: ListedTunnel, { timezone }: NetworkRecord) =>
   inZone(finishTime + vaildTime * HOUR, timezone).format(dayPattern('MM-DD HH:mm'));
+
+const stateOf = (target: ListedTunnel, network: NetworkRecord) =>
+  isTunnelOpen(target)
+    ? [I18n.t('common.expiredAt', { time: endOf(target, network) }), clockNote('project', network.timezone)]
+        .filter(Boolean)
+        .join(' · ')
+    : I18n.t('common.notOpened');
 
 type Props = { network: NetworkRecord; target: ListedTunnel };
 
@@ -83,11 +91,7 @@ export function TargetCard({ network, target }: Props) {
           <Text style={type.name}>{name}</Text>
           <Text style={type.note}>{`${ip}:${port}`}</Text>
           <Text style={[type.note, isOpen && styles.open]}>
-            {isBusy
-              ? t('common.pleaseWait')
-              : isOpen
-                ? t('common.expiredAt', { time: endOf(target, network) })
-                : t('common.notOpened')}
+            {isBusy ? t('common.pleaseWait') : stateOf(target, network)}
           </Text>
         </View>
         <Switch
