@@ -8,17 +8,17 @@ declare module '#/core/navigation' {
       | {
           /** 0: the user has chosen WeChat already. */
           loginBtn?: number;
-          /** The WeChat user of the last authorisation is to be bound to the account. */
+          /** The account to which the last authorised WeChat user is to be bound. */
           completeAccount?: string;
-          /** Where the login leads. */
+          /** The screen that opens after the login. */
           navMethod?: string;
         }
       | undefined;
     HomeRegister: undefined;
-    /** `shareCallback`: somebody can no longer open the home. */
+    /** `shareCallback`: called when the page closes after a share has been ended on it. */
     ShareCenter: { network: NetworkRecord; shareCallback?: () => void };
     ShareHomeApp: undefined;
-    /** Without a network it is the home that the first tab shows. */
+    /** Without a network, shows the home of the first tab. */
     WifiShare: { network?: NetworkRecord } | undefined;
   }
 }
@@ -35,6 +35,6 @@ const screens = {
 
 export const homeAccountRoutes = {
   default: { default: screens },
-  // What all editions share opens `Login`, and by phone number home owners sign in on a page of their own.
+  // All editions open `Login`. Where users sign in by phone number, home owners have their own page for it.
   homeDefault: { default: { ...screens, Login: { screen: homeLogin } } },
 } satisfies ModuleScreenMap;

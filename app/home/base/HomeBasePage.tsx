@@ -37,11 +37,11 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
   const { lnid, totalCount = 0 } = network;
   const { error } = useHomeState(network);
   const wifi = useHomeWifi(network);
-  // The card itself says when there is none to show.
+  // If there are no Wi-Fis to show, their card shows this error itself.
   const notRenewed = error ?? (wifi.groups && wifi.error);
   const trouble = routerTrouble(network);
   const [isRefreshing, setRefreshing] = useState(false);
-  // A router that is back is asked again.
+  // `trouble` is in the key, so that a router is asked again when it is back.
   const wan = useRead(homeBaseKey({ lnid }, 'wan', trouble ?? ''), () => readWanType(network));
   const refresh = async () => {
     setRefreshing(true);
@@ -50,7 +50,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
     setRefreshing(false);
   };
   const openWan = async () => {
-    // A router that the provider has cut off gets its new account over its own Wi-Fi.
+    // If the provider has cut off the router, its new account can only be sent over its own Wi-Fi.
     const isCutOff = totalCount > 0 && !!(trouble || error) && network.privilegeMode !== 'READ';
     if (isCutOff && !(await mayUseWifi())) return;
     const isOnSite = isCutOff && (await checkWifiConnect(network.ssidList, network.mainSsid)).success;
@@ -63,7 +63,7 @@ export function HomeBasePage({ network, top }: { network: NetworkRecord; top: Re
       <LookOnly network={network} />
       {notRenewed ? <StaleNotice error={notRenewed} onRetry={refresh} /> : null}
       {trouble && !error ? (
-        // The first tab knows why, such as that firmware is being installed.
+        // The first tab shows the reason, such as an installation of firmware.
         <Notice
           text={trouble}
           action={t(totalCount ? 'devDetail.why' : 'baseScene.addRouter')}

@@ -23,7 +23,7 @@ const modes = [
   { mode: 1, name: 'strong' },
 ] as const;
 
-/** How strongly the home's devices send. */
+/** Sets the transmit power of the home's devices. */
 export function PowerCard({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const key = homeBaseKey(network, 'power');
@@ -46,7 +46,7 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
     run(newMode);
   };
   const shown = (isBusy ? wanted : undefined) ?? data?.index;
-  // Where only some devices took it, it stands as chosen and can't be pressed.
+  // If only some devices took the mode, it is already chosen and can't be pressed. A button sends it again.
   const isHalfDone = fault && wanted !== undefined && wanted === data?.index;
   return (
     <Card title={t('baseScene.wifiSigal')} more={isBusy ? <ActivityIndicator /> : undefined}>

@@ -57,13 +57,13 @@ export function WifiCard({ network }: { network: NetworkRecord }) {
   const edit = () => {
     if (!routerThere(network)) return;
     if (!data) {
-      // The form would show the password of yesterday.
+      // The form would show an outdated password.
       void refetch();
       return toast.showCenterTips(t('common.loading'));
     }
     if (!master) return toast.showCenterTips(t('netInfo.notFound', { nameEn: title }), 2000);
     trackEvent(eventRecords.evClickBaseWifi, undefined, { network });
-    // Elsewhere the second number is no half of the first, but another Wi-Fi.
+    // `HomeWifiConfig` takes a second Wi-Fi for the other band of the first. That holds only on home routers.
     if (!hasHomeWifis(network)) return navigate('NetWifiList', { network, fromNimbo: true });
     navigate('HomeWifiConfig', {
       network,

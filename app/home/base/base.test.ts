@@ -31,7 +31,7 @@ test('all devices get the power on both bands and keep their channels', async ()
   expect(await getMainPower(home)).toEqual({ success: true, index: 2 });
 });
 
-test('one device that did not take it is a failure, whatever the next one did', async () => {
+test('setting the power fails if one device refuses it, even if the next one accepts', async () => {
   expect(await setDevicePower(0, home)).toBe(0);
   const writes = ({ method, route }: Asked) => method === 'PUT' && route.includes('channel_power');
   let isFirst = true;
@@ -43,7 +43,7 @@ test('one device that did not take it is a failure, whatever the next one did', 
   expect(await setDevicePower(1, home)).toBe(-1);
   expect(radios().map(([low]) => low?.[1])).toEqual([75, 100]);
 
-  // A device whose channels can't be read is not written, nor is what comes after it.
+  // Stops at a device whose channels can't be read, without writing it.
   line.mend();
   const [first, second] = home.deviceList as DeviceRecord[];
   const deviceList = [first, { ...first, serialNumber: 'UNKNOWN' }, second] as DeviceRecord[];
@@ -59,7 +59,7 @@ test.each([
   ['pppoe', 'pppoeName'],
   ['DHCP', 'dhcpName'],
   ['static', 'staticIpName'],
-])('a line that dials by %s', async (proto, name) => {
+])('the type of a %s line has a name', async (proto, name) => {
   const router = sim.world.devices.find(({ serialNumber }) => serialNumber === home.mainDeviceSn);
   Object.assign(router?.documents ?? {}, { network: { wan: [{ proto }] } });
   expect(await readWanType(home)).toEqual({ name: `baseScene.${name}` });

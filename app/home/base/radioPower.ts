@@ -8,13 +8,13 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { _saveRadioChannelPower } from '#/services/cloud/networkSettings';
 import { RequestError } from '#/services/RequestError';
 
-/** How strongly a home sends: 0 normal, 1 strong, 2 green. */
+/** A home's transmit power: 0 normal, 1 strong, 2 green. */
 export type PowerMode = 0 | 1 | 2;
 
 const percents = { 0: '75', 1: '100', 2: '50' } as const;
 const modes: Record<string, PowerMode | undefined> = { '50': 2, '100': 1, auto: 1 };
 
-/** The channels of a device on both bands, -1 when they can't be read. Fails where nobody answers: no device is to blame then. */
+/** Returns a device's channels on both bands, or -1 if they can't be read. Throws if the request gets no answer. */
 export const getChannel = async (network: NetworkRecord, sn: string) => {
   const radios = await readRadios(network, sn).catch((error) => {
     if (error instanceof RequestError && error.isUnanswered) throw error;
@@ -38,8 +38,8 @@ export const getMainPower = async (
 };
 
 /**
- * Sets all devices, one after the other. Gives 0, or -1 when one of them did not take it; fails when nobody knows. The cloud
- * takes channels and power together, so nothing is sent without a device's own channels.
+ * Sets the power of all devices, one after the other. Returns 0, or -1 if a device refused it. Throws if the result is unknown.
+ * The cloud only takes the power together with a device's channels, so they are read first.
  */
 export const setDevicePower = async (mode: PowerMode, network: NetworkRecord): Promise<0 | -1> => {
   await demandWriting(network);

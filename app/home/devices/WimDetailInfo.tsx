@@ -26,7 +26,7 @@ function Clients({ page, own }: { page: DevicePage; own: OwnClients }) {
       {({ staList: all = [] }) => {
         const clients = own(all).filter(({ onlineStatus }) => onlineStatus !== 'OFF');
         const shown = isWhole ? clients : clients.slice(0, SHOWN_FIRST);
-        // The router's are those of the whole home.
+        // The router's page lists the clients of the whole home.
         const title = page.item.devMode === 'ROUTER' ? 'homeDevice.clientsOfHome' : 'homeDevice.clients';
         return (
           <Rows title={t(title, { count: clients.length })}>

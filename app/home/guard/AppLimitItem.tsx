@@ -13,12 +13,12 @@ type Props = {
   network: NetworkRecord;
   icon: string;
   name: string;
-  /** Under the name: what holds now. */
+  /** The current state, shown under the name. */
   subTips: string;
   isOpen: boolean;
   disabled: boolean;
   onItemOpen: (isOn: boolean) => Promise<void>;
-  /** There is more behind it. */
+  /** Opens more settings. */
   onPress?: () => void;
 };
 

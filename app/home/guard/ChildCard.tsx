@@ -29,7 +29,7 @@ import { dropGuard, guardKey, keepGuard, keepName } from './useGuarded';
 type Props = {
   network: NetworkRecord;
   client: AclStaInfo;
-  /** Its guard has ended. */
+  /** Called when the guard has ended. */
   onEnded?: () => void;
 };
 

@@ -18,12 +18,12 @@ const uses = [
   ['wifi-off', 'guardKid.useOff'],
 ] as const;
 
-/** What the guard is good for, as long as nobody has one. */
+/** Explains the guard while no client has one. */
 export default function GuardOpenTips({ route }: ScreenProps<'GuardOpenTips'>) {
   const t = I18n.t;
   const { network, fromNimbo = true } = route.params;
   useHeader({ title: t('guardKid.title'), subtitle: network.networkName });
-  // The list that follows is here by the time that it opens.
+  // Reads the clients early, for the next page.
   useGuarded(network);
   const start = () =>
     hasGuardService(network)

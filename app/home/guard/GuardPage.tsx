@@ -26,7 +26,7 @@ export default function GuardPage({ route }: Props) {
   const usage = useUsage(network, guarded);
 
   const [mac, setMac] = useState(staInfo?.mac);
-  // Whoever has just been added is shown.
+  // Shows a client that has just been added.
   useEffect(() => setMac(staInfo?.mac), [staInfo]);
   const at = Math.max(
     0,

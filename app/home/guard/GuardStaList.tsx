@@ -16,7 +16,7 @@ import { startGuard } from './changeGuard';
 import { guardObstacle } from './guarded';
 import { guardKey, takeGuard, useGuarded } from './useGuarded';
 
-/** Whose device is it? The clients that are here now and have no guard yet. */
+/** Lists the clients that are online and have no guard yet, and starts a guard for the chosen one. */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const t = I18n.t;
   const { network, fromNimbo = true } = route.params;

@@ -19,10 +19,10 @@ type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
 
 const bedtime = { days: [...weekdayEn], start: '20:00', end: '07:00' };
 
-/** When the client has no Internet. */
+/** The times at which the client has no Internet. */
 export function OffTimes({ network, fromNimbo, client }: Props) {
   const t = I18n.t;
-  // What was said for today alone stands with the buttons for it.
+  // Rules for today alone are shown by `ChildCard`.
   const weekly = client.guardInfo?.ruleList?.filter((rule) => rule.type !== 'single') ?? [];
   const clock = weekly.length ? clockNote('project', client.guardInfo?.zone) : undefined;
   const isFree = isAllAllow(client);
@@ -30,14 +30,14 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
   const saveName = (name: string) => renameGuarded(network, client, name);
   const open = () =>
     navigate('AclRuleList', { network, fromNimbo, item: client, from: 'home', editStaNameCb, saveName });
-  // Another time is for the days that have none yet.
+  // Proposes the days that have no times yet.
   const others = weekdayEn.filter((day) => !weekly.some(({ selectWeekDay }) => selectWeekDay?.includes(day)));
   const proposal = { ...bedtime, days: others.length ? others : bedtime.days };
   const loadData = (added?: AccessCtrlRule) => {
     if (!added) return;
     const { rule } = forMatAclRule(added);
     keepGuard(network, client.mac, ({ ruleList = [], ...guard }) => {
-      // It may have been read by now.
+      // The new rule may have been read already.
       const others = ruleList.filter(({ ruleName }) => ruleName !== rule.ruleName);
       return { ...guard, ruleList: [...others, rule] };
     });

@@ -40,7 +40,10 @@ const readGuard = async (network: NetworkRecord, mac: string) => {
 const change = (network: NetworkRecord, mac: string, ask: () => Promise<CloudResult>, isDone: Test) =>
   changeAtCloud(network, ask, async () => isDone(await readGuard(network, mac)));
 
-/** The same for what a client may do, unless somebody has ended its guard: the cloud would begin a new one, without its times. */
+/**
+ * Changes what a guarded client may do. Throws if its guard has been removed: the cloud would start a new one without the
+ * client's offline times.
+ */
 const changeLimits = async (
   network: NetworkRecord,
   client: AclStaInfo,
@@ -48,38 +51,38 @@ const changeLimits = async (
   isDone: Test,
 ) => {
   const { mac, guardInfo } = client;
-  // One that only has times gets its guard with the first change.
+  // `isFalseGuard`: the client has offline times but no guard yet. This change starts one.
   if (!guardInfo?.isFalseGuard && !(await readGuard(network, mac))) throw new Error(I18n.t('guardKid.limitsGone'));
   await change(network, mac, ask, isDone);
 };
 
-/** A client is known by its address alone while it is away, unless somebody has named it. */
+/** Saves the shown name if the client has none of its own. While offline, it would otherwise be shown by its MAC address. */
 const keepShownName = async (network: NetworkRecord, client: AclStaInfo) => {
   const name = clientName(client);
   if (sameMac(name, client.mac) || checkClientName(name)) return;
-  // Somebody may have done so since the client was read.
+  // Another user may have named it since it was read.
   const { list } = await atCloud(network, () => getOfflineStaOui([formatDevMac(client.mac)]));
   if (!list?.[0]?.alias) await renameClient(network, client.mac, name);
 };
 
-/** Gives the client as it is then. */
+/** Returns the client with its guard. */
 export const startGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<AclStaInfo> => {
   const { mac, guardInfo } = client;
   const { router, reason } = onlineRouter(network);
   if (!router) throw new Error(reason);
-  // Without the new guard in it the answer says nothing.
+  // An answer without the new guard is no success.
   const ask = async () => {
     const reply = await addGuard(formatDevMac(mac), router.serialNumber);
     return reply.success && !reply.data ? { success: false, msg: I18n.t('guardKid.notAdded') } : reply;
   };
-  // Somebody else may have begun: what he has set stays.
+  // Another user may have started the guard: keep those settings.
   if (!(await readGuard(network, mac))) await change(network, mac, ask, (guard) => !!guard);
-  // It is guarded all the same.
+  // The client is guarded even without a name.
   await keepShownName(network, client).catch((error) => console.log('a guarded client has no name', error));
   return { ...client, isConfigAcl: true, guardInfo: { ...guardInfo, isFalseGuard: undefined } };
 };
 
-/** The client is free again: its times go with its guard. */
+/** Ends the client's guard and deletes its offline times. */
 export const endGuard = async (network: NetworkRecord, client: AclStaInfo): Promise<void> => {
   const mac = formatDevMac(client.mac);
   await ensureSuccess(deleteAccessCtrlByMac(network, mac, true));
@@ -91,15 +94,15 @@ export const endGuard = async (network: NetworkRecord, client: AclStaInfo): Prom
   );
 };
 
-/** The router knows a guarded client by a name of its own. */
+/** Renames the client in the cloud and in its guard on the router. */
 export const renameGuarded = async (network: NetworkRecord, client: AclStaInfo, name: string): Promise<void> => {
   await renameClient(network, client.mac, name);
   if (!hasGuardService(network)) return;
-  // Lists that came before the guards were read mark nobody.
+  // Lists that were read before the guards don't mark guarded clients.
   const isGuarded = client.isConfigAcl || (await readGuard(network, client.mac).catch(() => undefined));
   if (!isGuarded) return;
   const tell = () => setGuardAlias(formatDevMac(client.mac), guardSn(network, client), name);
-  // The cloud doesn't say what the router calls it. Told twice is as good as once.
+  // The name can't be read back, so the check sends it again.
   await changeAtCloud(network, tell, async () => (await atCloud(network, tell)).success);
 };
 
@@ -128,11 +131,10 @@ export const setForNow = async (network: NetworkRecord, client: AclStaInfo, now:
 
 type Ask = (mac: string, sn: string) => Promise<CloudResult>;
 
-/** Changes what a guarded client may use. */
 const changeUse = (network: NetworkRecord, client: AclStaInfo, ask: Ask, isDone: Test) =>
   changeLimits(network, client, () => ask(formatDevMac(client.mac), guardSn(network, client)), isDone);
 
-/** A group of applications, by the router's name for it. */
+/** `app`: the router's name for a group of applications. */
 export const allowApps = (network: NetworkRecord, client: AclStaInfo, app: string, isAllowed: boolean) =>
   changeUse(
     network,
@@ -156,6 +158,6 @@ export const blockWebsite = async (network: NetworkRecord, client: AclStaInfo, u
     (mac, sn) => (isBlocked ? addWebsiteUrl(mac, sn, url, {}) : delWebsiteUrl(mac, sn, url)),
     (guard) => (guard?.auditPolicy?.urlFbtList ?? []).includes(url) === isBlocked,
   );
-  // Without the filter it would stay open, and somebody else may just have switched that off.
+  // Websites are only blocked while the filter is on. Another user may just have switched it off.
   if (isBlocked) await filterWebsites(network, client, true);
 };

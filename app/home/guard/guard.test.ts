@@ -27,7 +27,7 @@ test.each([
   expect(websiteOf(typed)).toBe(website);
 });
 
-test('who comes and goes keeps his limits and his place, and nobody stays “online” who has left', () => {
+test('clients that come and go keep their limits and their place, and are offline once they have left', () => {
   const tablet = {
     mac: '3a:62:0c:00:05:63',
     alias: 'Leo',
@@ -59,7 +59,7 @@ describe('a child’s tablet', () => {
     const masterList = [{ serialNumber, productType, softwareVersion, onlineStatus: 'ON' }];
     return { ...networkOf(sim, lnid), masterList } as unknown as NetworkRecord;
   };
-  /** The tablet as the application knows it now. It hangs on the mesh node in the study. */
+  /** The tablet as the application knows it now. It is connected to the mesh node in the study. */
   const known = async (network = home) => {
     const client: AclStaInfo = { mac: tablet.mac, sn: tablet.parentSn, onlineStatus: 'ON' };
     const [found = client] = await readGuarded(network, [client]);
@@ -94,7 +94,7 @@ describe('a child’s tablet', () => {
 
     await renameGuarded(home, await known(), 'Leo');
     expect(group.documents.guards[0].name).toBe('Leo');
-    // Whoever has met the tablet in an early list doesn't know that it is guarded.
+    // Lists that were read before the guards don't mark the tablet as guarded.
     await renameGuarded(home, { mac: tablet.mac } as AclStaInfo, 'Leon');
     expect(group.documents.guards[0].name).toBe('Leon');
     await allowApps(home, await known(), '网络游戏', false);
@@ -162,7 +162,7 @@ describe('a child’s tablet', () => {
     const always = (mac: string) => newRule({ mac, type: 'cycle', tmngtName: ALWAYS });
     garden.documents.accessCtrl = { list: [always(tablet.mac)] };
     await withShortTimeouts(async () => setForNow(older, await known(older), 'unlimited'));
-    // A phone that doesn't know where the home is.
+    // A phone that doesn't know the home's time zone.
     const add = always('a45e.6000.0001');
     await withShortTimeouts(() => saveRules({ network: { ...older, timezone: undefined }, fromNimbo: true, add }));
     expect(garden.documents.accessCtrl.list).toHaveLength(3);
@@ -170,7 +170,7 @@ describe('a child’s tablet', () => {
     expect(isCutOff(sim.world, { ...tablet, lanId: 'garden' })).toBe(false);
   });
 
-  test('keeps the limits that somebody else has set meanwhile', async () => {
+  test('keeps the limits that another user has set meanwhile', async () => {
     const free = await known();
     await startGuard(home, free);
     line.mend();
@@ -178,7 +178,7 @@ describe('a child’s tablet', () => {
     expect(line.asked.some(({ route }) => route.includes('action/init'))).toBe(false);
   });
 
-  test('stays free of the limits that somebody else has removed meanwhile', async () => {
+  test('gets no limits back that another user has removed meanwhile', async () => {
     await startGuard(home, await known());
     const seen = await known();
     group.documents.guards = [];
@@ -188,14 +188,14 @@ describe('a child’s tablet', () => {
     expect(group.documents.guards).toEqual([]);
   });
 
-  test('keeps the name that somebody else has given it meanwhile', async () => {
+  test('keeps the name that another user has given it meanwhile', async () => {
     const seen = { ...(await known()), name: "Leo's tablet", alias: '' };
     await renameClient(home, tablet.mac, 'Leo');
     await startGuard(home, seen);
     expect(await readGuarded(home, [])).toMatchObject([{ alias: 'Leo' }]);
   });
 
-  test('is in the hands of the home’s new router once the old one is gone', async () => {
+  test('is guarded by the home’s new router once the old one has been replaced', async () => {
     await startGuard(home, await known());
     group.documents.guards[0].sn = 'REPLACED';
     await allowApps(home, await known(), '网络游戏', false);
@@ -207,14 +207,14 @@ describe('a child’s tablet', () => {
     line.fault = ({ route }) => (/guard_detail|accessCtrl/.test(route) ? { code: 5, msg: 'busy' } : undefined);
     await expect(readGuarded(home, [client])).rejects.toThrow('busy');
     expect(await getAclStaInfoList(home, true)).toMatchObject({ success: true, isUnmarked: true });
-    // Of two routers that both lead the home neither can be asked.
+    // With two main routers, neither can be asked.
     line.mend();
     const masterList = [...(home.masterList ?? []), ...(home.masterList ?? [])];
     const { staList, isUnmarked } = await getAclStaInfoList({ ...home, masterList }, true);
     expect([!!staList?.length, isUnmarked]).toEqual([true, true]);
   });
 
-  test('is left alone by those who may only look', async () => {
+  test('can’t be guarded by a user who may only look', async () => {
     store.dispatch(appActions.setDefaultTenant({ id: home.tenantId ?? 0, userType: 'ROOT' }));
     const parents = { ...homeOf('milllane000012'), isShared: true, syncNimboStatus: 'SYNCOK' } as NetworkRecord;
     await expect(startGuard(parents, await known())).rejects.toThrow(I18n.t('common.noPrermission'));

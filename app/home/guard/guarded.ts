@@ -9,13 +9,13 @@ import { appGroupOf } from './appGroups';
 
 const GUARD_SINCE = 61;
 
-/** Whether the home's router guards by itself. Older ones only keep times at which a client is off the Internet. */
+/** Whether the home's router can guard clients. Older ones only store times at which a client is off the Internet. */
 export const hasGuardService = ({ masterList }: NetworkRecord): boolean => {
   const main = masterList?.[0];
   return main?.productType === 'WIM' && judgeNewVersion(main.softwareVersion, GUARD_SINCE);
 };
 
-/** Why no client of the home can be guarded now, if so. */
+/** Returns why no client of the home can be guarded now, or undefined if nothing prevents it. */
 export const guardObstacle = (network: NetworkRecord): string | undefined => {
   const { router, reason } = onlineRouter(network);
   if (!router) return reason;
@@ -23,13 +23,13 @@ export const guardObstacle = (network: NetworkRecord): string | undefined => {
 };
 
 /**
- * The serial number of the router that guards the client, which may itself hang on another device. The guard may still name
- * a router that this one has replaced.
+ * Returns the serial number of the router that guards the client. The client's `sn` may be another device's, the guard's that of
+ * a replaced router.
  */
 export const guardSn = (network: NetworkRecord, { guardInfo, sn }: AclStaInfo): string =>
   onlineRouter(network).router?.serialNumber || guardInfo?.sn || sn || '';
 
-/** No limit holds for now. */
+/** Whether all limits are lifted for now. */
 export const isAllAllow = ({ guardInfo }: AclStaInfo): boolean => accessNow(guardInfo) === 'free';
 
 /** What the client can do now, in a few words. */

@@ -18,13 +18,13 @@ declare module '#/core/navigation' {
     Guard: GuardPage;
     GuardOld: GuardPage;
     GuardStaList: Home;
-    /** `mac`: whose websites. */
+    /** `mac`: the client. */
     WebsiteIntercept: Home & { mac: string };
     AddWebsite: Home & { mac: string };
   }
 }
 
-/** Routers that only keep times have less on it. */
+/** Shows less for routers that only store offline times. */
 const guardPage = { screen: lazyScreen(() => import('./GuardPage')) };
 
 /** What the children may do on the Internet, and when. */

@@ -48,7 +48,7 @@ const lists = () => keys.map((key) => queryClient.getQueryData<{ staList: AclSta
 test.each([
   ['went off the Internet', 0, 'guardKid.turnOff', [true, true]],
   ['was freed', 1, 'guardKid.more', [false, false]],
-])('who %s a moment ago stands so on the pages below, too', async (_, choice, button, marks) => {
+])('a client that %s a moment ago is shown so on the pages below, too', async (_, choice, button, marks) => {
   mockChoice = choice;
   seen();
   render(<ChildCard {...{ network, client }} />, { wrapper });
@@ -57,7 +57,7 @@ test.each([
   await waitFor(() => expect(lists().map(marksOf)).toEqual([marks, marks]));
 });
 
-test('a new bedtime stands there once, also when it has been read by the time it is reported', async () => {
+test('a new bedtime is listed once, even if it was read before it is reported', async () => {
   seen();
   render(<OffTimes {...{ network, client }} fromNimbo />, { wrapper });
   fireEvent.press(screen.getByText(I18n.t('guardKid.addTimes')));

@@ -12,16 +12,15 @@ import { onlineRouter } from '../shared/onlineRouter';
 
 type Guarded = { staList: AclStaInfo[] };
 
-/** Below the key of the access rules: who changes these changes what the guards do. */
+/** Below the key of the access rules, so that a change of the rules also renews the guards. */
 export const guardKey = ({ lnid }: NetworkRecord) => aclKey({ lnid }, 'guard');
 
-/** Who is on the home's network, as the first tab shows it. */
+/** The key of the clients that the first tab shows. */
 export const hereKey = ({ lnid }: NetworkRecord) => ['home', lnid, 'clients'];
 
 export const readHere = (network: NetworkRecord) =>
   queryClient.getQueriesData<Guarded>({ queryKey: hereKey(network) }).find(([, known]) => known)?.[1];
 
-/** So often clients come and go, and go off or come back on by their times. */
 const REFRESH_INTERVAL_MS = 60000;
 
 const readGuards = async (network: NetworkRecord): Promise<Guarded> => {
@@ -32,7 +31,7 @@ const readGuards = async (network: NetworkRecord): Promise<Guarded> => {
 
 const keyOf = ({ mac }: StaInfo) => formatMac(mac).toLowerCase();
 
-/** The guarded clients, in an order that stays as they come and go, and then the others that are here. */
+/** Returns the guarded clients, in an order that stays as they come and go, then the others that are online. */
 export const withGuards = (here: readonly StaInfo[], known: readonly AclStaInfo[]): AclStaInfo[] => {
   const present = here.filter(({ onlineStatus }) => onlineStatus !== 'OFF');
   const guarded = known
@@ -59,7 +58,7 @@ export const withGuards = (here: readonly StaInfo[], known: readonly AclStaInfo[
 export const useGuarded = (network: NetworkRecord) => {
   const clients = useClients(network, true, '', REFRESH_INTERVAL_MS);
   const guards = useRead(guardKey(network), () => readGuards(network), REFRESH_INTERVAL_MS);
-  // The first tab has asked the router before.
+  // Starts with the clients that the first tab has read.
   const here = clients.data?.staList ?? readHere(network)?.staList;
   const guarded = guards.data?.staList;
   const data = useMemo(() => (here && guarded ? { staList: withGuards(here, guarded) } : undefined), [here, guarded]);
@@ -75,14 +74,14 @@ export const useGuarded = (network: NetworkRecord) => {
     isFetching: guards.isFetching || clients.isFetching,
     isRefetching: guards.isRefetching || clients.isRefetching,
     refetch,
-    /** For the `Screen`: it is read anew all the time, and only who pulls sees a sign of it. */
+    /** For `Screen`: shows progress only after a pull, because the clients are read again all the time. */
     pull: { refreshing, onRefresh },
   };
 };
 
 type Change = (client: AclStaInfo) => AclStaInfo;
 
-/** Changes a client in all lists that were read. Reading them anew takes its time. */
+/** Changes a client in all lists that were read, because reading them again takes time. */
 const keep = (network: NetworkRecord, mac: string, change: Change) => {
   for (const queryKey of [guardKey(network), hereKey(network), clientsKey(network)]) {
     queryClient.setQueriesData<Partial<Guarded>>(
@@ -93,7 +92,7 @@ const keep = (network: NetworkRecord, mac: string, change: Change) => {
   }
 };
 
-/** Shows a client's new name at once, wherever it stands. */
+/** Shows a client's new name in all lists at once. */
 export const keepName = (network: NetworkRecord, mac: string, alias: string) =>
   keep(network, mac, (client) => ({ ...client, alias }));
 
@@ -101,7 +100,7 @@ export const keepName = (network: NetworkRecord, mac: string, alias: string) =>
 export const keepAway = (network: NetworkRecord, mac: string) =>
   keep(network, mac, (client) => ({ ...client, onlineStatus: 'OFF' }));
 
-/** Shows at once what a client's guard keeps from it now. */
+/** Shows at once what a client's guard blocks now. */
 export const keepGuard = (
   network: NetworkRecord,
   mac: string,
@@ -121,7 +120,7 @@ export const takeGuard = (network: NetworkRecord, client: AclStaInfo) => {
 export const dropGuard = (network: NetworkRecord, mac: string) =>
   keep(network, mac, (client) => ({ ...client, isConfigAcl: false, guardInfo: undefined }));
 
-/** What the guarded clients used today. Where the router doesn't tell there is nothing to show. */
+/** Reads what the guarded clients used today. */
 export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>
   useRead<{ list: AclStaInfo[] }>(
     ['guardUsage', `${network.lnid}`, guarded.length],
@@ -130,7 +129,7 @@ export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>
       if (!router || !guarded.length) return { list: [] };
       await callInTenant(network, () => triggerUserAppInfo(router.serialNumber));
       const list = await addUsage(network, router.serialNumber, guarded);
-      // What a router told before stays until it tells more.
+      // A failure keeps the last report on the screen.
       if (!list.some(({ onlineInfo }) => onlineInfo)) throw new Error('no report yet');
       return { list };
     },

@@ -36,10 +36,10 @@ import { useAppState } from './page/useAppState';
 const HomeChooser = lazyScreen(() => import('./homes/HomeChooser'));
 const NewRouterOffer = lazyScreen(() => import('./add/NewRouterOffer'));
 
-/** In milliseconds after the start. What is offered then, nobody has come for. */
+/** Offers appear late, because the user hasn't opened the application for them. */
 const OFFERS_DELAY_MS = 3000;
 
-/** Who comes back sooner finds the page as it was, in milliseconds. */
+/** When the user returns, homes that were read within this time are not read again. */
 const FRESH_MS = 30000;
 
 /** The header is blue; the pages that cover it are white. */
@@ -68,7 +68,7 @@ export default function Project() {
     setReturns((now) => now + 1);
     if (!account || Date.now() - list.dataUpdatedAt < FRESH_MS) return;
     void list.refetch();
-    // On every tab: an installer or the family may have changed it meanwhile.
+    // Renews all tabs: an installer or the family may have changed the home meanwhile.
     if (home) void queryClient.invalidateQueries({ predicate: ({ queryKey }) => queryKey[1] === home.lnid });
   };
   useAppState(account, onReturn, list.refetch);
@@ -82,12 +82,12 @@ export default function Project() {
   const isEmpty = home?.totalCount === 0;
   const isReading = !!account && !home && list.isPending;
   useEffect(() => {
-    // The home of before must not stand in the other tabs until this one is read.
+    // The other tabs must not show the previous home until this one has been read.
     if (store.getState().tamvelo.homeCurrentNetwork !== home) share(home && isEmpty ? home : null);
   }, [home, isEmpty]);
 
   useEffect(() => {
-    // Its code comes while the homes are read.
+    // Loads its code while the homes are read.
     if (account) void overview.preload().catch(() => {});
   }, [account]);
 

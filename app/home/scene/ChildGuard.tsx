@@ -7,7 +7,7 @@ import { ChildCard } from '../guard/ChildCard';
 
 type Props = { network: NetworkRecord; guarded: AclStaInfo[] };
 
-/** The children's devices, each to be taken off the Internet or let on at once. */
+/** Takes the children's devices off the Internet, or lets them on again. */
 export function ChildGuard({ network, guarded }: Props) {
   const [staChoiceMac, choose] = useState(guarded[0]?.mac);
   const client = guarded.find(({ mac }) => mac === staChoiceMac) ?? guarded[0];

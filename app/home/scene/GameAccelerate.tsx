@@ -43,7 +43,7 @@ function Wifi({ network, ssid }: Props) {
   );
 }
 
-/** On which Wi-Fis games go first. */
+/** Chooses the Wi-Fis on which games have priority. */
 export default function GameAccelerate({ route }: ScreenProps<'GameAccelerate'>) {
   const t = I18n.t;
   const { network } = route.params;

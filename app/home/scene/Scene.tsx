@@ -6,7 +6,7 @@ import { TabTitle } from '../shared/TabTitle';
 import { useHomeNetwork } from '../shared/useHomeNetwork';
 import { SceneItemList } from './SceneItemList';
 
-/** The tab with what a home does for those who live in it. */
+/** The tab for the family, with items such as the guard or the guest Wi-Fi. */
 export default function Scene() {
   const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
   const network = useHomeNetwork();

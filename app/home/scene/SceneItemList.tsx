@@ -18,17 +18,17 @@ import { useSceneStates } from './useSceneStates';
 
 type Props = { network: NetworkRecord; top: ReactElement };
 
-/** What the home does for the family, and whether it does so now. */
+/** The items that the home has for the family, and whether they are on. */
 export function SceneItemList({ network, top }: Props) {
   const { states, groups, staList, error, isRefetching, refetch } = useSceneStates(network);
-  // Also each return to the tab has everything read anew, without a sign of it.
+  // Shows progress only after a pull: each return to the tab reads everything again, too.
   const [isPulled, setPulled] = useState(false);
   useEffect(() => {
     if (!isRefetching) setPulled(false);
   }, [isRefetching]);
   const { totalCount, onlineCount } = countProductTypeNum(network.productTypeCountList);
   const open = (key: SceneKey) => {
-    // Without a router there is nothing to set up. One that is offline hears of it later.
+    // Without a router, there is nothing to set up. A router that is offline gets the change later.
     if (!totalCount) return void routerThere(network);
     if (states[key].isFailed) refetch();
     else openScene(key, { network, groups, staList });

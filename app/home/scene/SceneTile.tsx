@@ -23,7 +23,7 @@ type Props = {
   state: SceneState;
   network: NetworkRecord;
   staList?: AclStaInfo[];
-  /** No router is there to take a change. */
+  /** All routers are offline, or the user may only look. */
   isOffline: boolean;
   /** It takes both columns. */
   isWide: boolean;
@@ -35,7 +35,7 @@ const noteOf = ({ isOpen, subTips, isFailed }: SceneState, hint: string) => {
   return I18n.t(isFailed ? 'scene.notRead' : hint);
 };
 
-/** One thing that a home can do: a tap opens it, its switch ends it. */
+/** An item of the tab. A tap opens it, its switch turns it off. */
 export function SceneTile({ item, state, network, staList, isOffline, isWide, onPress }: Props) {
   const t = I18n.t;
   const { key, icon, hint, risk, done } = item;
@@ -99,7 +99,6 @@ export function SceneTile({ item, state, network, staList, isOffline, isWide, on
   );
 }
 
-/** The room that a switch takes. */
 const SWITCH_WIDTH = 56;
 
 const styles = StyleSheet.create({

@@ -12,20 +12,20 @@ import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 
 type Props = ScreenProps<'SmartView'>['route']['params'];
 
-/** What cloud printing is good for, as long as there is no printer. */
+/** Explains cloud printing while there is no printer. */
 function PrintingIntroduction({ network, curSene }: Props) {
   const { data } = useRead(printersKey(network), () => readPrinters(network));
   return data?.length === 0 ? <SmartViewPrePare network={network} curSene={curSene} /> : null;
 }
 
-/** One thing that a network can do, with the card that installers have for it. */
+/** Shows a programme with the card that installers have for it. */
 export default function SmartView({ route }: ScreenProps<'SmartView'>) {
   const { network, curSene } = route.params;
   useHeader({ title: curSene.name, subtitle: network.networkName });
   const navigation = useNavigation();
   const [loadingText, toggleLoadingModal] = useState('');
   const Card = sceneCard(curSene.key);
-  // The tab reads what the card reads, and needs no telling.
+  // The tab uses the card's reads, so it needn't be told of changes.
   const given = { navigation, network, fromNimbo: true, toggleLoadingModal, updateApplyStatus: () => {} };
   return (
     <Screen>

@@ -44,7 +44,7 @@ const letAllIn = async (network: NetworkRecord) => {
 
 type Closing = {
   close: (network: NetworkRecord, staList: AclStaInfo[]) => Promise<unknown>;
-  /** What is read anew afterwards. */
+  /** The key of what is read again afterwards. */
   keys: (network: NetworkRecord) => (string | number)[];
   failure?: string;
 };

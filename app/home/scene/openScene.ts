@@ -31,7 +31,7 @@ const openGuard = ({ network, staList }: Opened) => {
   if (router.devMode !== 'ROUTER') return toast.showCenterTips(I18n.t('scene.needsRouterMode'), 4000);
   const home = { network, fromNimbo: true };
   if (!hasGuardService({ ...network, masterList: [router] })) return navigate('AclUserList', home);
-  // As long as nobody knows, the page that reads them tells.
+  // Until the clients have been read, opens the page that reads them.
   const isNobody = !!staList && !staList.some(({ isConfigAcl }) => isConfigAcl);
   navigate(isNobody ? 'GuardOpenTips' : 'Guard', home);
 };

@@ -33,7 +33,7 @@ test('a Wi-Fi that is switched off keeps its settings, and the others their own'
   await closeScene(home, 'smart_home');
   const isSmart = ({ ssidName }: Row) => ssidName.endsWith('Smart');
   expect(held()).toMatchObject(before.map((ssid) => (isSmart(ssid) ? { ...ssid, enable: 'false' } : ssid)));
-  // What the main device alone holds for the lodger is no business of these pages.
+  // "Studio" is stored only on the main device, so these pages don't change it.
   for (const ssid of held()) ssid.xpressEnable = 'true';
   await closeScene(home, 'game');
   expect(held().filter(({ xpressEnable }) => xpressEnable === 'true')).toMatchObject([{ ssidName: 'Studio' }]);
@@ -52,7 +52,7 @@ test('behind a gateway the first Wi-Fi that is not for guests is the family one,
   expect(names).toEqual([['master', 'W3'], ['guest', 'W8'], ['smart']]);
 });
 
-test('where a gateway leads, no Wi-Fi passes for that of smart devices', async () => {
+test('behind a gateway no Wi-Fi counts as that of smart devices', async () => {
   const before = structuredClone(held());
   const masterList = [
     { productType: 'VUX', serialNumber: 'G' },
@@ -98,7 +98,7 @@ test('a printer that can’t be removed is named, and the rest stay', async () =
   expect(documents().printers).toMatchObject([{ label: 'Hall' }, { label: 'Attic' }]);
 });
 
-test('a list of those who alone may join is none of denied ones', async () => {
+test('clearing the black list keeps a list of allowed clients', async () => {
   const lan = sim.world.lans.find(({ id }) => id === 'home');
   const filter = { type: 'allow', macList: [{ mac: '00:11:22:33:44:55', name: 'Laptop' }] };
   Object.assign(lan?.documents ?? {}, { wirelessMacFilter: structuredClone(filter) });

@@ -5,16 +5,16 @@ export type SceneKey = 'online_guard' | 'health' | 'guest_ssid' | 'smart_home' |
 type SceneItem = {
   key: SceneKey;
   name: string;
-  /** What it is good for. */
+  /** What the item is for. */
   hint: string;
   icon: IconName;
-  /** What is lost when it is switched off. Without it nobody is asked. */
+  /** Warns of what is lost when it is switched off. If missing, it is switched off without asking. */
   risk?: string;
-  /** Said when it is off. */
+  /** Shown after it has been switched off. */
   done?: string;
 };
 
-/** What a home can do for those who live in it, in the order of the tab. */
+/** The items of the tab, in order. */
 export const SCENE_ITEM_LIST: SceneItem[] = [
   {
     key: 'online_guard',

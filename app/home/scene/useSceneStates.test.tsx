@@ -25,21 +25,21 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-test('who looks again finds the children’s limits once the router has power again', async () => {
+test('a refresh finds the children’s limits once the router is online again', async () => {
   const home = networkOf(sim, 'birchroad00007');
   const routers = sim.world.devices.filter(({ lanId }) => lanId === 'home');
   for (const router of routers) router.status = 'OFF';
   await prepareHome(home);
   const { result } = renderHook(() => useSceneStates(home), { wrapper });
   await waitFor(() => expect(result.current.states.online_guard.isFailed).toBe(true));
-  // The hours of the Wi-Fi are the cloud's, also when the router has never told by which clock it goes.
+  // The Wi-Fi's hours come from the cloud, even if the router has never reported its time zone.
   await waitFor(() => expect(result.current.states.health).toEqual({ isOpen: false }));
   for (const router of routers) router.status = 'ON';
   act(() => result.current.refetch());
   await waitFor(() => expect(result.current.states.online_guard.isOpen).toBe(false), { timeout: 10000 });
 });
 
-test('Wi-Fis that the cloud leaves out are not known, and not off', async () => {
+test('Wi-Fis that the cloud leaves out are unknown, not off', async () => {
   line.fault = ({ route }) => (/\/wifi$/.test(route) ? { code: 0 } : undefined);
   const home = networkOf(sim, 'birchroad00007');
   await prepareHome(home);
@@ -50,19 +50,19 @@ test('Wi-Fis that the cloud leaves out are not known, and not off', async () => 
   await waitFor(() => expect(result.current.states.guest_ssid.isOpen).toBe(true));
 });
 
-test('how the Wi-Fis were last does not stand for how they are once the cloud can’t be reached', async () => {
+test('the last known state of the Wi-Fis is no longer shown once the cloud can’t be reached', async () => {
   const home = networkOf(sim, 'birchroad00007');
   await prepareHome(home);
   line.fault = () => 'cut';
   const { result } = renderHook(() => useSceneStates(home), { wrapper });
   expect(result.current.states.guest_ssid.isOpen).toBe(true);
-  // Their form would show a password that somebody has changed since.
+  // Their form could show an outdated password.
   expect(result.current.groups).toBeUndefined();
   await waitFor(() => expect(result.current.states.guest_ssid).toEqual({ isFailed: true }), { timeout: 10000 });
   line.mend();
 });
 
-test('what was read before the cloud was out of reach may be out of date', async () => {
+test('a failed refresh is reported, because the states may be out of date', async () => {
   const home = networkOf(sim, 'birchroad00007');
   await prepareHome(home);
   const { result } = renderHook(() => useSceneStates(home), { wrapper });

@@ -16,7 +16,7 @@ import { useHealthTimes } from './health/healthTimes';
 import { readDenied } from './readDenied';
 import type { SceneKey } from './sceneItems';
 
-/** Whether an item is on, and a few words about it. Unknown as long as it isn't read. */
+/** Whether an item is on, with a note about it. `isOpen` is undefined until it has been read. */
 export type SceneState = { isOpen?: boolean; subTips?: string; isFailed?: boolean };
 
 type Read<T> = { data?: T; error: unknown; isFetching: boolean };
@@ -33,7 +33,7 @@ const wifiState = (groups: HomeWifiGroup[], type: HomeWifiGroup['type'], clients
 
 const isBoosted = ({ enable, xpressEnable }: Ssid) => `${enable}` === 'true' && `${xpressEnable}` === 'true';
 
-/** What is on in a home, each item as soon as it is known. */
+/** Reads which items are on. Each is known as soon as its own read has ended. */
 export const useSceneStates = (network: NetworkRecord) => {
   const t = I18n.t;
   const home = useHomeState(network);
@@ -53,7 +53,7 @@ export const useSceneStates = (network: NetworkRecord) => {
 
   const { groups } = wifi;
   const online = clients.data?.staList;
-  // How they were last stands there until they are read, and not in place of a failure.
+  // Shows the last known Wi-Fis until they are read, but not after a failure.
   const readWifi = { ...wifi, data: wifi.data || !wifi.error ? groups : undefined };
   const hours = [wifiHours, quietHours];
   const isTimed = hours.some(({ data }) => data?.time);
@@ -81,7 +81,7 @@ export const useSceneStates = (network: NetworkRecord) => {
   const reads = [home, wifi, clients, guarded, printers, denied, ...hours];
   return {
     states,
-    /** Only once they are read: their form would show the password of yesterday. */
+    /** Undefined until they have been read: their form could show an outdated password. */
     groups: wifi.data && groups,
     staList: guarded.data?.staList,
     /** Why some of it may be out of date. */

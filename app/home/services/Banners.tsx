@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { openBanner, SHOP_BANNER } from './help';
 
 const MIN_HEIGHT = 180;
-/** A wide one gets higher: flatter than this, its picture would lose what it says. */
+/** Wide banners become higher, because a flatter one would cut off too much of its picture. */
 const MAX_ASPECT_RATIO = 2.7;
 
 const noBanners: Banner[] = [];
@@ -26,7 +26,7 @@ const Shop = () => (
   </Press>
 );
 
-/** What the cloud's editors show, else the way to the maker's shop. */
+/** The cloud's banners, or a link to the maker's shop if there are none. */
 export function Banners() {
   const [width, setWidth] = useState(0);
   const list = useSelector(({ app }: StoreState): Banner[] => app.homeData?.banners?.list ?? noBanners);

@@ -10,7 +10,7 @@ const Found = ({ home }: { home: NetworkRecord }) => {
   return null;
 };
 
-/** The tools work on a home, and the first tab finds it only while it is in front. */
+/** Reads the home for the tools, because the first tab only does so while it is in front. */
 export function FindHome() {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const { home } = useCurrentHome(useHomes(account).homes);

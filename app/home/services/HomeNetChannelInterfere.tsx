@@ -18,7 +18,7 @@ const SCAN_INTERVAL_MS = 31000;
 
 const firstTabs: Record<string, CurveTab | undefined> = { '5G': '5.8G', '5.2G': '5.2G' };
 
-/** In percent, on the band that is shown. */
+/** Returns the load of the device's channel in percent, on the band that is shown. */
 const shareOf = (device: DeviceRecord, tab: CurveTab) => {
   const { channelUtil } = transformDeviceInfo(device, false);
   return Number.parseInt(channelUtil.split(',')[tab === '2.4G' ? 0 : 1] ?? '', 10);
@@ -39,7 +39,7 @@ function Device({ device, tab }: { device: DeviceRecord; tab: CurveTab }) {
   );
 }
 
-/** The Wi-Fis around, and on which channels they lie over each other. Listens again and again while it is shown. */
+/** Shows the Wi-Fis nearby and where their channels overlap. Scans again and again while it is open. */
 export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetChannelInterfere'>) {
   const t = I18n.t;
   const { scanResult, connectApInfo, network } = route.params;

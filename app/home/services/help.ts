@@ -23,7 +23,7 @@ const filmPage = () =>
     isTabWebView: false,
   });
 
-/** The login stands behind the "#": what is there is for the page alone and not sent to its host. */
+/** The login is behind the "#": that part is for the page alone and isn't sent to its host. */
 const guidePage = () => {
   const { account, userFlag, key } = getSession();
   const { team } = (store.getState().userCenter.teamMembers ?? {}) as { team?: { companyCode?: string } };
@@ -47,7 +47,7 @@ type Help = {
   address: () => string;
 };
 
-/** Their names and the lines under them stand in `homeService`. */
+/** Their names and notes are texts of `homeService`. */
 export const helpItems = [
   { key: 'movrel', icon: 'play-circle', color: Colors.primary5, event: 'evClickServiceMovrel', address: filmPage },
   { key: 'tesdan', icon: 'lightbulb', color: Colors.warning5, event: 'evClickServiceTesdan', address: guidePage },
@@ -65,10 +65,10 @@ export const onHelpToolPress = ({ key, event, address }: (typeof helpItems)[numb
   push('OvraViewCommon', { title: I18n.t(`homeService.${key}`), url: address() });
 };
 
-/** The place of the banner that leads to the maker's shop. */
+/** The `index` of the banner that leads to the maker's shop. */
 export const SHOP_BANNER = 999;
 
-/** Without a banner it is the shop that opens. */
+/** Opens the banner's page, or the shop if there is no banner. */
 export const openBanner = (banner?: Banner) => {
   if (banner && banner.index !== SHOP_BANNER) {
     trackEvent(eventRecords.evClickServiceBanner, login(), banner);

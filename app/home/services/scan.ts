@@ -1,6 +1,6 @@
 import type { InterfereScanEntry } from '#/components/chart/interferenceCurves';
 
-/** The Wi-Fis that the phone heard; undefined when it could not listen. */
+/** Returns the Wi-Fis that the phone heard, or undefined if the scan has failed. */
 export const heard = (scanResult: string | undefined): InterfereScanEntry[] | undefined => {
   try {
     const list = JSON.parse(scanResult ?? '');

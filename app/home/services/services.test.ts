@@ -5,7 +5,7 @@ import { heard } from './scan';
 
 const guide = () => new URL(helpItems.find(({ key }) => key === 'tesdan')?.address() ?? '');
 
-test('the guides get the login behind the "#" alone, and none when nobody is signed in', () => {
+test('the guides get the login only behind the "#", and none if no user is signed in', () => {
   const login = () => new URLSearchParams(guide().hash.split('?')[1]);
   expect(login().get('accessKey')).toBe('');
   store.dispatch(appActions.setNimboAuth({ account: 'owner@example.com', userFlag: 'home_7', key: 'secret' }));

@@ -22,10 +22,10 @@ import type { HomeTool } from '../shared/HomeTools';
 import { routerThere } from '../shared/routerThere';
 import { heard } from './scan';
 
-/** What the home page has found out of the home. */
+/** What the home page has read about the home. */
 const standing = () => (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
 
-/** A speed test also tells of the Wi-Fi that it went through, which phones count as their location. */
+/** A speed test also reads the name of the Wi-Fi, for which phones require permission to know their location. */
 const mayMeasure = async () => {
   if (platformName === 'ios') {
     const state = await getLocationPermission();
@@ -41,7 +41,7 @@ const measureSpeed = async (network?: NetworkRecord) => {
   if (await mayMeasure()) navigate('SpeedTestIndex', { network, enterKey: 'TOOL' });
 };
 
-/** Leads who is not signed in to where he can be. */
+/** Whether a user is signed in. If not, opens the login. */
 const isSignedIn = () => {
   if (store.getState().app.nimboAuth) return true;
   trackEvent(eventRecords.evClickLogin, { source: '服务' });
@@ -58,7 +58,7 @@ const whyNoHome = () => {
 
 const SCAN_TIMEOUT_MS = 30000;
 
-/** What the phone hears around it. Answers to scans that others have begun are not ours. */
+/** Returns what the phone hears around it. */
 const scan = async () => {
   if (!(await mayUseWifi())) throw new Canceled();
   return new Promise<string>((resolve, reject) => {
@@ -99,10 +99,10 @@ const diagnose = (network: NetworkRecord) => {
   });
 };
 
-/** Only some phones tell an application of the Wi-Fis around them. */
+/** iPhones don't tell applications which Wi-Fis are nearby. */
 const isOffered = ({ key }: { key: string }) => key !== 'interference' || platformName !== 'ios';
 
-/** The tools of the services tab. All but the speed test need a login, and a home to work on. */
+/** The tools of the services tab. All but the speed test need a login; the diagnosis and the roaming test also need a home. */
 export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
   const t = I18n.t;
   const interference = useWrite(scan, [], (scanResult) => navigate('HomeNetChannelInterfere', { scanResult, network }));

@@ -6,9 +6,9 @@ import { useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { askUnlessStored, NotStored, useNotStored } from '#/features/createNet';
 
-type Props = { title: string /** The new home. */; lnid: string; onLeave: () => void; children: ReactNode };
+type Props = { title: string; lnid: string; onLeave: () => void; children: ReactNode };
 
-/** Ends a setup: whichever way it is left, nothing of it is opened again. */
+/** The last page of a setup. Back leads out of the setup, too, not to its earlier pages. */
 export function LastPage({ title, lnid, onLeave, children }: Props) {
   const isNotStored = useNotStored(lnid);
   const leave = () => askUnlessStored(isNotStored, onLeave);

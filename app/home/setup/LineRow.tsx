@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openLineAtHome } from '../shared/openLine';
 
-/** The way to what the provider's line asks for. */
+/** Opens the settings of the router's Internet line. */
 export const LineRow = ({ home }: { home: NetworkRecord }) => (
   <Rows>
     <Row

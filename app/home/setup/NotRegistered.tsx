@@ -3,7 +3,7 @@ import { Notice } from '#/components/screen/Notice';
 import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 
-/** The home is set up, but the cloud doesn't have it yet. `reason`: what the cloud said to that. */
+/** The home is set up, but not in the cloud yet. `reason`: why the cloud has refused it. */
 export const NotRegistered = ({ reason }: { reason?: string }) => {
   const isSignedIn = useSelector(({ app }: StoreState) => !!app.nimboAuth);
   const texts = isSignedIn

@@ -9,8 +9,8 @@ import { networkStore } from '#/model/store/networkStore';
 const RETRY_PAUSE_MS = 5000;
 
 /**
- * Hands a home and its routers to the cloud, and waits until the cloud reaches the first of them. Gives whether the cloud
- * has the home; later synchronisations see to one that it hasn't. Never fails.
+ * Registers a home and its routers with the cloud, and waits until the cloud reaches the first router. Returns whether the cloud
+ * has the home; if not, later synchronisations register it. Never throws.
  */
 export const registerHome = async (
   lnid: string,
@@ -31,7 +31,7 @@ export const registerHome = async (
     return isKnown && checkDeviceOnline(lnid, router?.serialNumber ?? '');
   };
   try {
-    // Kept until the cloud has heard it, also when the application is closed before.
+    // Stored until the cloud has it, in case the application is closed before.
     await networkStore.updateNetwork({ lnid, placeDue: homePlace });
     if (store.getState().app.nimboAuth) await poll(attempt, Boolean, { every: RETRY_PAUSE_MS, until, stopFlag });
     if (isKnown && (await setHomeSceneToNimbo(lnid))) await networkStore.updateNetwork({ lnid, placeDue: undefined });

@@ -8,7 +8,7 @@ import type { NewWifi } from './configure/newWifi';
 import type { PairableRouter } from './mesh/pairing';
 import type { HomeRouter } from './prepare/homeRouters';
 
-/** What the home page hands over, and every page passes on. */
+/** What the home page passes on through all pages of the setup. */
 type Start = {
   isNeedListenPing?: boolean;
   /** `curNetWork` has no router yet, and gets this one. */
@@ -28,7 +28,7 @@ declare module '#/core/navigation' {
     FindDeviceAndCheckNet: Start & { selectProduct: HomeRouter; SSID: string };
     ConfigPppoeNetWork: ToConfigure;
     ConfigHomeNetWork: ToConfigure & {
-      /** It takes its Internet from another Wi-Fi. */
+      /** The router takes its Internet from another Wi-Fi. */
       isRepeaterConfig?: boolean;
       isNeedConfigWan?: boolean;
       wanconfig?: WanRequest;
@@ -45,9 +45,9 @@ declare module '#/core/navigation' {
 
     /** `isOffline`: the router has no Internet. */
     BindSuccess: { network: NetworkRecord; topoData: TopoDrawItem[][]; isOffline?: boolean };
-    /** `accountInfo`: who has the router. */
+    /** `accountInfo`: the account that has the router. */
     BindFail: { accountInfo: string; networkData: NetworkData };
-    /** With what the router was looked for. */
+    /** For trying again. */
     CreateNetAccessDevFail: Routes['FindDeviceAndCheckNet'];
     ForgotPassword: undefined;
 

@@ -2,7 +2,6 @@ import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isCutOff } from './configure/isCutOff';
 
-/** In milliseconds. Somebody may be about to mend it. */
 const POLL_INTERVAL_MS = 5000;
 
 /** Whether the new home's router has no Internet, as it says on its own Wi-Fi. */

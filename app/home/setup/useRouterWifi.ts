@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
-/** Watches whether the phone is still on the router's Wi-Fi; without it `RouterWifiGone` leads back. */
+/** Checks whether the phone is still on the router's Wi-Fi. If not, `RouterWifiGone` leads back to it. */
 export const useRouterWifi = (ssidName: string) => {
-  /** The Wi-Fi that the phone was found on instead, empty for none. */
+  /** The Wi-Fi that the phone is on instead, or '' if there is none. */
   const [current, setCurrent] = useState<string>();
   return {
     current,

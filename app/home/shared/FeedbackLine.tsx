@@ -7,7 +7,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 
-/** Under a tab: what is missing there can be asked for. `source`: the tab, as the statistics call it. */
+/** A link at the end of a tab for sending feedback. `source`: the tab's name in the statistics. */
 export const FeedbackLine = ({ text, source }: { text: string; source: string }) => (
   <Press
     role="link"

@@ -10,7 +10,7 @@ export type HomeTool = {
   key: string;
   name: string;
   icon: IconName;
-  /** Grey for what is off. */
+  /** Grey if the tool is off. */
   color?: string;
   isBusy?: boolean;
   onPress: () => void;

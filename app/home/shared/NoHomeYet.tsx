@@ -27,10 +27,10 @@ const Waiting = ({ read }: { read: Read }) =>
     </>
   );
 
-/** Once it is read, the tab has its home. */
+/** Reads the home. The tab shows it afterwards. */
 const Found = ({ home }: { home: NetworkRecord }) => <Waiting read={useHomeState(home)} />;
 
-/** The first tab finds the homes only while it is in front. */
+/** Reads the homes here, because the first tab only reads them while it is in front. */
 function Search({ account, text }: { account: string; text: string }) {
   const t = I18n.t;
   const { homes, list } = useHomes(account);
@@ -48,7 +48,11 @@ function Search({ account, text }: { account: string; text: string }) {
   );
 }
 
-type Props = { top: ReactNode /** What stands in the tab once there is a home. */; text: string };
+type Props = {
+  top: ReactNode;
+  /** What the tab is for. */
+  text: string;
+};
 
 /** A tab that has no home to show: it is still being read, there is none, or nobody is signed in. */
 export function NoHomeYet({ top, text }: Props) {

@@ -3,18 +3,18 @@ import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirel
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
-/** Whether a Wi-Fi's number says which group it is in. Where a gateway leads, any Wi-Fi can have any number. */
+/** Whether a Wi-Fi's number says which group it is in. Behind a gateway, any Wi-Fi can have any number. */
 const areNumbered = (network: NetworkRecord): boolean =>
   hasHomeWifis(network) || !(leaderOf(network) || network.productTypeCountList?.length);
 
 const isForGuests = ({ isGuest }: Ssid) => isGuest === 'true';
 
 /**
- * Returns the network's Wi-Fis in a home's groups. Where a gateway leads, the first one that isn't for guests is the family's, and none
- * is for smart devices.
+ * Returns the network's Wi-Fis in a home's groups. Behind a gateway, the first one that isn't for guests is the family's, and
+ * none is for smart devices.
  */
 export const homeGroupsOf = (network: NetworkRecord, ssidList: Ssid[]): HomeWifiGroup[] => {
-  // Grouping them changes some fields.
+  // Copies them, because grouping changes some fields.
   const all = ssidList.map((ssid) => ({ ...ssid }));
   if (areNumbered(network)) return formatHomeWifiConfig(all);
   const [first] = all.filter((ssid) => !isForGuests(ssid)).sort((a, b) => Number(a.wlanId) - Number(b.wlanId));

@@ -5,7 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Found = { router: DeviceRecord; reason?: undefined } | { router?: undefined; reason: string };
 
-/** The one router that runs the home, or why nobody can be asked. */
+/** Returns the home's main router if exactly one is online, or else the reason why none can be asked. */
 export const onlineRouter = ({ masterList = [] }: NetworkRecord): Found => {
   const [router, ...more] = masterList.filter(isOnlineNow);
   if (!router) return { reason: I18n.t('NetInfoDetail.mainDeviceOfflineNotice') };

@@ -4,7 +4,7 @@ import { readSsids } from '#/model/settings/getWireless';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { homeGroupsOf, isInGroup } from './homeGroups';
 
-/** The Wi-Fis of a home in their groups; until they are read, as they were last. */
+/** Returns a home's Wi-Fis in their groups; until they are read, the last known ones. */
 export const useHomeWifi = (network: NetworkRecord) => {
   const reading = useRead(wifiKey(network, 'home'), () => readSsids(network));
   // A record without any says nothing: they may never have been read.
@@ -13,7 +13,7 @@ export const useHomeWifi = (network: NetworkRecord) => {
   return {
     ...reading,
     groups: ssidList && homeGroupsOf(network, ssidList),
-    /** Those that can put games first. */
+    /** Wi-Fis that can give games priority. */
     gameWifis: ssidList?.filter((ssid) => isInGroup(network, 'all', ssid)),
   };
 };

@@ -10,10 +10,9 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { prepareHome } from './firstScreens';
 
-/** In milliseconds. Who has to wait longer may go on without what is being fetched. */
 const SKIP_DELAY_MS = 1000;
 
-/** What is seen until the home is here. */
+/** Shown until the code of the first page is loaded. */
 export default function HomeAdvertising() {
   const { top } = useInsets();
   const [isSlow, setSlow] = useState(false);

@@ -14,7 +14,7 @@ const fetchTabs = async () => {
   return 'HomeTabs' as const;
 };
 
-/** Done once the code of the first page is here. */
+/** Resolves once the code of the first page is loaded. */
 export const prepareHome = (): Promise<'HomeTabs'> => {
   ready ??= fetchTabs();
   return ready;

@@ -16,7 +16,7 @@ const MAX_PASSWORD_LENGTH = 32;
 
 type Props = FormProps & { completeAccount?: string; navMethod: string; onCode: () => void };
 
-/** Phone number and password; with `completeAccount` the WeChat user signs in this way from then on. */
+/** Signs in with phone number and password. With `completeAccount`, binds the WeChat user to that account. */
 export function ByPassword({ phone, setPhone, consented, completeAccount, navMethod, onCode }: Props) {
   const t = I18n.t;
   const [password, setPassword] = useState('');

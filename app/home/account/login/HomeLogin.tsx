@@ -30,11 +30,10 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
   useHeader({ title: t('login.login'), hidden: true });
   const [phone, setPhone] = useState(useAccountState('account') || '');
   const [isCodeWanted, setByCode] = useState(true);
-  // Binding takes the account's password.
+  // Binding a WeChat user needs the account's password.
   const isByCode = isCodeWanted && !completeAccount;
   const [isAgreed, setAgreed] = useState(false);
 
-  /** Nobody signs in without his consent. */
   const consented = (go: () => void) => {
     if (isAgreed) return go();
     const agree = () => {

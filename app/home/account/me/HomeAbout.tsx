@@ -8,7 +8,6 @@ import { usesMail } from '#/features/account';
 import { Brand, offerReport } from '#/features/appPages';
 import { getAppVersion } from '#/platform/phone';
 
-/** What the application is, and what it may do. */
 export default function HomeAbout() {
   const t = I18n.t;
   useHeader({ title: t('home.aboutUs') });

@@ -30,7 +30,7 @@ export default function HomeUserCenterDetail() {
   const { userName = '', phone, email } = user ?? {};
   const naming = useWrite(
     async (name: string) => {
-      // Sent once more, it does no harm.
+      // Sending the same name again does no harm.
       await retryUntilAnswered(() => ensureSuccess(upDataeAccountInfo({ userName: name })));
       store.dispatch(appActions.setHomeUser({ ...user, userName: name }));
     },

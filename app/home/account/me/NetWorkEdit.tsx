@@ -21,7 +21,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 
-/** Whether another of the user's homes is called so. */
+/** Whether another of the user's homes has this name. */
 const isTaken = (name: string, lnid: NetworkRecord['lnid']) => {
   const isOwn = isOwnedBy(getOwner());
   const isNamesake = (home: NetworkRecord) =>
@@ -29,7 +29,7 @@ const isTaken = (name: string, lnid: NetworkRecord['lnid']) => {
   return networkStore.queryNetwork({ filter: isNamesake }).length > 0;
 };
 
-/** What a home is called, and whether the user still wants to see it. */
+/** Renames a home, or removes it from the user's homes. */
 export default function NetWorkEdit({ route }: ScreenProps<'NetWorkEdit'>) {
   const t = I18n.t;
   const { network } = route.params;

@@ -37,14 +37,14 @@ const Person = ({ name, note, onPress }: { name: string; note?: string; onPress:
   </Press>
 );
 
-/** The user himself, and what concerns no single router. */
+/** The user's account, and settings that aren't about a single router. */
 export default function UserCenter() {
   const t = I18n.t;
   useHeader({ title: t('home.me'), hidden: true });
   const { top } = useInsets();
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const name = useSelector(({ tamvelo }: StoreState) => `${tamvelo.homeUser?.userName ?? ''}`);
-  // The first tab may still be reading it.
+  // Not `useHomeNetwork`: the first tab may still be reading the home.
   const { home: network } = useCurrentHome(useHomes(account).homes);
   return (
     <View style={styles.page}>

@@ -2,7 +2,6 @@ import { Button } from '#/components/kit/Button';
 import { I18n } from '#/core/text/I18n';
 import type { useDrawnCard } from './useDrawnCard';
 
-/** For the foot of a page with a card. */
 export const cardButtons = ({ saving, sending }: ReturnType<typeof useDrawnCard>, disabled = false) => [
   <Button key="save" disabled={disabled} loading={saving.isBusy} onPress={() => saving.run()}>
     {I18n.t('scanConnectWifi.savePicture')}

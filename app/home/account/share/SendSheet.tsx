@@ -7,7 +7,7 @@ import { usesMail } from '#/features/account';
 
 type Props = { message?: string; onClosed: () => void };
 
-/** Where to send an invitation; open as long as there is one. */
+/** Offers applications that can send the invitation. Open while `message` is set. */
 export function SendSheet({ message, onClosed }: Props) {
   const t = I18n.t;
   const shareData: WechatShareMessage = { type: 'text', description: message };

@@ -22,7 +22,7 @@ import { PersonRow } from './PersonRow';
 import { FAMILY, INSTALLER } from './receivers';
 import { SendSheet } from './SendSheet';
 
-/** Lets the family or an installer look after the home too, and shows who does. */
+/** Shares the home with the family or an installer, and lists the users who can open it. */
 export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   const t = I18n.t;
   const { network, shareCallback } = route.params;
@@ -31,7 +31,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   const [message, setMessage] = useState<string>();
   const people = usePartners(network);
 
-  /** One invitation for each receiver, made when it is first wanted: it lets in whoever gets it. */
+  /** One invitation for each kind of receiver, made when it is first needed. */
   const made = useRef<Record<string, string>>({});
   const invitation = useWrite(
     async (passOn: (text: string) => void) => {

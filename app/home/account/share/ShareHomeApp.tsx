@@ -15,7 +15,7 @@ import { useDrawnCard } from './useDrawnCard';
 const QR = 140;
 const LOGO = 40;
 
-/** For friends: a card with the code that leads to the application. */
+/** A card for friends, with a QR code that leads to the application. */
 export default function ShareHomeApp() {
   const t = I18n.t;
   useHeader({ title: t('shareHomeApp.title') });

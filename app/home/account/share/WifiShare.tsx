@@ -24,8 +24,8 @@ import { useDrawnCard } from './useDrawnCard';
 import { wifiCode } from './wifiCode';
 
 /**
- * The guests' Wi-Fi, which keeps visitors apart from the home's devices, and then the family's. What both bands send
- * out stands there once.
+ * Returns the Wi-Fis for visitors: the guests' first, because it keeps them apart from the home's devices, then the family's. A
+ * name on both bands is listed once.
  */
 const forVisitors = (network: NetworkRecord, all: Ssid[]): Ssid[] => {
   const groups = homeGroupsOf(network, all).filter(({ isOpen }) => isOpen);
@@ -35,7 +35,7 @@ const forVisitors = (network: NetworkRecord, all: Ssid[]): Ssid[] => {
   return [...new Map(list.map((ssid) => [ssid.ssidName, ssid])).values()];
 };
 
-/** A code with which visitors join the home's Wi-Fi. */
+/** Shows a QR code with which visitors join the home's Wi-Fi. */
 export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const t = I18n.t;
   const shown = useHomeNetwork();

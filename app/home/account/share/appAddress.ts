@@ -1,7 +1,7 @@
 import { store } from '#/core/store/store';
 import { getWebPages } from '#/services/cloud/webPages';
 
-/** Where friends get the application; it tells by whom they heard of it. */
+/** Returns the address for downloading the application. It contains the account that recommends it. */
 export const appAddress = (): string => {
   const account = store.getState().app.nimboAuth?.account || 'unknownagain';
   const address = `${getWebPages().download}/korimo/`;

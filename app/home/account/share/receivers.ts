@@ -1,3 +1,3 @@
-/** The label under which the cloud keeps whom a home was shared with. */
+/** The cloud's labels for users with whom a home is shared. */
 export const FAMILY = '家人';
 export const INSTALLER = '网络师傅';

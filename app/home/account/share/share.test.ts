@@ -6,11 +6,11 @@ import { wifiCode } from './wifiCode';
 test.each([
   [{ ssidName: 'Home', password: 'welcome-2026' }, 'WIFI:T:WPA;S:Home;P:welcome-2026;;'],
   [{ ssidName: 'Café; "5G"', password: 'a:b,c\\d' }, 'WIFI:T:WPA;S:Café\\; \\"5G\\";P:a\\:b\\,c\\\\d;;'],
-  // It keeps the password that it had.
+  // An open Wi-Fi keeps its former password.
   [{ ssidName: 'Open', password: 'welcome-2026', encryptionMode: 'open' }, 'WIFI:T:nopass;S:Open;;'],
-  // Phones don't hear it, and have to call it.
+  // Phones don't see a hidden Wi-Fi unless they ask for its name.
   [{ ssidName: 'Hidden', password: 'welcome-2026', ishidden: 'true' }, 'WIFI:T:WPA;S:Hidden;P:welcome-2026;H:true;;'],
-])('the code for %j is one that phones can join with', (ssid, code) => {
+])('phones can join with the code for %j', (ssid, code) => {
   expect(wifiCode(ssid)).toBe(code);
 });
 

@@ -8,7 +8,7 @@ import { saveToAlbum } from '#/platform/album';
 import { captureView } from '#/platform/screenshot';
 import { share } from '#/platform/sharing';
 
-/** A card on the screen that can be passed on as a picture. */
+/** Saves or sends a card on the screen as a picture. */
 export const useDrawnCard = (title: string) => {
   const card = useRef<View>(null);
   const saving = useWrite(

@@ -1,10 +1,10 @@
 import { isHidden, passwordOf } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
 
-/** These signs part the fields of the code. */
+/** Escapes the characters that separate fields. */
 const plain = (value: string) => value.replace(/[\\;,":]/g, '\\$&');
 
-/** What phones' cameras take for a Wi-Fi to join. It holds the password: never log it. */
+/** Returns the text of a QR code with which phones join the Wi-Fi. It contains the password: never log it. */
 export const wifiCode = (ssid: Ssid): string => {
   const password = passwordOf(ssid);
   const fields = [

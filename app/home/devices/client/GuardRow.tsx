@@ -10,11 +10,11 @@ import { useGuardEntry } from './useGuardEntry';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
 
-/** The way to what a child may do with the client. */
+/** Opens what a child may do with the client. */
 export function GuardRow({ client, ...where }: Props) {
   const t = I18n.t;
   const { enter, isBusy } = useGuardEntry({ ...where, source: 'staInfo' });
-  // Beside the title it would leave long languages no room.
+  // Below the title: beside it, long languages would have no room.
   const state = client.isConfigAcl ? (
     <StatusBadge {...stateOf(client)} style={styles.state} />
   ) : (

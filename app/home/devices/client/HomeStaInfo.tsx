@@ -25,13 +25,13 @@ import { GuardRow } from './GuardRow';
 const connectionOf = ({ clientType, band }: AclStaInfo, isOnCable: boolean) =>
   clientType === 'wire' || isOnCable ? I18n.t('homeDeviceInfo.cable') : (band ?? '');
 
-/** One device of the home: where it hangs, what it may do, what it is. */
+/** A client of the home: its connection, limits and details. */
 export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const t = I18n.t;
   const { item, network, fromNimbo = true } = route.params;
   const [given, setGiven] = useState(item);
   const { staList } = useGuarded(network).data ?? {};
-  // Whoever is away and free is in no list.
+  // Clients that are offline and not guarded are in no list.
   const free = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
   const now = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? free);
   const client: AclStaInfo = { ...given, ...now };

@@ -28,7 +28,7 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   const isOwn = useIsOwn(network, read.data);
   const filters = useFilters(network, true).data;
   const blocked = filters ? filterFor(filters).macList : [];
-  // Who is gone meanwhile, or is on the list already, isn't offered.
+  // Offers only clients on the Wi-Fi that are not blocked yet.
   const free = (staList: StaInfo[] = []) =>
     staList
       .filter(

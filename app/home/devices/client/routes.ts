@@ -18,7 +18,6 @@ declare module '#/core/navigation' {
   }
 }
 
-/** One client of the home, and those that may not join its Wi-Fi. */
 export const homeClientRoutes = {
   default: {
     default: {

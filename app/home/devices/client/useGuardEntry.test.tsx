@@ -14,8 +14,8 @@ jest.mock('#/core/navigation', () => ({
   navigate: (_: string, params: Routes['AclRuleList']) => mockOpen(params),
 }));
 
-test('a name that a client gets beside its times is its name on the pages below, too', async () => {
-  // A router that only keeps times.
+test('a client that is renamed on the page of its times has the new name on the pages below, too', async () => {
+  // An older router, which only stores offline times.
   const router = { productType: 'WIM', softwareVersion: 'X60', onlineStatus: 'ON', devMode: 'ROUTER' };
   const network = { lnid: 'home', masterList: [router] } as unknown as NetworkRecord;
   const staList = ['3a62.0c00.0563', '3a62.0c00.0564'].map((mac) => ({ mac, alias: 'Tablet' })) as AclStaInfo[];

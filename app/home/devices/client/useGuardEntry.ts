@@ -19,7 +19,7 @@ type Where = {
   source?: string;
 };
 
-/** Leads to what a child may do with a client. One that isn't guarded yet is, once the user agrees. */
+/** Opens a client's guard. If it has none, starts one once the user agrees. */
 export const useGuardEntry = ({ network, fromNimbo, source }: Where) => {
   const t = I18n.t;
   const open = (staInfo: AclStaInfo) => navigate('Guard', { network, fromNimbo, staInfo, source });

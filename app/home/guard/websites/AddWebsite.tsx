@@ -15,7 +15,7 @@ import { blockWebsite } from '../changeGuard';
 import { guardKey, keepGuard, useGuarded } from '../useGuarded';
 import { websiteOf } from './website';
 
-/** Keeps one more website from the client. */
+/** Blocks another website for the client. */
 export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
   const t = I18n.t;
   const { network, mac } = route.params;

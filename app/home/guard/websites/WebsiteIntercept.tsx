@@ -15,7 +15,7 @@ import { filterWebsites } from '../changeGuard';
 import { guardKey, useGuarded } from '../useGuarded';
 import { WebsiteRow } from './WebsiteRow';
 
-/** The websites that are kept from a client. */
+/** The websites that are blocked for a client. */
 export default function WebsiteIntercept({ route }: ScreenProps<'WebsiteIntercept'>) {
   const t = I18n.t;
   const { network, fromNimbo, mac } = route.params;

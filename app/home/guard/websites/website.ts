@@ -1,4 +1,4 @@
-/** The host of an address as somebody types or pastes it; empty when it is none. */
+/** Returns the host of an address as typed or pasted, or '' if it isn't valid. */
 export const websiteOf = (typed: string): string => {
   const host = typed
     .trim()

@@ -17,13 +17,13 @@ import { gotoCreateNet } from './addRouter';
 const offered = new Set<string>();
 
 /**
- * Whether the phone is on the Wi-Fi of a router that nobody has set up. Others are not asked: a wrong password costs them
+ * Returns the phone's Wi-Fi if its router hasn't been set up. Doesn't log in to routers that have been: a wrong password uses up
  * one of their tries.
  */
 const checkOvra = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();
   if (!ssid || offered.has(ssid) || kindOfWifi(ssid) === 'configured') return undefined;
-  // One whose setup has broken off has its new password already.
+  // After an interrupted setup, the router already has its new password.
   if ((await readBegun()).some(({ foundOn }) => foundOn === ssid)) return ssid;
   const stopFlag = { stop: false };
   const { kestroSid } = await loginKestro(Urls.kestro254, DEVICE_ADMIN_USER, DEVICE_FACTORY_PASSWORD, 1, stopFlag);
@@ -31,7 +31,7 @@ const checkOvra = async (): Promise<string | undefined> => {
 };
 
 const setUp = (ssid: string, emptyHome?: NetworkRecord) => {
-  // Who has to sign in first finds the offer again afterwards.
+  // Makes the offer again after the user has signed in.
   if (!store.getState().app.nimboAuth) offered.delete(ssid);
   return gotoCreateNet(emptyHome);
 };
@@ -48,7 +48,7 @@ const offer = (ssid: string, emptyHome?: NetworkRecord) => {
   });
 };
 
-/** Offers to set up the new router behind the phone's Wi-Fi, for the home that waits for one. Another `key` looks again. */
+/** Offers to set up the new router behind the phone's Wi-Fi, for `emptyHome` if there is one. Looks again when `key` changes. */
 export default function NewRouterOffer({ emptyHome }: { emptyHome?: NetworkRecord }) {
   const [ssid, setSsid] = useState<string>();
   const isMine = useTurn(!!ssid);

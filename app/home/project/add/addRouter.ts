@@ -12,13 +12,13 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** `source`: from where, as the statistics call it. */
+/** `source`: the place, as the statistics call it. */
 export const signIn = (source: string) => {
   trackEvent(eventRecords.evClickLogin, { source });
   return loginAuth(undefined, 'HomeLogin');
 };
 
-/** Sets up a new router: as a home of its own, or as the first one of a home without. */
+/** Sets up a new router, as a new home or as the first router of `emptyHome`. */
 export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   if (!store.getState().app.nimboAuth) return signIn('添加路由器');
   try {
@@ -32,7 +32,7 @@ export const gotoCreateNet = async (emptyHome?: NetworkRecord) => {
   navigate('PrePareNet', { ...start, isCreateAtcurNet: !!emptyHome, curNetWork: emptyHome });
 };
 
-/** Adds a router to the home, which takes its Wi-Fi further. */
+/** Adds a router that extends the home's Wi-Fi. */
 export const gotoAddMeshDevice = async (home: NetworkRecord) => {
   const { privilegeMode, masterList = [] } = home;
   if (privilegeMode === 'READ') return refuse(I18n.t('projectV2.onlyReadSharedProject'));

@@ -12,7 +12,6 @@ import { clientTip } from './clientTip';
 
 type Props = { client: AclStaInfo; onPress: (client: AclStaInfo) => void; onGuard: (client: AclStaInfo) => void };
 
-/** Somebody's phone, tablet or lamp in the home. */
 export const HomeClientRow = memo(({ client, onPress, onGuard }: Props) => {
   const shown = transformStaInfo(client, true);
   const tip = clientTip(client);

@@ -21,11 +21,11 @@ type Props = {
   home: NetworkRecord;
   tab: ClientTab;
   clients: ReturnType<typeof useHomeClients>;
-  /** The page says already that nothing could be renewed. */
+  /** The page already says that its data is old. */
   isToldOld?: boolean;
 };
 
-/** So each keeps its place, whichever list it comes from. */
+/** Keeps the clients in the same order, whichever list they come from. */
 const byName = (a: AclStaInfo, b: AclStaInfo) =>
   clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
 

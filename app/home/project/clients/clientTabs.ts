@@ -14,7 +14,7 @@ export type ClientTab = {
 
 const isHere = ({ onlineStatus }: AclStaInfo) => onlineStatus !== 'OFF';
 
-/** Everybody who is here, who is guarded, and what hangs on the smart home's Wi-Fi while that is on. */
+/** The tabs for clients that are online, guarded, or on the smart home's Wi-Fi while that is on. */
 export const clientTabs = (network: NetworkRecord): ClientTab[] => {
   const t = I18n.t;
   const smartSsid = homeGroupsOf(network, network.ssidList ?? []).find(

@@ -3,7 +3,7 @@ import { clientTip, isToday } from './clientTip';
 
 const DAY_SECONDS = 86400;
 
-test('a day is that of the phone', () => {
+test('today is a day of the phone’s clock', () => {
   const now = Date.now() / 1000;
   expect([now, now - DAY_SECONDS, Number.NaN].map(isToday)).toEqual([true, false, false]);
 });

@@ -4,11 +4,11 @@ import { I18n } from '#/core/text/I18n';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import { stateOf } from '../../guard/guarded';
 
-/** Whether a time, in seconds since the epoch, is of this phone's today. */
+/** Whether a time, in seconds since the epoch, is today by the phone's clock. */
 export const isToday = (seconds: number): boolean =>
   new Date(seconds * 1000).toDateString() === new Date().toDateString();
 
-/** The one thing worth knowing of a client now: for a guarded one what it may do, for others since when it is here. */
+/** Returns what a guarded client may do now, or since when another client has been online. */
 export const clientTip = (client: AclStaInfo): { text: string; tone: Tone } => {
   if (client.isConfigAcl) return stateOf(client);
   const came = Number(client.onlineTime);

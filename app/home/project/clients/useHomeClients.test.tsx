@@ -26,7 +26,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
 test.each([
   ['is where the pages of the guard begin', {}, { staList: staList.slice(0, 1) }],
   ['whose guards could not be read tells them nothing', { isUnmarked: true }, undefined],
-])('the list of who is at home %s', async (_, marks, guarded) => {
+])('the list of clients at home %s', async (_, marks, guarded) => {
   mockRead.mockResolvedValue({ success: true, msg: '', staList, ...marks });
   const home = { lnid: 'home', masterList: [{ onlineStatus: 'ON' }] } as unknown as NetworkRecord;
   const { result } = renderHook(() => useHomeClients(home), { wrapper });

@@ -8,20 +8,20 @@ import { guardKey, hereKey } from '../../guard/useGuarded';
 
 type Clients = {
   staList: AclStaInfo[];
-  /** As the cloud last heard; the router is still being asked, and who is guarded isn't known. */
+  /** The cloud's last list. The router is still being asked, so it isn't known which clients are guarded. */
   isEarly?: boolean;
-  /** Who is guarded could not be read. */
+  /** The guards could not be read. */
   isUnmarked?: boolean;
 };
 
-/** A router takes seconds to tell who is there. Until then the cloud's last list is worth showing. */
+/** Shows the cloud's last list until the router answers, which takes seconds. */
 const showEarly = async (home: NetworkRecord, key: string[]) => {
   const reply = await callInTenant(home, () => getAllCurrentUserListDetailFromNimbo(home, true));
   const staList = ((reply.success && reply.list) || []) as AclStaInfo[];
   if (staList.length) queryClient.setQueryData<Clients>(key, (known) => known ?? { staList, isEarly: true });
 };
 
-/** Who is on the home's network, and who is guarded. A router that is offline isn't asked. */
+/** Reads the home's clients and their guards. A router that is offline isn't asked. */
 export const useHomeClients = (home: NetworkRecord) => {
   const isThere = isOnlineNow(home.masterList?.[0]);
   const key = [...hereKey(home), `${isThere}`];
@@ -29,7 +29,7 @@ export const useHomeClients = (home: NetworkRecord) => {
     if (!isThere) return { staList: [] };
     if (!queryClient.getQueryData(key)) void showEarly(home, key);
     const { staList = [], ...reply } = await getAclStaInfoList(home, true);
-    // The pages of the guard begin with it.
+    // The pages of the guard start with these.
     const guarded = staList.filter(({ isConfigAcl }) => isConfigAcl);
     if (reply.success && !reply.isUnmarked) {
       queryClient.setQueryData<Clients>(guardKey(home), (known) => known ?? { staList: guarded });
@@ -38,7 +38,7 @@ export const useHomeClients = (home: NetworkRecord) => {
   });
   return {
     read,
-    /** The router can't be asked. */
+    /** The router is offline. */
     isAway: !isThere,
   };
 };

@@ -12,11 +12,14 @@ type LastHome = Partial<Pick<NetworkRecord, 'lnid' | 'networkName'>>;
 export const chooseHome = ({ lnid, networkName }: NetworkRecord) =>
   store.dispatch(appActions.setLastNet({ lnid, networkName } satisfies LastHome));
 
-/** Which of them is shown now. */
+/** Returns the home that was shown last, or else the first one. */
 export const currentOf = (homes: NetworkRecord[], last: LastHome = store.getState().app.lastNet ?? {}) =>
   homes.find(({ lnid }) => lnid === last.lnid) ?? homes[0];
 
-/** The home that was shown last, or else the newest. One that was just set up may still be on its way into the list. */
+/**
+ * The home that was shown last, or else the newest. If the last one is missing it stays stored, because a new home may not be in
+ * the list yet.
+ */
 export const useCurrentHome = (homes: NetworkRecord[]): { home?: NetworkRecord; lastName?: string } => {
   const last: LastHome = useSelector(({ app }: StoreState) => app.lastNet) ?? {};
   const home = currentOf(homes, last);

@@ -55,7 +55,7 @@ test('a home has a home router or nothing yet, and is the user’s; the newest c
   await networkStore.batchDeleteNetworks(others);
 });
 
-test('who takes over a network that is no home learns why he does not see it', async () => {
+test('a user who takes over a network that is no home is told why it is not shown', async () => {
   const shared = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', isShared: true } as const;
   const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
   const told = () => overlays.list().flatMap(({ entry }) => (entry.kind === 'alert' ? entry.message : []));
@@ -68,7 +68,7 @@ test('who takes over a network that is no home learns why he does not see it', a
   await networkStore.batchDeleteNetworks([{ lnid: 'cabin' }, { lnid: 'hotel' }]);
 });
 
-test('a home tells how its devices are before the rest is read, and whether it may be changed', async () => {
+test('the state of a home’s devices is known before the rest, then whether the home may be changed', async () => {
   const home = homeNamed('Birch Road 7');
   let early: unknown;
   const state = await prepareHome(home, () => {
@@ -78,7 +78,7 @@ test('a home tells how its devices are before the rest is read, and whether it m
   expect(state.isReadOnly).toBe(false);
   expect(home).toMatchObject({ onlineCount: 2, privilegeMode: 'WRITE', fromNimbo: true });
   expect(home.ssidList?.length).toBeGreaterThan(2);
-  // Started anew without Internet, the phone still knows its Wi-Fis.
+  // After a restart without Internet, the phone still knows the home's Wi-Fis.
   const started = createNetworkStore(phoneStorage, openVault);
   await started.loading;
   const [kept] = started.queryNetwork({ filter: ({ lnid }) => lnid === home.lnid });
@@ -86,7 +86,7 @@ test('a home tells how its devices are before the rest is read, and whether it m
   expect(await prepareHome(homeNamed('Mill Lane 12'))).toMatchObject({ isReadOnly: true });
 });
 
-test('a home goes by its router’s clock, without a zone of its own by the cloud’s, and by none until it has told', async () => {
+test('a home has its router’s time zone, or else the cloud’s, and none until the router has answered', async () => {
   const home = homeNamed('Birch Road 7');
   const lan = sim.world.lans.find(({ id }) => id === 'home');
   const group = sim.world.networks.find(({ lnid }) => lnid === home.lnid);
@@ -104,7 +104,7 @@ test('a home goes by its router’s clock, without a zone of its own by the clou
   line.mend();
   give('0', 'Asia/Shanghai');
   expect(await readAnew()).toBe('GMT+05:00');
-  // It isn't needed again for that.
+  // The router isn't needed again for the cloud's time zone.
   line.fault = ({ route }) => (route.includes('/execcli') ? 'cut' : undefined);
   expect(await readAnew()).toBe('GMT+05:00');
   line.mend();
@@ -112,7 +112,7 @@ test('a home goes by its router’s clock, without a zone of its own by the clou
   expect(await readAnew()).toBe('America/Lima');
 });
 
-test('the password that the phone has given a router is known although the cloud told of the home', async () => {
+test('a home that the cloud has reported gets the password that the phone has given its router', async () => {
   const home = homeNamed('Birch Road 7');
   const note = { mainDeviceSn: 'QKWIM00001329', networkId: home.lnid, networkName: 'Birch', isFixed: false };
   await keepBegun({ ...note, networkMgrPwd: 'Birch-2027' });
@@ -124,25 +124,25 @@ test('the password that the phone has given a router is known although the cloud
   await networkStore.updateNetwork({ lnid: home.lnid, kestroPassword: 'Birch-2028' });
   await prepareHome(home);
   expect(home.kestroPassword).toBe('Birch-2028');
-  // Whoever signs out has the phone forget it: the first one is no longer right.
+  // Signing out deletes the password. The first one must not come back: it is no longer right.
   await networkStore.updateNetwork({ lnid: home.lnid, kestroPassword: undefined });
   await prepareHome(home);
   expect(home.kestroPassword).toBeUndefined();
 });
 
-test('without its Wi-Fis a home is shown, without its devices it counts as unread', async () => {
+test('a home is shown without its Wi-Fis, but not without its devices', async () => {
   const home = homeNamed('Garden Street 3');
   line.fault = ({ route }) => (route.includes('/wifi') ? { code: 1, msg: 'busy' } : undefined);
   expect(await prepareHome(home)).toEqual({ isReadOnly: false });
   line.fault = ({ route }) => (route.includes('/device/list') ? { code: 1, msg: 'busy' } : undefined);
   store.dispatch(appActions.clearCloudDeviceList());
   await expect(prepareHome(home)).rejects.toThrow();
-  // Where nobody answers, the router isn't blamed.
+  // If nothing answers, the error doesn't blame the router.
   line.fault = () => 'cut';
   await expect(prepareHome(homeNamed('Mill Lane 12'))).rejects.toThrow(I18n.t('common.noAccess'));
 });
 
-test('the traffic of all lines is added up; a router that doesn’t answer is not one without traffic', async () => {
+test('the traffic of all lines is added up; a router that doesn’t answer is an error, not zero traffic', async () => {
   const home = homeNamed('Birch Road 7');
   const answer = (status: string) => ({
     code: 0,

@@ -11,10 +11,10 @@ import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import { lacksMain } from '../../shared/routerThere';
 
-/** What the cloud says of a home, beside what it brings up to date on its record. */
+/** What the cloud says about a home, besides what is stored on the home's record. */
 export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
 
-/** A home that the cloud knows from its router comes without that one's password, which the phone has given it. */
+/** Copies the password that the phone has given the router to the home's record: the cloud reports the home without it. */
 export const recallPassword = async (home: NetworkRecord) => {
   const kestroPassword = await notedPassword(home);
   if (!kestroPassword || kestroPassword === home.kestroPassword || !networkStore.isUnlocked(home)) return;
@@ -22,10 +22,10 @@ export const recallPassword = async (home: NetworkRecord) => {
   await forgetNoted(home);
 };
 
-/** Brings the home's record up to date. `onDevices`: it tells by now how the devices are. */
+/** Brings the home's record up to date. Calls `onDevices` as soon as the state of the devices is known. */
 export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
   home.fromNimbo = true;
-  // Another tab may have read the list a moment ago, when the router was still away.
+  // Another tab may have read the list a moment ago, while the router was still offline.
   store.dispatch(appActions.clearCloudDeviceList());
   const { ssidList = [] } = home;
   const known = JSON.stringify(home.ssidList);
@@ -47,16 +47,16 @@ export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): 
   const isLocked = await privilege;
   home.privilegeMode = isLocked ? 'READ' : 'WRITE';
   if (prepared.success) {
-    // By the names of its Wi-Fis the phone knows, also without Internet, that it is at home.
+    // By the names of the Wi-Fis, the phone knows that it is at home, even without Internet.
     const isNew = JSON.stringify(home.ssidList) !== known;
-    // Once the main router is reset, the cloud may give the Wi-Fi of its box for the home's.
+    // After a reset of the main router, the cloud may report its factory Wi-Fi instead.
     if (isNew) await keepSsids(home, lacksMain(home) ? ssidList : (home.ssidList ?? []), true);
     await recallPassword(home);
     return { isReadOnly: isLocked, prepared };
   }
-  // Without its Wi-Fis a home can be shown all the same.
+  // A home can be shown without its Wi-Fis.
   if (prepared.failReason !== 'noSsidList') {
-    // Where nobody answers, it isn't the router that is to blame.
+    // `reason` first: if nothing answers, `prepared.msg` would blame the router.
     throw reason ?? new Error(prepared.msg);
   }
   return { isReadOnly: isLocked };

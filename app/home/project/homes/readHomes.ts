@@ -7,14 +7,14 @@ export const isInCloud = ({ syncNimboStatus }: NetworkRecord) => syncNimboStatus
 export const hasHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
   !!productTypeCountList?.some(({ productType }) => productType === 'WIM');
 
-/** It has a router for homes, or none yet. One that the cloud hasn't got was set up on this phone. */
+/** Whether the network has a home router, or no device yet. A network that isn't in the cloud was set up on this phone. */
 const isHome = (network: NetworkRecord) => {
   const { syncNimboStatus, mainProductType, productTypeCountList } = network;
   if (!isInCloud(network)) return syncNimboStatus !== 'DELETE' && mainProductType === 'WIM';
   return !productTypeCountList?.length || hasHomeRouter(network);
 };
 
-/** What the user has without a home router: only the installers' application shows it. */
+/** Returns the user's networks without a home router, which only the installers' application shows. */
 export const readOthers = (): NetworkRecord[] => {
   const isOwn = isOwnedBy(getOwner());
   return networkStore.queryNetwork({ filter: (network) => isInCloud(network) && !isHome(network) && isOwn(network) });

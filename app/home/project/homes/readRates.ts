@@ -8,7 +8,7 @@ const TIMEOUT_MS = 15000;
 
 type Lines = Record<string, Record<keyof Rate, unknown>>;
 
-/** What goes through the home's lines to the Internet now, in bit/s. */
+/** Returns the traffic of the home's Internet lines now, in bit/s. */
 export const readRates = async (home: NetworkRecord, mainSn: string): Promise<Rate> => {
   const [answer] = await askByRelay(home, mainSn, [COMMAND], TIMEOUT_MS);
   if (!answer?.rsp?.data) throw new Error(I18n.t('utils.getFail'));

@@ -6,7 +6,10 @@ import { networkStore } from '#/model/store/networkStore';
 import { chooseHome } from './currentHome';
 import { readHomes } from './readHomes';
 
-/** Reads what somebody has shared, and shows that home. A network without a home router is none, and the user learns so. */
+/**
+ * Runs `renew` to read a network that has been shared with the user, and shows that home. If it has no home router, tells the
+ * user why it is not shown.
+ */
 export const takeIn = async (renew: () => Promise<unknown>): Promise<void> => {
   const known = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
   const isNew = (network: NetworkRecord) => !known.has(network.lnid) && isShared(network);

@@ -12,10 +12,10 @@ import { isInCloud } from './readHomes';
 export const homeBaseKey = keyOfNetwork('homeBase');
 export const homeTopologyKey = keyOfNetwork('homeTopology');
 
-/** Every read about a home begins so. */
+/** All reads about a home have keys that begin with this. */
 export const homeKey = (home: NetworkRecord, ...rest: string[]) => ['home', home.lnid, ...rest];
 
-/** What the other tabs show. What they ask the home's router, they find by its main devices. */
+/** Sets the home that the other tabs show. They find its router by `masterList`. */
 export const share = (home: NetworkRecord | null, state?: HomeState) => {
   const { homeCurrentNetwork = null } = store.getState().tamvelo;
   if (homeCurrentNetwork !== home) {
@@ -25,14 +25,13 @@ export const share = (home: NetworkRecord | null, state?: HomeState) => {
   if (state?.prepared) store.dispatch(appActions.setHomeCurNetReState(state.prepared));
 };
 
-/** How soon a home is looked at again, in milliseconds: sooner while not all of its routers are online. */
 export const REFRESH_INTERVAL_MS = 60000;
 const OFFLINE_REFRESH_INTERVAL_MS = 20000;
 
-/** Brings the home up to date while it is on screen. Until then its record tells how it was. */
+/** Keeps the home up to date while it is on screen. Until the first answer, its record shows the last known state. */
 export const useHomeState = (home: NetworkRecord) => {
   const key = homeKey(home, 'state');
-  // How the devices are is shown before the rest is known.
+  // Shows the state of the devices before the rest is known.
   const showDevices = () => void queryClient.setQueryData<HomeState>(key, (known) => ({ isReadOnly: false, ...known }));
   const { lnid, onlineCount = 0, totalCount = 0 } = home;
   const state = useRead(
@@ -45,11 +44,11 @@ export const useHomeState = (home: NetworkRecord) => {
   useEffect(() => {
     if (isKnown) share(home, data);
   }, [home, data, isKnown]);
-  // It may be none of the user's homes any more.
+  // The user may no longer have this home.
   useEffect(() => {
     if (isError) void syncNetworks();
   }, [isError]);
-  // The map is read once. What has come or gone since belongs on it too.
+  // The map is read only once, so it is renewed when a router has come or gone.
   const shown = useRef(onlineCount);
   useEffect(() => {
     if (shown.current !== onlineCount) void queryClient.invalidateQueries({ queryKey: homeTopologyKey({ lnid }) });

@@ -26,7 +26,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-test('a home that was set up without Internet is handed to the cloud while the page stands', async () => {
+test('a home that was set up without Internet is sent to the cloud while the page is open', async () => {
   const account = 'owner@example.com';
   await networkStore.createNetwork({ lnid: 'offline', nimboUserId: account, syncNimboStatus: 'NOSYNC' });
   jest.useFakeTimers();
@@ -40,7 +40,7 @@ test('a home that was set up without Internet is handed to the cloud while the p
   jest.useRealTimers();
 });
 
-test('a login that runs out takes the homes out of sight, and only a sign-out takes their passwords off the phone', async () => {
+test('an expired login hides the homes; only signing out deletes their passwords from the phone', async () => {
   const account = 'owner@example.com';
   const home: NetworkRecord = { lnid: 'linden', syncNimboStatus: 'SYNCOK', kestroPassword: 'flat white 7' };
   await networkStore.createNetwork({ ...home, nimboUserId: account });
@@ -59,7 +59,7 @@ test('a login that runs out takes the homes out of sight, and only a sign-out ta
 
 type Props = { homes: NetworkRecord[]; account: string };
 
-test('whoever may no longer open somebody else’s home is told, unless he signs out', () => {
+test('the user is told when a home is no longer shared with him, unless he signs out', () => {
   const said = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
   const shared: NetworkRecord = {
     lnid: 'mill',

@@ -9,10 +9,10 @@ import { syncEnd } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
 import { readHomes } from './readHomes';
 
-/** A synchronisation changes the records in many steps: the page follows at most this often, in milliseconds. */
+/** A synchronisation changes the records in many steps, which the page shows together. */
 const RENEWAL_DELAY_MS = 150;
 
-/** How often those are tried that the cloud hasn't got yet: a phone isn't told when its Wi-Fi gets Internet. */
+/** For homes that are not in the cloud yet: a phone isn't told when its Wi-Fi gets Internet. */
 const RETRY_INTERVAL_MS = 60000;
 
 /** Networks that are still to be sent to the cloud. */
@@ -22,7 +22,7 @@ const waiting = () =>
     .map(({ lnid }) => lnid)
     .join();
 
-/** The homes as the phone knows them now. A new one is sent to the cloud at once. */
+/** Returns the homes that the phone knows. Sends a new one to the cloud at once. */
 const useKnownHomes = (account: string) => {
   const [homes, setHomes] = useState<NetworkRecord[]>(() => (account ? readHomes() : []));
   useEffect(() => {
@@ -31,7 +31,7 @@ const useKnownHomes = (account: string) => {
     const renew = () => {
       timer = undefined;
       setHomes(account ? readHomes() : []);
-      // One that the cloud doesn't take is not sent again at each change.
+      // A home that the cloud refuses isn't sent again at each change.
       const now = waiting();
       if (now && now !== sent) void syncEnd().then(() => syncNetworks());
       sent = now;
@@ -49,7 +49,7 @@ const useKnownHomes = (account: string) => {
   return homes;
 };
 
-/** A synchronisation keeps its failures to itself: where it leaves nothing, the cloud is asked whether it answers. */
+/** Synchronises the homes. This reports no failures, so if there are no homes afterwards, asks the cloud whether it answers. */
 const readFromCloud = async () => {
   await syncNetworks();
   await syncEnd();
@@ -58,7 +58,7 @@ const readFromCloud = async () => {
   return {};
 };
 
-/** Also what a sign-out has left behind that was broken off. */
+/** Deletes the homes after a sign-out, even if it was interrupted. */
 const useReleased = (account: string) =>
   useEffect(() => {
     if (!account) void releaseSynced();
@@ -66,7 +66,7 @@ const useReleased = (account: string) =>
 
 export const homesKey = (...account: string[]) => ['homes', ...account];
 
-/** `list`: whether the list is up to date. Without an account there are no homes. */
+/** `list`: the read that keeps the homes up to date. Without an account there are none. */
 export const useHomes = (account: string) => {
   useReleased(account);
   return {

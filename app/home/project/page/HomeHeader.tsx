@@ -29,7 +29,7 @@ const Speed = ({ icon, label, rate, shown }: { icon: IconName; label: string; ra
   </View>
 );
 
-/** A unit that both have in common stands once. */
+/** Shows the unit once if both speeds have the same. */
 const Speeds = ({ up, down }: Rate) => {
   const [fetched, sent] = [rateOf(down), rateOf(up)];
   const isAlike = fetched.unit === sent.unit;
@@ -47,19 +47,20 @@ const Speeds = ({ up, down }: Rate) => {
 };
 
 type Props = {
-  /** Of who is signed in. */
+  /** Undefined if no user is signed in. */
   userName?: string;
   onUser: () => void;
   home?: NetworkRecord;
-  /** Where nothing is known of a home: what the application is for. */
+  /** The home's name, or else the application's. */
   title: string;
+  /** What the application is for, while no home is known. */
   text?: string;
   mood?: HomeMood;
   rates?: Rate;
   onChoose?: () => void;
 };
 
-/** How the home is, at a glance; it stays while the page moves. */
+/** The state of the home at a glance. Stays in place while the page scrolls. */
 export function HomeHeader({ userName, onUser, home, title, text, mood, rates, onChoose }: Props) {
   const { top } = useInsets();
   const name = (

@@ -24,7 +24,7 @@ type Props = { home: NetworkRecord; error: unknown; isPulled: boolean; onRefresh
 
 const isOnWifi = (client: AclStaInfo) => client.onlineStatus !== 'OFF' && isWireless(transformStaInfo(client, true));
 
-/** The home's routers and who is on its Wi-Fi. The choice of clients stays in sight while the list moves. */
+/** The home's routers and clients. The clients' tabs stay in sight while the list scrolls. */
 export default function HomeOverview({ home, error, isPulled, onRefresh }: Props) {
   const clients = useHomeClients(home);
   const [chosen, setChosen] = useState('here');

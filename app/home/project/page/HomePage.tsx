@@ -15,7 +15,7 @@ import { HomeHeader } from './HomeHeader';
 import { moodOf } from './moodOf';
 import { overview as HomeOverview } from './overview';
 
-/** Its code comes while the cloud is asked. */
+/** Loads the overview's code while the cloud is asked. */
 const useOverview = () => {
   const [isHere, setHere] = useState(false);
   useEffect(() => {
@@ -34,7 +34,7 @@ type Props = {
   onRefresh: () => Promise<unknown>;
 };
 
-/** One home. Another one takes another `key`. */
+/** Shows a home. Each home needs its own `key`. */
 export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props) {
   const state = useHomeState(home);
   const { mainDeviceSn: mainSn = '' } = home;

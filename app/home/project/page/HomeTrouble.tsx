@@ -15,7 +15,7 @@ import { gotoCreateNet } from '../add/addRouter';
 
 type Props = { home: NetworkRecord; onRetry: () => void };
 
-/** The way to the Wi-Fi that a router without a cable takes its Internet from. */
+/** Opens the choice of the Wi-Fi from which a router without a cable gets its Internet. */
 const UpstreamRow = () => (
   <Rows>
     <Row
@@ -27,7 +27,7 @@ const UpstreamRow = () => (
   </Rows>
 );
 
-/** The one thing to do where something is wrong with the home's routers. */
+/** Shows the main problem with the home's routers, and what to do about it. */
 export function HomeTrouble({ home, onRetry }: Props) {
   const { deviceList = [], masterList = [] } = home;
   const known = deviceList.length ? deviceList : masterList.slice(0, 1);

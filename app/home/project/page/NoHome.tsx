@@ -12,13 +12,13 @@ type Props = {
   isPulled?: boolean;
   onRefresh?: () => void;
   onAdd: () => void;
-  /** For who isn't signed in: he may have a home. */
+  /** Only if no user is signed in: he may have a home. */
   onSignIn?: () => void;
   /** A project of the user's that isn't shown here. */
   other?: string;
 };
 
-/** There is no router yet: the one thing to do is adding it. */
+/** Offers to add the first router. */
 export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: name }: Props) => (
   <ScrollView
     contentContainerStyle={styles.page}

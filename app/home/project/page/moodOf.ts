@@ -4,7 +4,7 @@ import { countProductTypeNum } from '#/model/topology/typeCounts';
 import { lacksMain, whyAway } from '../../shared/routerThere';
 import type { HomeMood } from './HomeHeader';
 
-/** How the home is, in a few words. What its record tells may be of yesterday. */
+/** Returns the home's state in a few words. Until `state` has data, the home's record may be outdated. */
 export const moodOf = (home: NetworkRecord, state: { isError: boolean; data?: object }): HomeMood => {
   const { productTypeCountList } = home;
   if (state.isError) return { tone: 'neutral', icon: 'cloud-off-outline', text: I18n.t('home.unknown') };

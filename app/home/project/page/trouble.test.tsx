@@ -14,14 +14,14 @@ test.each([
   ['ROUTER', 'home.offlineHelp', 'createNet.networkType'],
   // The Wi-Fi that it takes its Internet from may have another password by now.
   ['wirelessBridge', 'home.upstreamHelp', 'createNet.wirelessBridge'],
-])('a home whose router (%s) is offline learns what may have changed', (devMode, help, way) => {
+])('a home whose router (%s) is offline shows what may have changed', (devMode, help, way) => {
   const masterList = [{ serialNumber: 'A', onlineStatus: 'OFF', devMode }];
   render(<HomeTrouble home={{ lnid: 'home', masterList } as NetworkRecord} onRetry={() => {}} />);
   expect(screen.getByText(I18n.t(help))).toBeTruthy();
   expect(screen.getByText(I18n.t(way))).toBeTruthy();
 });
 
-test('a home that its owner has restarted blames nobody', () => {
+test('a home that its owner has restarted shows no fault', () => {
   const types = (onlineCount: number) => [
     { productType: 'WIM', onlineCount, offlineCount: 1 - onlineCount, totalCount: 1 },
   ];
@@ -33,7 +33,7 @@ test('a home that its owner has restarted blames nobody', () => {
   expect(screen.queryByText(I18n.t('createNet.networkType'))).toBeNull();
 });
 
-test('a home tells of a router that is gone once the restarted one is back', () => {
+test('a home names an offline router once the restarted one is back', () => {
   const study = { serialNumber: 'STUDY', aliasName: 'Study', onlineStatus: 'OFF' };
   const others = ['ATTIC', 'HALL'].map((serialNumber) => ({
     serialNumber,
@@ -50,7 +50,7 @@ test('a home tells of a router that is gone once the restarted one is back', () 
   expect(screen.getByText(I18n.t('home.oneAway', { name: 'HALL' }))).toBeTruthy();
 });
 
-test('who finds no Wi-Fi learns that somebody has it off at this hour', () => {
+test('a home without clients says that its schedule has the Wi-Fi off at this hour', () => {
   const always: [string, string][] = [['00:00', '23:59']];
   const week = { mon: always, tue: always, wed: always, thu: always, fri: always, sat: always, sun: always };
   const text = I18n.t('healtMode.offNowByHours', { name: I18n.t('healtMode.title') });

@@ -7,8 +7,8 @@ import { addConnectionListener } from '#/platform/reachability';
 import { takeIn } from '../homes/takeIn';
 
 /**
- * While the home page stands: notes when the application leaves and returns, and looks whether somebody offers a home.
- * `renew` reads the homes once the user has taken one over.
+ * Calls `onReturn` when the application returns or the phone is connected again, and offers homes that are shared with the user.
+ * `renew` reads the homes after he has accepted one.
  */
 export const useAppState = (account: string, onReturn: () => void, renew: () => Promise<unknown>) => {
   const latest = useRef({ onReturn, renew });

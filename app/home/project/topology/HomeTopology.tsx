@@ -19,7 +19,7 @@ import { type HomeTopoNode, type HomeTree, knownHomeTree, readHomeTree } from '.
 type Props = {
   network: NetworkRecord;
   fromNimbo: boolean;
-  /** The clients; each counts at the device that its `sn` names. */
+  /** The clients. Each is counted at the device with its `sn`. */
   userList?: StaInfo[];
 };
 
@@ -39,7 +39,7 @@ function Tree({ tree, isAllOffline, width, ...props }: Props & HomeTree & { widt
     isAllOffline ? [] : (await getWirelessBridgeQuality(network, deviceList, true)).deviceList,
   );
 
-  // They come at their own time, and none undoes another. The record knows a new name before the cloud's tree does.
+  // Merges notes that arrive at different times. The record has a device's new name before the cloud's tree does.
   const notes = new Map<string | undefined, DeviceNote>();
   const add = (sn: string | undefined, note: DeviceNote) => notes.set(sn, { ...notes.get(sn), ...note });
   for (const { serialNumber, aliasName } of deviceList) add(serialNumber, { name: aliasName });
@@ -61,7 +61,7 @@ function ReadTree(props: Props) {
   const { network } = props;
   const [width, setWidth] = useState(0);
   const { data } = useRead(homeTopologyKey(network, 'tree'), () => readHomeTree(network));
-  // Most homes are as their record tells: they needn't wait for the cloud.
+  // Shows the record's tree until the cloud answers: for most homes, it is right.
   const shown = data ?? (network.deviceList?.length ? knownHomeTree(network) : undefined);
   return (
     <View style={[styles.box, styles.tree]}>
@@ -78,7 +78,7 @@ function ReadTree(props: Props) {
   );
 }
 
-/** The home's devices as they hang together. A press opens a device's page. Another network takes another `key`. */
+/** The home's devices and how they are connected. Pressing a device opens its page. Each network needs its own `key`. */
 export const HomeTopologyCard = (props: Props) => {
   const { layers, totalCount } = props.network;
   return layers || totalCount ? <ReadTree {...props} /> : <NoDevices />;

@@ -7,7 +7,7 @@ import type { HomeTopoNode } from './homeTree';
 import { layOutTree, linkPath } from './layOutTree';
 import { colorOf, TopologyDevice, TopologyInternet } from './TopologyDevice';
 
-/** What is known of a device beside its place in the tree. */
+/** What is known about a device besides its place in the tree. */
 export type DeviceNote = Partial<Pick<BridgeLink, 'bridgeQuality' | 'bridgeData' | 'createTime'>> & {
   name?: string;
   staNum?: number;
@@ -20,13 +20,13 @@ type Props = {
   width: number;
 };
 
-/** A home's devices with their links, from the Internet down. What has no room beside the others can be moved into view. */
+/** A home's devices with their links, from the Internet down. Scrolls sideways if there is no room. */
 export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width: room }: Props) {
   const area = useRef<ScrollView>(null);
   const { nodes, width, height } = layOutTree(topoData, room);
   const links = nodes
     .flatMap((to) => (to.parent ? { from: to.parent, to, color: colorOf(to.node, notes.get(to.node.deviceSn)) } : []))
-    // They share the way down from a device: it shows the best of them.
+    // Links from one device share their first part. Blue ones are drawn last, so that it shows the best link.
     .sort((a, b) => Number(a.color === Colors.primary5) - Number(b.color === Colors.primary5));
   return (
     <ScrollView
@@ -34,7 +34,7 @@ export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width
       horizontal
       scrollEnabled={width > room}
       showsHorizontalScrollIndicator={width > room}
-      // The router stands in the middle.
+      // Shows the router, which is in the middle.
       onContentSizeChange={() => area.current?.scrollTo({ x: (width - room) / 2, animated: false })}
     >
       <View style={{ width, height }}>

@@ -13,7 +13,7 @@ export type HomeTopoNode = Pick<TopoNode, 'name' | 'deviceSn' | 'productClass' |
   children: HomeTopoNode[];
   /** Only on the root, which is the Internet: the number of tiers. */
   level?: number;
-  /** On the root, where the cloud knows them, with their units. */
+  /** Only on the root, with its unit, if the cloud knows it. */
   wanUpRate?: string;
   wanDownRate?: string;
 };
@@ -32,7 +32,7 @@ const toNode = (device: DeviceRecord): HomeTopoNode => ({
 /** From the Internet down. */
 const tierModes = [['ROUTER'], ['SWITCH'], ['AP', 'wiredBridge', 'wirelessBridge', 'UNKNOWN']];
 
-/** How the devices hang together as far as their kinds tell: each tier on the first device of the one above. */
+/** Guesses the tree from the kinds of devices: each tier is connected to the first device of the tier above. */
 export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
   const tiers = tierModes
     .map((modes) => modes.flatMap((mode) => getDeviceBylayer(devices, mode).map(toNode)))
@@ -48,13 +48,13 @@ export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
   };
 };
 
-/** As far as the record tells. */
+/** Builds the tree from the record. */
 export const knownHomeTree = ({ deviceList = [] }: NetworkRecord): HomeTree => ({
   tree: treeOfKinds(deviceList),
   isAllOffline: !deviceList.some(isOnlineNow),
 });
 
-/** As the cloud has found it out, else by what is known of the devices. */
+/** Reads the tree from the cloud, or builds it from the record if the cloud has none. */
 export const readHomeTree = async (network: NetworkRecord): Promise<HomeTree> => {
   const { data, isAllOffline } = await getRealTopoData(network);
   return data?.children.length ? { tree: data as HomeTopoNode, isAllOffline } : knownHomeTree(network);

@@ -2,13 +2,12 @@ import { hierarchy, tree } from 'd3-hierarchy';
 import { lineOf } from '#/components/theme';
 import type { HomeTopoNode } from './homeTree';
 
-/** Between two tiers: the links run there. */
+/** Room for the links. */
 const TIER_GAP = 20;
-/** Between two devices side by side. */
 const DEVICE_GAP = 8;
 const MIN_COLUMN_WIDTH = 84;
 const MAX_DEVICE_WIDTH = 260;
-/** From this width on a device has its words beside its picture, else below it. */
+/** From this width on, a device has its text beside its picture, else below it. */
 const MIN_ROOMY_WIDTH = 140;
 const HEIGHTS = { internet: 28, beside: 60, below: 104 };
 
@@ -24,8 +23,8 @@ type Placed = {
 };
 
 /**
- * Every node with its box, the Internet first. The columns share the room; where they are too many for it, the drawing
- * becomes wider. A device that has its tier and all above it for itself takes as much as it needs.
+ * Returns every node with its box, the Internet first. The columns share `room`. If they are too many, the drawing becomes wider.
+ * A device that is alone in its tier, below others that are alone, may be wider than its column.
  */
 export const layOutTree = (root: HomeTopoNode, room: number) => {
   const inColumns = tree<HomeTopoNode>()
@@ -57,7 +56,7 @@ export const layOutTree = (root: HomeTopoNode, room: number) => {
   return { nodes, width, height: y - TIER_GAP };
 };
 
-/** From a device down to one that hangs on it, around a small corner. */
+/** Draws the link from a device down to the next, with a rounded corner. */
 export const linkPath = (from: Placed, to: Placed): string => {
   const start = from.y + from.height;
   const middle = (start + to.y) / 2;

@@ -23,13 +23,13 @@ test.each([
   ['switch SWITCH, ap AP', '(switch(ap))', 3],
   ['router ROUTER, second ROUTER, switch SWITCH', '(router(switch),second)', 3],
   ['odd UNKNOWN', '(odd)', 2],
-])('without the cloud, %s hang together by their kinds', (devices, tree, level) => {
+])('without the cloud, %s are connected by their kinds', (devices, tree, level) => {
   const known = treeOfKinds(devices.split(', ').map((each) => device(...(each.split(' ') as [string, string]))));
   expect(written(known)).toBe(tree);
   expect(known.level).toBe(level);
 });
 
-test('the tree comes from the cloud, or from the record of a home that the cloud does not tell of', async () => {
+test('the tree comes from the cloud, or from the record of a home that is not in the cloud', async () => {
   const home = networkOf(sim, 'birchroad00007');
   const { deviceList } = await getDevicesList(home, true);
   const [router, node] = deviceList.map(({ serialNumber }) => serialNumber);
@@ -57,7 +57,7 @@ test('no two devices of a tier touch, and none becomes too small to read', () =>
   }
 });
 
-test('a router and its node take the middle of the card, with their words beside them', () => {
+test('a router and its node are in the middle of the card, with their text beside them', () => {
   const { nodes, width } = layOutTree(tree(tree(tree())), 342);
   expect(width).toBe(342);
   expect(nodes.map(({ x }) => x)).toEqual([171, 171, 171]);

@@ -15,13 +15,13 @@ import { type HealthTimeRule, mergeTimeData, type Period } from './schedule';
 
 const TWO_HOURS_MS = 7200000;
 
-/** Both on one day. */
+/** Returns the next two hours, up to midnight at most. */
 const nextHours = (now: Date): Period => {
   const [start, end] = [clockTime(now), clockTime(now.getTime() + TWO_HOURS_MS)];
   return [start, start < end ? end : '23:59'];
 };
 
-/** More hours for a schedule, the same on several days. */
+/** Adds hours to a schedule, the same on several days. */
 export default function HealtModeCreate({ route }: ScreenProps<'HealtModeCreate'>) {
   const t = I18n.t;
   const { network, setType, oldTimeData } = route.params;

@@ -17,7 +17,7 @@ const partsOf = ({ time }: HealthTimeRule): { day: Weekday; period: Period } => 
   return { day, period: time[day]?.[0] ?? ['00:00', '23:59'] };
 };
 
-/** One period of one day. */
+/** Changes or deletes one period of a day. */
 export default function HealtModeCreateEdit({ route }: ScreenProps<'HealtModeCreateEdit'>) {
   const t = I18n.t;
   const { network, setType, ruleInfo, oldTimeData, index } = route.params;

@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { kinds } from './kinds';
 
-/** What a schedule is for, as long as the home has none. */
+/** Explains a schedule while the home has none. */
 export default function HealthModeConfigIndex({ route }: ScreenProps<'HealthModeConfigIndex'>) {
   const t = I18n.t;
   const { network, type: setType } = route.params;

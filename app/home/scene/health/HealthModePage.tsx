@@ -57,7 +57,7 @@ function Schedule({ network, setType, read }: { network: NetworkRecord; setType:
   );
 }
 
-/** A break from the Wi-Fi: when it is off, and when it is quiet. */
+/** The schedules of the Wi-Fi: when it is on, and when its radios are quiet. */
 export default function HealthModePage({ route }: ScreenProps<'HealthModePage'>) {
   const t = I18n.t;
   const { network } = route.params;

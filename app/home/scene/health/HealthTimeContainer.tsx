@@ -24,7 +24,7 @@ import { kinds } from './kinds';
 import { nameDays } from './linesOf';
 import { isEmpty, isNowWithin, type Period, week } from './schedule';
 
-/** A schedule as it is put together. It applies once the user says so. */
+/** Edits a schedule. It applies once the user presses the button. */
 export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeContainer'>) {
   const t = I18n.t;
   const { network, setType, ruleInfo } = route.params;
@@ -37,7 +37,7 @@ export default function HealthTimeContainer({ route }: ScreenProps<'HealthTimeCo
   const tried = useRef<(WeekSchedule | undefined)[]>([]).current;
   const isChanged = !isSame(stored?.time, time);
 
-  // Never to the page that says there are no hours: by now there may be somebody else's.
+  // Not back to the page that says there are no hours: another user may have set some.
   const leave = () => navigate('HealthModePage', { network });
   const write = useWrite(
     async (next?: WeekSchedule) => {

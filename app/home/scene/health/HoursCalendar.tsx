@@ -9,7 +9,6 @@ import { week } from './schedule';
 
 const MINUTE_HEIGHT = 0.5;
 const marks = [0, 3, 6, 9, 12, 15, 18, 21, 24];
-/** Under this width of the window a bar has no room for its times. */
 const MIN_WINDOW_WIDTH_FOR_TIMES = 360;
 
 const at = (time: string) => {

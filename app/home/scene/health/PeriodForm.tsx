@@ -10,20 +10,20 @@ import { I18n } from '#/core/text/I18n';
 import type { Period } from './schedule';
 
 type Props = {
-  /** The home's time zone, by whose clock it all goes. */
+  /** The time zone of the home, which both times are in. */
   zone?: string;
   /** The days. */
   children: ReactNode;
   period: Period;
   onChange: (period: Period) => void;
-  /** Somebody has tried to save it. */
+  /** The user has tried to save, so errors are shown. */
   isChecked: boolean;
   foot: ReactElement | ReactElement[];
 };
 
 export const isPeriod = ([start, end]: Period): boolean => start < end;
 
-/** From when to when. */
+/** Edits a start and an end time. */
 export function PeriodForm({ zone, children, period, onChange, isChecked, foot }: Props) {
   const t = I18n.t;
   const [start, end] = period;

@@ -29,18 +29,18 @@ const held = () => sim.world.lans.find(({ id }) => id === 'home')?.documents.wir
 const count = (part: string, method = 'GET') =>
   line.asked.filter(({ route, ...asked }) => asked.method === method && route.includes(part)).length;
 
-test('a home gets its template once, however many ask for it', async () => {
+test('a home gets one template, however many requests need it', async () => {
   expect(await Promise.all([getPowerIsOpen(home), getPowerIsOpen(home)])).toEqual([{}, {}]);
   expect(count('/quickstart/', 'POST')).toBe(1);
 });
 
-test('who may only look at a home finds it without quiet hours', async () => {
+test('a home that the user may only look at is shown without quiet hours', async () => {
   const parents = networkOf(sim, 'milllane000012');
   expect(await getPowerIsOpen(parents)).toEqual({});
   expect(count('/healthy')).toBe(0);
 });
 
-test('the times of the Wi-Fi hold for every SSID and leave the rest of them alone', async () => {
+test('the times of the Wi-Fi apply to every SSID and leave its other settings alone', async () => {
   const before = structuredClone(held());
   await setHealthTimes(home, 0, evening);
   expect(await getWitiTimeIsOpen(home)).toEqual({ time: evening });
@@ -59,7 +59,7 @@ test('the times of the Wi-Fi hold for every SSID and leave the rest of them alon
   expect(await getWitiTimeIsOpen(home)).toEqual({});
 });
 
-test('hours that another phone takes away with its own change of the Wi-Fi are set again', async () => {
+test('hours that another phone overwrites with a change of the Wi-Fi are set again', async () => {
   const before = held().map((ssid: object) => ({ ...ssid, password: 'another-2026' }));
   let writes = 0;
   line.fault = ({ route }) =>
@@ -73,7 +73,7 @@ test('hours that another phone takes away with its own change of the Wi-Fi are s
   await setHealthTimes(home, 0);
 });
 
-test('hours that the same form has sent before are nobody else’s', async () => {
+test('hours that the same form has sent before are not taken for another user’s', async () => {
   const tried = [evening];
   await setHealthTimes(home, 1, evening);
   const later = { mon: [['07:00', '22:00']] } satisfies HealthTimeRule['time'];
@@ -92,12 +92,12 @@ test('both schedules end together', async () => {
   line.mend();
   await clearAllHealth(home);
   expect(count('/healthy', 'PUT')).toBe(0);
-  // Whoever has been signed out is asked to sign in for that reason.
+  // An ended login is given as the reason.
   line.fault = () => ({ code: 5, msg: 'Sign in again' });
   await expect(clearAllHealth(home)).rejects.toThrow('Sign in again');
 });
 
-test('radios that follow times with a name are quiet at these', async () => {
+test('radios with a named schedule are quiet at its times', async () => {
   const named = { enable: true, tmngtName: '所有时段', tmngInfo: {} };
   line.fault = ({ route, method }) =>
     route.includes('/healthy') && method === 'GET' ? { code: 0, data: named } : undefined;
@@ -145,7 +145,7 @@ test.each<[string, Period[] | undefined, Period[] | undefined, Period[] | undefi
   ['are none where there are none', undefined, undefined, undefined],
 ])('periods %s', (_, had, added, merged) => expect(mergeTime(had, added)).toEqual(merged));
 
-test('a changed period joins its neighbour, and a day goes with its last one', () => {
+test('a changed period merges with its neighbour, and a day without periods is removed', () => {
   const morning: HealthTimeRule = {
     type: 'cycle',
     time: {

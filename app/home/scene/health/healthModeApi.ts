@@ -13,21 +13,21 @@ import {
 } from '#/services/cloud/cloudCall';
 import type { Ssid } from '#/services/device/wireless';
 
-// Two schedules for the Wi-Fi of a home: when it is on the air, which each SSID holds, and when its radios are quiet, which
-// the configuration template of the network holds.
+// A home's Wi-Fi has two schedules. Each SSID stores when it is on. The network's configuration template stores when the radios
+// are quiet.
 
-/** Times that have a name in the cloud. */
+/** A named schedule in the cloud. */
 type TmngtEntry = { tmngtName: string; type?: string; time?: WeekSchedule };
 
 export type HealthyConfig = {
   enable: boolean;
   tmngtName: string;
   tmngInfo: WeekSchedule | null;
-  /** The times as text, when they are those of the entry that `tmngtName` names. */
+  /** The times as JSON, if they come from the schedule that `tmngtName` names. */
   text?: string;
 };
 
-/** "def": on the air at the times of `ssidTmngInfo`, "all": always. */
+/** "def": on at the times of `ssidTmngInfo`. "all": always on. */
 export type HealthSsid = Ssid & {
   tmngt?: { tmngtName: string; tmmode: string; ssidTmngInfo: WeekSchedule | null };
   supportTmngt?: boolean;
@@ -73,7 +73,7 @@ const writeHealthy = cloudCall((templateId: Id, data: HealthyConfig) => ({
   timeout,
 }));
 
-// These carry the passwords of the Wi-Fis, and stay out of the log.
+// These contain the Wi-Fi passwords, so they are not logged.
 
 const readSsids = cloudCall(
   (groupId: GroupId): CloudRequest<{ list: HealthSsid[] }> => ({
@@ -99,7 +99,7 @@ type TemplateId = {
   success: boolean;
   msg: string;
   templateId?: Id;
-  /** There is none, and the user may not make one. */
+  /** There is none, and the user may not create one. */
   isNone?: boolean;
 };
 
@@ -118,7 +118,7 @@ const findTemplate = async (network: NetworkRecord): Promise<TemplateId> => {
 
 const searches = new Map<NetworkRecord['nimboGroupId'], Promise<TemplateId>>();
 
-/** The template of the network, which gets one when it has none. Who asks meanwhile gets the same one. */
+/** Returns the network's template, and creates one if it has none. Simultaneous calls share one search. */
 export const getConfigTemplateId = (network: NetworkRecord): Promise<TemplateId> => {
   const { nimboGroupId } = network;
   const search = searches.get(nimboGroupId) ?? findTemplate(network).finally(() => searches.delete(nimboGroupId));
@@ -138,10 +138,9 @@ const always: WeekSchedule = {
 };
 const isAlways = ({ tmngtName, type }: TmngtEntry) => tmngtName === '所有时段' && type === 'system';
 
-/** The radios are never quiet. */
 export const neverQuiet: HealthyConfig = { enable: false, tmngtName: '', tmngInfo: null };
 
-/** When the radios are quiet, with the times of the entry that it names. */
+/** Reads when the radios are quiet, with the times of a named schedule filled in. */
 export const getHealthyConfig = async (network: NetworkRecord): Promise<CloudResult<{ data: HealthyConfig }>> => {
   const named = await ask(network, getTmngtConfig);
   if (!named.success) return { success: false, msg: named.msg };
@@ -164,7 +163,7 @@ export const setHealthyConfig = async (network: NetworkRecord, config: HealthyCo
   return ask(network, () => writeHealthy(templateId, config));
 };
 
-/** All SSIDs of the network. Fails when the cloud leaves them out. */
+/** Returns all SSIDs of the network. Throws if the cloud leaves them out. */
 export const getSsidList = async (network: NetworkRecord): Promise<HealthSsid[]> => {
   const { success, msg, list } = await ask(network, readSsids);
   if (!success) throw new Error(msg);
@@ -176,22 +175,22 @@ export const saveWifiConfig = (network: NetworkRecord, list: HealthSsid[]): Prom
   ask(network, (groupId) => writeSsids(groupId, list));
 
 type Times = {
-  /** None: there is no such schedule. */
+  /** Undefined if there is no such schedule. */
   time?: WeekSchedule;
 };
 
-/** When the radios are quiet. Fails when that can't be read. */
+/** Returns when the radios are quiet. Throws if that can't be read. */
 export const getPowerIsOpen = async (network: NetworkRecord): Promise<Times> => {
   const { success, msg, data } = await getHealthyConfig(network);
   if (!success) throw new Error(msg);
   return { time: demandDocument(data).tmngInfo ?? undefined };
 };
 
-/** When the SSID is on the air; nothing when it always is. */
+/** Returns when the SSID is on, or undefined if it always is. */
 export const weekScheduleOf = ({ tmngt }: HealthSsid): WeekSchedule | undefined =>
   (tmngt?.tmmode === 'def' && tmngt.ssidTmngInfo) || undefined;
 
-/** When the Wi-Fi is on the air; the first SSID tells for all. Fails when that can't be read. */
+/** Returns when the Wi-Fi is on, by its first SSID. Throws if that can't be read. */
 export const getWitiTimeIsOpen = async (network: NetworkRecord): Promise<Times> => {
   const [main] = await getSsidList(network);
   return { time: main && weekScheduleOf(main) };

@@ -22,7 +22,7 @@ import {
   weekScheduleOf,
 } from './healthModeApi';
 
-/** 0: when the Wi-Fi is on the air; 1: when its radios are quiet. */
+/** 0: when the Wi-Fi is on; 1: when its radios are quiet. */
 export type SetType = 0 | 1;
 
 export const healthKey = ({ lnid }: NetworkRecord) => ['health', lnid];
@@ -33,23 +33,23 @@ const keyOf = (network: NetworkRecord, setType: SetType) => [...healthKey(networ
 
 export const useHealthTimes = (network: NetworkRecord, setType: SetType) =>
   useRead(keyOf(network, setType), () => {
-    // Whoever shows the hours says what holds now.
+    // Pages that show the hours also show what applies now, by the home's clock.
     void askZone(network, keyOf(network, setType));
     return readers[setType](network);
   });
 
-/** Pages show it at once, and read it anew later. */
+/** Shows the new times at once. They are read again later. */
 const show = (network: NetworkRecord, setType: SetType, time?: WeekSchedule) =>
   queryClient.setQueryData(keyOf(network, setType), { time });
 
 export const isSame = (a?: WeekSchedule, b?: WeekSchedule) => isObjectContained(a, b) && isObjectContained(b, a);
 
-/** Every SSID of the network gets these times, or none. */
+/** Gives every SSID of the network these times, or none. */
 const setWifiTimes = (network: NetworkRecord, time?: WeekSchedule) => {
   const tmngt = time
     ? { tmngtName: 'SELF_DEFINED', tmmode: 'def', ssidTmngInfo: time }
     : { tmngtName: '', tmmode: 'all', ssidTmngInfo: null };
-  // Times that have a name in the cloud aren't told, and hold all the same.
+  // SSIDs with a named schedule have the mode "def" but no times.
   const isSet = (ssid: HealthSsid) => (ssid.tmngt?.tmmode === 'def') === !!time && isSame(time, weekScheduleOf(ssid));
   const edit = (list: HealthSsid[]) =>
     list.map((ssid) => (isSet(ssid) ? ssid : { ...ssid, tmngt, supportTmngt: true }));
@@ -74,9 +74,8 @@ const setQuietTimes = async (network: NetworkRecord, time?: WeekSchedule) => {
 const writers = { 0: setWifiTimes, 1: setQuietTimes };
 
 /**
- * Has the home follow these times; without any, the Wi-Fi is always on the air, or never quiet. Fails when they are no
- * longer those that were `known`. `tried` lasts as long as the form: what it has sent, of which the user may not know what
- * became.
+ * Sets the home's times. Without any, the Wi-Fi is always on, or never quiet. Throws if another user has changed them since
+ * `known`. `tried` collects what the form has sent, because that may have arrived without an answer.
  */
 export const setHealthTimes = async (
   network: NetworkRecord,

@@ -1,4 +1,4 @@
-/** What the two schedules are called, by `SetType`. */
+/** The icons and texts of the two schedules, by `SetType`. */
 export const kinds = {
   0: {
     icon: 'wifi',

@@ -18,10 +18,13 @@ export const nameDays = (days: readonly Weekday[]): string => {
   );
 };
 
-/** No line ends within a period. */
+/** Keeps each period on one line. */
 const hoursOf = (periods: Period[]) => listed(periods.map((period) => period.join('\u00a0–\u00a0')));
 
-/** The schedule in words, a line for days that are alike. Days without Wi-Fi are named, those without quiet hours aren't. */
+/**
+ * Returns the schedule in words, with one line for days that are alike. Days without Wi-Fi are listed, days without quiet hours
+ * aren't.
+ */
 export const linesOf = (time: WeekSchedule, setType: SetType): string[] =>
   dayGroups(time).flatMap(({ days, periods }) => {
     if (!periods.length && setType) return [];

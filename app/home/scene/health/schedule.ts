@@ -9,7 +9,7 @@ export type HealthTimeRule = { type: 'cycle'; time: WeekSchedule };
 const [sunday, ...others] = weekdayEn;
 export const week: Weekday[] = [...others, sunday];
 
-/** A day's periods with more of them, in order; those that overlap or touch become one. */
+/** Adds periods to those of a day and sorts them. Periods that overlap or touch are merged. */
 export const mergeTime = (had?: Period[], added?: Period[]): Period[] | undefined => {
   if (!had?.length || !added?.length) return had?.length ? had : added;
   const merged: Period[] = [];
@@ -29,7 +29,7 @@ const withDays = (periodsOf: (day: Weekday) => Period[] | undefined): HealthTime
 export const mergeTimeData = ({ time }: HealthTimeRule, rule: HealthTimeRule): HealthTimeRule =>
   withDays((day) => mergeTime(time[day], rule.time[day]));
 
-/** The schedule with another period, or none, at this place of the day. */
+/** Replaces the day's period at `index`, or deletes it. */
 export const replaceTime = ({ time }: HealthTimeRule, day: Weekday, index: number, period?: Period): HealthTimeRule => {
   const rest = time[day]?.filter((_, at) => at !== index);
   return withDays((one) => (one === day ? mergeTime(rest, period && [period]) : time[one]));
@@ -37,7 +37,7 @@ export const replaceTime = ({ time }: HealthTimeRule, day: Weekday, index: numbe
 
 export const isEmpty = ({ time }: HealthTimeRule): boolean => !week.some((day) => time[day]?.length);
 
-/** The days that have the same periods, those without any at the end. */
+/** Groups days with the same periods. Days without any come last. */
 export const dayGroups = (time: WeekSchedule): { days: Weekday[]; periods: Period[] }[] => {
   const groups = new Map<string, { days: Weekday[]; periods: Period[] }>();
   for (const day of week) {
@@ -48,7 +48,7 @@ export const dayGroups = (time: WeekSchedule): { days: Weekday[]; periods: Perio
   return [...groups.values()].sort((a, b) => Number(!a.periods.length) - Number(!b.periods.length));
 };
 
-/** `now`: what the home's clock shows. */
+/** `now`: the time by the home's clock. */
 export const isNowWithin = (time: WeekSchedule, now: Date): boolean => {
   const clock = formatDateTime(now, 'hh:mm');
   const periods = time[weekdayEn[now.getDay()] ?? 'sun'] ?? [];

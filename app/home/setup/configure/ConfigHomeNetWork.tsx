@@ -24,7 +24,7 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
   const t = I18n.t;
   const { ssidName, networkData, isRepeaterConfig = false, isCreateAtcurNet, curNetWork } = route.params;
   const [router] = networkData.masterList ?? [];
-  /** An earlier try, which the application or the router has left half-way. */
+  /** An earlier setup that was interrupted. */
   const { goesOn } = networkData;
   const [home] = useState(() => (isCreateAtcurNet ? curNetWork : findHome(goesOn?.networkId ?? networkData.lnid)));
   const [ids] = useState(
@@ -40,13 +40,13 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
     return home && isRouterOf(home, sn) ? home : undefined;
   });
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
-  // With the name that the home had, everybody finds the Wi-Fi again.
+  // With the former name, all devices of the home find the Wi-Fi again.
   const usual = goesOn?.networkName ?? (home ?? former)?.mainSsid ?? '';
   const [wishes, setWishes] = useState<Wishes>({ ...blank, g2WifiName: usual });
   const [wrong, setWrong] = useState<Wrong>();
   const [stage, setStage] = useState<Stage>('router');
   const wifi = useRouterWifi(ssidName);
-  /** The name that the router was told; without its answer it may have the old one. */
+  /** The last name sent to the router. If no answer came, the router may still have the old one. */
   const told = useRef<string[]>([]);
 
   const create = useWrite(

@@ -20,10 +20,9 @@ import { openHome } from '../openHome';
 import { useCutOff } from '../useCutOff';
 import { findHome } from './createHome';
 
-/** In milliseconds. */
 const POLL_INTERVAL_MS = 5000;
 
-/** The home has its Wi-Fi, and the phone is its first guest. */
+/** Ends the setup: shows the home's Wi-Fi, and whether the phone has joined it. */
 export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigHomeNetWorkSuccess'>) {
   const t = I18n.t;
   const { networkData, lnid, isRepeaterConfig, ssidList, isSyncOK } = route.params;
@@ -37,7 +36,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   const names = ssidList.map(({ ssidName }) => ({ ssidName }));
   const readJoined = async () => {
     const { success: isOn } = await checkWifiConnect(names);
-    // Once it is chosen in the phone's settings, all go that way.
+    // Other applications use the Wi-Fi, too, once it is chosen in the phone's settings.
     const isForAll = !(await isOnOwnWifi()) || (await getConnection()).type === 'wifi';
     return { isOn, isForAll: isOn && isForAll };
   };
@@ -49,7 +48,8 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     }
   }, ['newWifi', lnid]);
 
-  // What the cloud lacks comes by itself: from a later synchronisation or, behind another Wi-Fi, from the router.
+  // A home that is missing in the cloud is added later: by a synchronisation, or by the router itself if it repeats another
+  // Wi-Fi.
   const home = findHome(lnid);
   const isKnown = isSyncOK || home?.syncNimboStatus === 'SYNCOK';
   const look = async () => {
@@ -62,7 +62,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   const line = useCutOff(lnid, home);
   const isOffline = !!line.data?.isCut;
   const isCut = isOffline && !isRepeaterConfig;
-  /** Whether the other Wi-Fi lets a new router in shows only when the cloud hears of it. */
+  /** Only the cloud shows whether the router has been able to join the Wi-Fi that it repeats. */
   const isConnecting = isRepeaterConfig && (!isKnown || isOffline);
 
   const addNext = () => {

@@ -18,7 +18,7 @@ import { RouterWifiGone } from '../RouterWifiGone';
 import { useRouterWifi } from '../useRouterWifi';
 import { dialInWith, isRefused } from './dialIn';
 
-/** The account with which the router dials in at the provider. */
+/** Asks for the account with which the router dials in to the provider. */
 export default function ConfigPppoeNetWork({ route }: ScreenProps<'ConfigPppoeNetWork'>) {
   const t = I18n.t;
   const { ssidName, networkData } = route.params;

@@ -24,7 +24,7 @@ import { routerSession } from '../routerSession';
 
 const BOTH_BANDS_SINCE = 61;
 
-/** What the router hears around it. Older ones repeat Wi-Fis of 5 GHz only. */
+/** Returns the Wi-Fis that the router hears. Older routers can only repeat those on 5 GHz. */
 const scan = async (networkData: NetworkData): Promise<HeardWifi[]> => {
   const begun = Date.now();
   const radio = judgeNewVersion(networkData.masterList?.[0]?.softwareVersion, BOTH_BANDS_SINCE) ? undefined : '5G';
@@ -35,7 +35,7 @@ const scan = async (networkData: NetworkData): Promise<HeardWifi[]> => {
   return list;
 };
 
-/** A Wi-Fi with its band, its lock and how well it is heard. */
+/** The band, lock and signal of a Wi-Fi. */
 const Heard = ({ type, authMode, rssi }: HeardWifi) => {
   const { name, rssiImg } = getWirelessBridgQualityName(rssi || 0);
   return (
@@ -49,7 +49,7 @@ const Heard = ({ type, authMode, rssi }: HeardWifi) => {
 
 type Props = { networkData: NetworkData; onChoose: (upstream: HeardWifi) => void };
 
-/** Which Wi-Fi the router is to take its Internet from. */
+/** Chooses the Wi-Fi from which the router gets its Internet. */
 export function UpstreamList({ networkData, onChoose }: Props) {
   const t = I18n.t;
   const read = useRead(['upstreams', networkData.mainDeviceSn ?? ''], () => scan(networkData));

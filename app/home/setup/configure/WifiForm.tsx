@@ -8,7 +8,7 @@ import { isLongWifiName, needsOwnPassword, type Wishes, type Wrong } from './new
 
 type Props = { wishes: Wishes; wrong?: Wrong; onChange: (changes: Partial<Wishes>) => void };
 
-/** What the user says of the home's Wi-Fi, and how the router is kept from strangers. */
+/** The fields for the home's Wi-Fi and the router's own password. */
 export function WifiForm({ wishes, wrong, onChange }: Props) {
   const t = I18n.t;
   const { g2WifiName, wifiPassword, isSameWfiPsd, kestroPassword, upstream } = wishes;

@@ -38,7 +38,7 @@ const [blank, ids] = [
   { networkId: 'birch00001', timeStamp: 1700000000 },
 ];
 
-/** Puts the phone beside a new router, and looks at that. */
+/** Connects the phone to a new router's Wi-Fi, and finds the router. */
 const find = async (ssidName: string): Promise<{ ssidName: string; networkData: NetworkData }> => {
   sim.world.newPhone.ssid = ssidName;
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssidName);
@@ -57,21 +57,21 @@ const phoneSsids = () => [...sim.world.phones.values()].map(({ ssid }) => ssid);
 const isWifi = ({ method, params }: Record<string, unknown>) =>
   method === 'acConfig.set' && (params as { module: string }).module === 'wireless';
 
-test('a new router becomes a home in the cloud, though it loses the answer to its last setting', async () => {
+test('a new router becomes a home in the cloud, even if the answer to its last setting is lost', async () => {
   const found = await find('@Tolvar-m2B90');
   line.fault = ({ data }) => (isWifi(data) ? 'lost' : undefined);
   expect(await create(found)).toEqual({ isSyncOK: true, stages: ['router', 'wifi', 'cloud'] });
   expect(phoneSsids()).toContain('Birch');
   const [router] = devicesAt(sim.world, 'new-router') as [Device];
   expect(router).toMatchObject({ networkId: 'birch00001', networkName: 'Birch', password: 'Birch-2027' });
-  // Were it reset, it would become another home, also once its page shows that it is away.
+  // After a reset, the router would become another home. The former one is still found when the router has been offline.
   const home = findHome('birch00001') as NetworkRecord;
   router.status = 'OFF';
   await prepareHome(home);
   router.status = 'ON';
   expect(home.mainDeviceSn).toBe('');
   expect(formerHome(router.serialNumber, 'another0001')).toMatchObject({ networkName: 'Birch' });
-  // Children's times go by its clock.
+  // The router has the phone's time zone, because children's times go by its clock.
   const room = sim.world.lans.find(({ id }) => id === 'new-router');
   expect(room?.documents.timezone).toMatchObject(phoneZone());
   await syncNetworks();
@@ -79,7 +79,7 @@ test('a new router becomes a home in the cloud, though it loses the answer to it
   expect(sim.world.networks.find(({ lnid }) => lnid === 'birch00001')).toMatchObject({ sceneType: 'DEWELLING' });
 });
 
-test('a router that kept the Wi-Fi of its box is set up to the end the next time', async () => {
+test('a setup that has failed at the Wi-Fi is completed the next time', async () => {
   const [ssid, own] = ['@Tolvar-m9A10', { ...ids, networkId: 'halfway001' }];
   const lan = addLan(sim.world, { id: 'halfway', name: 'Halfway', ssids: [{ name: ssid }] });
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
@@ -91,7 +91,7 @@ test('a router that kept the Wi-Fi of its box is set up to the end the next time
   const router = [Urls.kestro, networkData, own.networkId, own.timeStamp, `${networkData.kestroUserToken}`] as const;
   expect(await createNewHomeNetwork(...router, request)).toMatchObject({ code: 1003 });
   line.mend();
-  // The application may be closed here: whoever hands the home over tells the cloud that it is one.
+  // If the application is closed here, the next synchronisation still tells the cloud that this is a home.
   await syncNetworks();
   expect(sim.world.networks.find(({ lnid }) => lnid === 'halfway001')).toMatchObject({ sceneType: 'DEWELLING' });
 
@@ -103,7 +103,7 @@ test('a router that kept the Wi-Fi of its box is set up to the end the next time
   expect(whole).toMatchObject({ isNewNetwork: false });
 });
 
-test('a router that refuses its Wi-Fi is not ready, though the old one beside it has the same', async () => {
+test('a router that refuses its Wi-Fi is not ready, even if the old router next to it has the same Wi-Fi', async () => {
   const [ssid, own] = ['@Tolvar-m9A12', { ...ids, networkId: 'replaces01' }];
   const lan = addLan(sim.world, { id: 'replaces', name: 'Replaces', ssids: [{ name: ssid }] });
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
@@ -115,7 +115,7 @@ test('a router that refuses its Wi-Fi is not ready, though the old one beside it
   await expect(create(found, { ...blank, g2WifiName: 'Elm' }, own)).rejects.toThrow(I18n.t('domain.wifiNotSet'));
 });
 
-test('a router that ends its session half-way is set up to the end all the same', async () => {
+test('the setup is completed even if the router ends its session half-way', async () => {
   const [ssid, own] = ['@Tolvar-m9A11', { ...ids, networkId: 'forgets001' }];
   const lan = addLan(sim.world, { id: 'forgets', name: 'Forgets', ssids: [{ name: ssid }] });
   const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
@@ -134,7 +134,7 @@ test('a router that ends its session half-way is set up to the end all the same'
   expect([isNew, router.networkId]).toEqual([false, 'forgets001']);
 });
 
-test('a router that no longer tells its time zone is set up all the same', async () => {
+test('the setup is completed even if the time zone can’t be read or set', async () => {
   const [ssid, own] = ['@Tolvar-m9A13', { ...ids, networkId: 'timeless01' }];
   const lan = addLan(sim.world, { id: 'timeless', name: 'Timeless', ssids: [{ name: ssid }] });
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
@@ -145,7 +145,7 @@ test('a router that no longer tells its time zone is set up all the same', async
   expect(await create(found, { ...blank, g2WifiName: 'Timeless' }, own)).toMatchObject({ isSyncOK: true });
 });
 
-test('a home without a router gets the one on a line with an account, and keeps its name', async () => {
+test('a home without a router gets one that dials in with an account, and keeps its name', async () => {
   const curNetWork = await networkStore.createNetwork({ lnid: 'linden0001', networkName: 'Linden Street' });
   const found = await find('@Tolvar-m6C18');
   const account = { user: 'linden@isp', password: 'Dial-2026' };
@@ -175,7 +175,7 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   expect(await create(plan, wishes, own)).toEqual({ isSyncOK: false, stages: ['router', 'wifi'] });
   expect(lanCalled('new-mesh').internet).toBe(true);
   expect(phoneSsids()).toContain('BirchRoad7_plus');
-  // Who has mistyped the other Wi-Fi's password goes back and corrects it: the router has its own new one by then.
+  // The user has mistyped the other Wi-Fi's password and corrects it. By then, the router already has its own new password.
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
   expect(lanCalled('new-mesh').internet).toBe(false);
   // Later the phone still knows the password that it has given the router.
@@ -188,7 +188,7 @@ test('a router without a cable takes its Internet from another Wi-Fi, and a refu
   expect(home).toMatchObject({ kestroPassword: blank.kestroPassword, mainSsid: 'BirchRoad7_plus' });
 });
 
-test('whether a new router is cut off is found out with the password that it was given, and nobody is asked', async () => {
+test('whether a new router has Internet is checked with the password that it was given, without asking the user', async () => {
   const [ssid, own] = ['@Tolvar-m9B13', { ...ids, networkId: 'followed01' }];
   const lan = addLan(sim.world, { id: 'followed', name: 'Followed', ssids: [{ name: ssid }] });
   const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
@@ -200,7 +200,7 @@ test('whether a new router is cut off is found out with the password that it was
   const home = await networkStore.createNetwork({ lnid: own.networkId });
   expect(await isCutOff(home)).toBe(false);
   expect(home).toMatchObject({ kestroPassword: blank.kestroPassword });
-  // A colleague gives it another one.
+  // Another user changes its password.
   router.password = 'Elm-2028';
   router.sessions.clear();
   await expect(isCutOff(home)).rejects.toThrow();
@@ -208,7 +208,7 @@ test('whether a new router is cut off is found out with the password that it was
   show.mockRestore();
 });
 
-test('a router that has got a mistyped password takes the right one once it can be reached', async () => {
+test('a router with a mistyped password gets the right one once it can be reached', async () => {
   const [ssid, own] = ['@Tolvar-m9B11', { ...ids, networkId: 'mistyped01' }];
   const lan = addLan(sim.world, { id: 'mistyped', name: 'Mistyped', ssids: [{ name: ssid }] });
   const router = addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });
@@ -226,7 +226,7 @@ test('a router that has got a mistyped password takes the right one once it can 
   expect(router.password).toBe('Birch-2026');
 });
 
-test('a router that refuses what corrects a typing mistake still opens to the phone', async () => {
+test('the phone can still log in to a router that refuses a corrected password', async () => {
   const [ssid, own] = ['@Tolvar-m9B12', { ...ids, networkId: 'refusing01' }];
   const lan = addLan(sim.world, { id: 'refusing', name: 'Refusing', ssids: [{ name: ssid }] });
   addDevice(sim.world, lan, { productType: 'WIM', productClass: 'ZO-K1' });

@@ -19,12 +19,12 @@ type Plan = Routes['ConfigHomeNetWork'];
 /** They stay the same through all tries. */
 export type Ids = { networkId: string; timeStamp: number };
 
-/** What is being done: the router gets its settings, the phone its new Wi-Fi, the cloud the home. */
+/** The current step: the router gets its settings, the phone joins the new Wi-Fi, the home is registered with the cloud. */
 export type Stage = 'router' | 'wifi' | 'cloud';
 
-/** Seconds that the whole may take. */
+/** The seconds that the setup may take. */
 export const timeFor = (isRepeaterConfig = false) => (isRepeaterConfig ? 120 : 60);
-/** Of these, what is left for opening the next page. */
+/** Kept for opening the next page. */
 const RESERVED_SECONDS = 5;
 
 export const findHome = (lnid: string) =>
@@ -34,7 +34,7 @@ export const findHome = (lnid: string) =>
 export const isRouterOf = ({ mainDeviceSn, lastMainSn }: NetworkRecord, sn: string) =>
   !!sn && (mainDeviceSn || lastMainSn) === sn;
 
-/** Another home that it led until then. */
+/** Returns another home that the router led before its reset. */
 export const formerHome = (sn: string, lnid: string) =>
   readHomes().find((home) => home.lnid !== lnid && isRouterOf(home, sn));
 
@@ -46,7 +46,7 @@ const nameOf = ({ curNetWork }: Plan, { g2WifiName }: Wishes, { networkId }: Ids
   return isTaken ? `${g2WifiName}_${formatDateTime(new Date(), 'ddhhmm')}` : g2WifiName;
 };
 
-/** Makes the router a home as the user wishes. Gives whether the cloud has it. */
+/** Sets up the router as a home. Returns whether the cloud has the home. */
 export const createHome = async (
   plan: Plan,
   wishes: Wishes,
@@ -70,12 +70,12 @@ export const createHome = async (
   const router = [Urls.kestro, networkData, lnid, timeStamp, kestroUserToken] as const;
   const configure = () => createNewHomeNetwork(...router, request, isNeedConfigWan, isRepeaterConfig);
   const first = await configure();
-  // Each try begins with a session that holds, and goes on where the one before broke off.
+  // The second try gets a new session, and continues where the first one stopped.
   const reply = first.code === SESSION_ENDED ? await configure() : first;
   const { code, msg, isUnanswered, isRefused } = reply;
   trackEvent(eventRecords.rspNwConf, { code, msg, lnid }, context);
 
-  // The record is there once only the Wi-Fi is left, and that may have changed before the answer came.
+  // The record exists once only the Wi-Fi is left to set. It may have changed even if no answer came.
   const isOnlyWifiLeft = findHome(lnid)?.mainDeviceSn === routers[0]?.serialNumber;
   const isInDoubt = isRepeaterConfig ? isUnanswered : isOnlyWifiLeft && !isRefused;
   const failed = () => new Error(reasonOfStep(msg) || I18n.t('createNet.notSetUp'));
@@ -89,10 +89,10 @@ export const createHome = async (
     throw isUnchanged ? failed() : new Error(I18n.t('createNet.maybeSetUp', { name: wifi.ssidName }));
   }
   const sn = routers[0]?.serialNumber;
-  // Such a router tells the cloud by itself.
+  // A router that repeats another Wi-Fi registers itself with the cloud.
   if (isRepeaterConfig) {
     const { networkMgrPwd: kestroPassword, ssidList } = settings;
-    // It may have been a home before.
+    // The router may have been a home before.
     if (findHome(lnid)) await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: wifi.ssidName });
     await keepForPassword(sn);
     return { isSyncOK: false };

@@ -21,7 +21,7 @@ export const isRefused = async (networkData: NetworkData, { user, password }: Ac
   return !!answer?.success && answer.data?.result === 'fail';
 };
 
-/** The router's one line with this account. What else is set there stays. */
+/** Returns settings with this account for the router's only line. Its VLAN stays. */
 export const dialInWith = ({ wan }: NetworkData, { user, password }: Account): WanRequest => {
   const [present = {}] = wan?.wanConfig ?? [];
   const tag = { vlanTagging: present.tag === '1', vlanId: `${present.vlanid ?? ''}` };

@@ -7,10 +7,10 @@ import type { HeardWifi } from '#/services/device/repeater';
 
 export type NewWifi = HomeConfigRequest['ssidList'][number];
 
-/** What the user says of the new home. */
+/** The user's settings for the new home. */
 export type Wishes = {
   g2WifiName: string;
-  /** Of the Wi-Fi; where the router repeats another one, of that, and of its own beside it. */
+  /** If the router repeats another Wi-Fi, both have this password. */
   wifiPassword: string;
   /** The router's own password is that of the Wi-Fi. */
   isSameWfiPsd: boolean;
@@ -23,10 +23,10 @@ export type Wrong = { field: 'name' | 'wifiPassword' | 'kestroPassword'; msg: st
 
 const isOpen = ({ upstream }: Wishes) => upstream?.authMode === 'OPEN';
 
-/** A router that repeats another Wi-Fi has one for each band. */
+/** A router that repeats another Wi-Fi has one name for each band. */
 const names = ({ g2WifiName, upstream }: Wishes) => (upstream ? [g2WifiName, `${g2WifiName}_5G`] : [g2WifiName]);
 
-/** A new choice begins without the password of the one before. */
+/** Chooses the Wi-Fi to repeat. Clears the password of the previous choice. */
 export const repeating = (wishes: Wishes, upstream: HeardWifi): Wishes => ({
   ...wishes,
   upstream,
@@ -34,7 +34,7 @@ export const repeating = (wishes: Wishes, upstream: HeardWifi): Wishes => ({
   wifiPassword: '',
 });
 
-/** The names that come of the repeated Wi-Fi's are longer than a Wi-Fi's name may be. */
+/** Whether the proposed names, made from the repeated Wi-Fi's, are too long. */
 export const isLongWifiName = (upstream: HeardWifi) => !checkSsid(`${upstream.ssid}_plus_5G`);
 
 /** Whether the router's own password has to be asked for. */
@@ -64,7 +64,7 @@ export const ssidListOf = (wishes: Wishes): NewWifi[] => {
   }));
 };
 
-/** What a router is told that takes its Internet from another Wi-Fi. */
+/** Returns the settings for repeating another Wi-Fi. */
 const repeaterConfig = (wishes: Wishes, upstream: HeardWifi, lnid: string, networkName: string) => {
   const { authMode, encrypType, channel, extCh, bssid, ssidEncode, type } = upstream;
   const [ssid, ssid5G] = names(wishes);
@@ -84,7 +84,7 @@ const repeaterConfig = (wishes: Wishes, upstream: HeardWifi, lnid: string, netwo
   };
 };
 
-/** What the router is to get, but for its Internet line. */
+/** Returns all settings of the router but those of its Internet line. */
 export const settingsOf = (wishes: Wishes, lnid: string, networkName: string) => ({
   networkName,
   networkMgrPwd: devicePassword(wishes),

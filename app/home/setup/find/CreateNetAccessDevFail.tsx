@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { FamilyRouter } from './FamilyRouter';
 import { ResetPage } from './ResetPage';
 
-/** The router can't be spoken to. */
+/** The router doesn't answer. */
 export default function CreateNetAccessDevFail({ route }: ScreenProps<'CreateNetAccessDevFail'>) {
   const t = I18n.t;
   return (

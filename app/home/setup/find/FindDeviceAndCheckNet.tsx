@@ -23,12 +23,12 @@ import type { WayOn } from './wayOn';
 
 type Next = 'find' | 'onekey' | 'bridge';
 
-/** Finds the router and looks whether it reaches the Internet; what it finds decides how the setup goes on. */
+/** Finds the router and checks its Internet. The result decides how the setup continues. */
 export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDeviceAndCheckNet'>) {
   const t = I18n.t;
   const { SSID: ssidName, selectProduct, isCreateAtcurNet, curNetWork } = route.params;
   const [way, setWay] = useState<WayOn>();
-  /** What the user was about to do when the phone turned out to be on another Wi-Fi. */
+  /** What to continue with once the phone is back on the router's Wi-Fi. */
   const next = useRef<Next>('find');
 
   const openHome = async (network: NetworkData, found: HomeDiscoveryResult, leaving: StopFlag) => {

@@ -7,7 +7,7 @@ import { type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import { usesMail } from '#/features/account';
 
-/** The router can't tell how the provider's line works. */
+/** The router can't find out how the provider's line works. */
 export function NoAnswerFromLine({ onRetry }: { onRetry: () => void }) {
   const t = I18n.t;
   return (

@@ -3,7 +3,7 @@ import { ResultHeader } from '#/components/screen/ResultHeader';
 import { Screen } from '#/components/screen/Screen';
 import { I18n } from '#/core/text/I18n';
 
-/** Behind the Wi-Fi are devices for installers. */
+/** The Wi-Fi belongs to devices for installers. */
 export const NotHome = ({ ssidName: name, onBack }: { ssidName: string; onBack: () => void }) => (
   <Screen
     foot={

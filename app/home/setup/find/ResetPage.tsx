@@ -17,7 +17,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** The setup ends here: the router has to be reset before it can begin anew. */
+/** Ends the setup, because the router has to be reset first. */
 export function ResetPage({ title, heading, onDone, children }: Props) {
   const t = I18n.t;
   const leave = () => {

@@ -10,15 +10,15 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = {
   ssidName: string;
-  /** The user's own password was not the right one. */
+  /** The password that the user typed was wrong. */
   isRefused: boolean;
-  /** What the router says to that. */
+  /** The router's message about it. */
   reason?: string;
   onForgotten: () => void;
   onPassword: (password: string) => void;
 };
 
-/** Somebody has given the router a password of its own. */
+/** Asks for the password of a router that is already set up. */
 export function RouterPassword({ ssidName, isRefused, reason, onForgotten, onPassword }: Props) {
   const t = I18n.t;
   const [password, setPassword] = useState('');

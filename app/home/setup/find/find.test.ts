@@ -35,13 +35,13 @@ test.each([
   expect(wayOnFrom(await find(ssid, password))).toBe(expected);
 });
 
-test('a home router beside a new gateway makes that no home', async () => {
+test('a new gateway is no home, even with a home router next to it', async () => {
   const router = addDevice(sim.world, lanCalled('new-kov'), { productType: 'WIM', productClass: 'ZO-K1' });
   expect(wayOnFrom(await find('@Tolvar-m4D7E'))).toBe('chooseOther');
   sim.world.devices.splice(sim.world.devices.indexOf(router), 1);
 });
 
-test('a line that does not say what it asks for is the provider’s business', async () => {
+test('if the router can’t tell how the line dials, the user is sent to the provider', async () => {
   const lan = lanCalled('new-router');
   Object.assign(lan, { internet: false, line: { dial: 'unknown' } });
   expect(wayOnFrom(await find('@Tolvar-m2B90'))).toBe('askProvider');
@@ -49,7 +49,7 @@ test('a line that does not say what it asks for is the provider’s business', a
   expect(wayOnFrom(await find('@Tolvar-m2B90'))).toBe('configure');
 });
 
-test('a set-up router that repeats another Wi-Fi in vain leads to the choice of that one', async () => {
+test('a router that can’t reach the Wi-Fi it repeats leads to the choice of that Wi-Fi', async () => {
   const left = lanCalled('left');
   const wan = sim.world.devices.find(({ lanId }) => lanId === 'left')?.ports.find(({ name }) => name === 'WAN');
   const look = () => find('Linden Street 3', 'Network-2026');
@@ -68,7 +68,7 @@ const takeOver = async (ssid: string) => {
   return takeOverRouter(network, ssid, { stop: false });
 };
 
-test('a router that nobody has becomes a home, and stays one at the second look', async () => {
+test('a router without an owner becomes a home, and stays the same home when it is found again', async () => {
   const { network } = (await takeOver('Linden Street 3')) as { network: object };
   expect(network).toMatchObject({
     networkName: 'Linden Street 3',
@@ -81,7 +81,7 @@ test('a router that nobody has becomes a home, and stays one at the second look'
   expect(networkStore.getNetworkCount()).toBe(count);
 });
 
-test('a router of another account stays that one’s', async () => {
+test('a router of another account is not taken over', async () => {
   const count = networkStore.getNetworkCount();
   expect(await takeOver('CedarLane')).toEqual({ holder: 'installer@example.com' });
   expect(networkStore.getNetworkCount()).toBe(count);

@@ -19,7 +19,7 @@ const ownRecord = (lnid: string) => {
   return networkStore.queryNetwork({ filter: isHere })[0];
 };
 
-/** Makes a router that is set up already, and belongs to nobody else, one of the user's homes. */
+/** Adds a router that is already set up to the user's homes. If it belongs to another account, returns that as `holder`. */
 export const takeOverRouter = async (
   found: NetworkData,
   ssidName: string,
@@ -29,7 +29,7 @@ export const takeOverRouter = async (
   const known = ownRecord(lnid);
   if (known) {
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken });
-    // Screens know it from then on.
+    // From then on, `mayWrite` knows the user's right.
     await mayOnlyLook(known);
     return { network: known };
   }

@@ -13,13 +13,13 @@ type Step = 'login' | 'checknet';
 
 const OFF_WIFI = 1204;
 
-/** Also the last run's network and main device, as every event of the search tells them. */
+/** Returns the network and main device that events of the search report. */
 export const seen = (found: HomeDiscoveryResult | undefined) => ({
   network: found?.network,
   mainDevice: found?.network?.masterList?.[0],
 });
 
-/** Looks at the router behind the Wi-Fi that the phone has joined: at once, and whenever it is told to. */
+/** Finds the router behind the phone's Wi-Fi, at once and whenever `run` is called. */
 export const useRouterSearch = (
   ssidName: string,
   onEnd: (way: WayOn, found: HomeDiscoveryResult, leaving: StopFlag) => void,
@@ -51,7 +51,7 @@ export const useRouterSearch = (
     const result = await perpareCreateHomeNetData(Urls.kestro, password.current, ssidName, (progress) => {
       if (!own.stop) setStep(progress.step);
     });
-    // Nothing that was read tells of a router whose Wi-Fi the phone has left.
+    // A search without a result says nothing if the phone has left the router's Wi-Fi.
     if (own.stop || (!result.network && !(await isOnWifi())) || own.stop) return;
     const { code, errorCodeString: errMsg = '' } = result;
     const { dialType, isNewNetwork } = result.network ? result : {};

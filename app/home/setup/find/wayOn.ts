@@ -4,7 +4,7 @@ import { isLedBy } from '#/model/devices/leader';
 const NO_CABLE = 1002;
 const NOT_CONNECTED = 1004;
 
-/** What has to be done about the router that was looked for. */
+/** The next step of the setup. */
 export type WayOn =
   | 'configure'
   /** The provider asks for an account. */
@@ -14,7 +14,7 @@ export type WayOn =
   | 'plugIn'
   | 'askProvider'
   | 'enterPassword'
-  /** The device that answers is no home router, and its network would not be a home. */
+  /** The device that answers is not a home router. */
   | 'chooseOther'
   /** Only a reset helps. */
   | 'reset';

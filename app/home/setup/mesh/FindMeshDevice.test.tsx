@@ -10,7 +10,7 @@ jest.mock('#/features/devDetail', () => ({
 jest.mock('./useMeshSearch', () => ({ useMeshSearch: () => ({ found: [], isSearching: false }) }));
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 
-test('where no new router is found, the home’s own can be told to let others join', () => {
+test('if no new router is found, the home’s own can be told to let others join', () => {
   const main = { serialNumber: 'A' };
   const network = { lnid: 'home', masterList: [main] } as unknown as NetworkRecord;
   render(<FindMeshDevice route={{ params: { network } } as never} />);

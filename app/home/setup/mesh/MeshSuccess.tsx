@@ -14,7 +14,7 @@ import { kestroSetDevName } from '#/services/device/deviceName';
 import { LastPage } from '../LastPage';
 import { openHome } from '../openHome';
 
-/** Another router belongs to the home. */
+/** A new router has joined the home. */
 export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
   const t = I18n.t;
   const { network, device } = route.params;
@@ -36,7 +36,7 @@ export default function MeshSuccess({ route }: ScreenProps<'MeshSuccess'>) {
     openHome(network);
   };
   const addAnother = () => {
-    // The search that found this one closes, and Back doesn't lead to it.
+    // Closes the previous search, so that Back doesn't lead to it.
     navigate('PrePareAddMesh', { network });
     navigate('FindMeshDevice', { network });
   };

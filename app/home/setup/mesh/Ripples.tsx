@@ -10,7 +10,7 @@ const DURATION_MS = 3000;
 const CENTRE_SIZE = 64;
 const FIELD_SIZE = 200;
 
-/** Circles that spread for as long as something is searched for. */
+/** Circles that spread during a search. */
 export function Ripples() {
   const [circles] = useState(() => colors.map((color) => ({ color, value: new Animated.Value(0) })));
   useEffect(() => {

@@ -14,7 +14,7 @@ beforeAll(() => {
   sim.world.newPhone.ssid = 'BirchRoad7';
 });
 
-test('a new router joins the home, though nobody hears that it was told to; a second one refuses', async () => {
+test('a new router joins the home, even if the answer is lost; a second one refuses', async () => {
   const door = { host: Urls.kestro, sid: await kestroLogin('admin', 'Network-2026', 0, { stop: false }) };
   const before = devicesAt(sim.world, 'home').length;
   const [first, second, ...others] = (await findPairable(door)).routers as [PairableRouter, PairableRouter];
@@ -23,10 +23,10 @@ test('a new router joins the home, though nobody hears that it was told to; a se
   line.mend();
   expect(devicesAt(sim.world, 'home')).toHaveLength(before + 1);
   expect((await findPairable(door)).routers).toEqual([second, ...others]);
-  // Told once more, it is in already.
+  // Pairing it again succeeds: it has already joined.
   await pair(door, [first]);
   await expect(pair({ ...door, sid: 'ended' }, [second])).rejects.toMatchObject({ isSessionOver: true });
-  // Nor does anybody wait for an answer to one that has ended since.
+  // Without new routers, an ended session is reported at once, too.
   await expect(pair({ ...door, sid: 'ended' }, [])).rejects.toMatchObject({ isSessionOver: true });
 
   const refusing = sim.world.devices.find(({ mac }) => mac === second.mac) as Device;
@@ -35,12 +35,12 @@ test('a new router joins the home, though nobody hears that it was told to; a se
   expect(refusing.networkId).toBe('0');
 });
 
-test('new routers that an earlier try has brought together are together', async () => {
+test('new routers that an earlier try has paired are reported as paired', async () => {
   sim.world.newPhone.ssid = '@Tolvar-m3E51';
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, '@Tolvar-m3E51');
   for (const { documents } of sim.world.devices) documents.meshFault = false;
   const door = { host: Urls.kestro, sid: await kestroLogin('admin', 'pelvo', 0, { stop: false }) };
   expect(await pairAll(door)).toEqual({ success: true, count: expect.any(Number) });
-  // The application was closed before it heard of that.
+  // The application was closed before the answer came.
   expect(await pairAll(door)).toEqual({ success: true, count: 0 });
 });

@@ -5,10 +5,10 @@ import { sessionEnded } from '#/services/device/DeviceError';
 import { dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { getMeshDevices, getMeshStatus, setMeshDevice } from '#/services/device/mesh';
 
-/** A new router that another one hears. */
+/** A new router that another router hears. */
 export type PairableRouter = { sn: string; mac: string; deviceType?: string; hostName?: string };
 
-/** How another router is reached, which is to take them in. */
+/** The address and session of the router that takes them in. */
 type Door = { host: Host; sid: Sid };
 
 export const findPairable = async ({ host, sid }: Door) => {
@@ -17,17 +17,17 @@ export const findPairable = async ({ host, sid }: Door) => {
   return { success, msg, routers };
 };
 
-/** Seconds that it takes at most, and as a rule. */
 const PAIRING_TIMEOUT_SECONDS = 180;
 export const USUAL_PAIRING_SECONDS = 40;
 
-/** Has a router take others into its mesh, and waits until they are in. Fails when not all of them are. */
+/** Adds routers to a router's mesh and waits until they have joined. Throws if one of them hasn't. */
 export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Promise<void> => {
   const macs = routers.map(({ mac }) => mac);
-  // Without any left to take in, its state tells whether an earlier try has brought them in.
+  // If there are none, the status tells whether an earlier try has paired them.
   if (macs.length) {
     await dataOf(setMeshDevice(host, sid, macs)).catch((error) => {
-      // Otherwise its state tells: it may have begun without an answer, or refuse those that it has taken in before.
+      // For other errors, the status decides: pairing may have begun without an answer, and routers that have already joined are
+      // refused.
       if (sessionEnded(error)) throw error;
     });
   }
@@ -35,14 +35,14 @@ export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Prom
     isSessionOver || (isRead && data?.pairstatus !== 'pairing');
   const pace = { every: 3000, until: Date.now() + PAIRING_TIMEOUT_SECONDS * 1000 };
   const end = await poll(() => getMeshStatus(host, sid), isOver, pace);
-  // Nobody could look any more.
+  // The status could not be read: throws the reason.
   if (!end?.success) await ensureSuccess(getMeshStatus(host, sid));
   const joined: { sn: string; status: string }[] = end?.data?.list ?? [];
   const isIn = ({ sn }: PairableRouter) => joined.some((one) => one.sn === sn && one.status === 'success');
   if (end?.data?.pairstatus !== 'success' || !routers.every(isIn)) throw new Error(I18n.t('mesh.meshFail'));
 };
 
-/** Has a router take in all new ones that it hears. */
+/** Adds all new routers that a router hears to its mesh. */
 export const pairAll = async (door: Door): Promise<{ success: boolean; count: number }> => {
   const { success: isRead, routers } = await findPairable(door);
   const isPaired = () =>

@@ -11,7 +11,7 @@ import { findPairable, type PairableRouter } from './pairing';
 const SEARCH_MS = 60000;
 const SEARCH_PAUSE_MS = 5000;
 
-/** Has the home's main router listen for new ones. `isOnWifi`: whether the phone reaches it. */
+/** Searches for new routers with the home's main router. `isOnWifi`: whether the phone reaches it. */
 export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<boolean>) => {
   const [found, setFound] = useState<PairableRouter[]>([]);
   const leaving = useRef<StopFlag>({ stop: false });
@@ -28,7 +28,7 @@ export const useMeshSearch = (network: NetworkRecord, isOnWifi: () => Promise<bo
       if (!stopFlag.stop) setFound(routers);
       return routers.length;
     };
-    // The user is asked for the router's password once at most.
+    // Only the first read may ask the user for the router's password.
     let count = keep(await readAtMainDevice(network, ask));
     const look = async () => {
       count = keep(await ask());

@@ -30,20 +30,20 @@ const isNewRouters = (ssid: string) => kindOfWifi(ssid) !== 'configured';
 const hasWifi = ({ mainSsid, ssidList = [] }: NetworkRecord, ssid: string) =>
   [mainSsid, ...ssidList.map(({ ssidName }) => ssidName)].includes(ssid);
 
-/** One that the cloud hasn't got, or doesn't reach, may have to be set up once more. */
+/** A home that the cloud doesn't have or reach isn't counted: it may have to be set up again. */
 const isOfKnownHome = (ssid: string) =>
   networkStore.queryNetwork({ filter: (home) => isInCloud(home) && !routerTrouble(home) && hasWifi(home, ssid) })
     .length > 0;
 
-/** The Wi-Fi that the phone is on, when a router is behind it that is none of the user's yet. */
+/** Returns the phone's Wi-Fi if its router isn't one of the user's yet. */
 const lookAround = async () => {
   const ssid = await readCurrentSsid();
-  // A home whose setup has broken off may still have the Wi-Fi of the box.
+  // After an interrupted setup, a known home may still have its factory Wi-Fi.
   const isFree = !!ssid && (isNewRouters(ssid) || !isOfKnownHome(ssid)) && (await deviceEchoes());
   return { ssid: isFree ? ssid : '', isNew: isFree && isNewRouters(ssid) };
 };
 
-/** Brings the phone onto the router's Wi-Fi. */
+/** Connects the phone to the router's Wi-Fi. */
 export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
   const t = I18n.t;
   useHeader({ title: t('createNet.preparePageTitle') });
@@ -62,9 +62,9 @@ export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
       if (!(await mayUseWifi())) throw new Canceled();
       const before = await readCurrentSsid();
       const ssid = await pickWifi();
-      // Who has chosen none has not said that it is the one of his home.
+      // If the Wi-Fi is the same as before, the user may not have chosen any.
       if (ssid && ssid === before && !isNewRouters(ssid)) {
-        // An iPhone opens this application's own settings only.
+        // On an iPhone, only this application's own settings can be opened.
         throw platformName === 'ios' ? new Error(t('components.joinWifiIos')) : new Canceled();
       }
       const success = !!ssid && (await deviceIsNear());

@@ -17,7 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 import { type HomeRouter, homeRouters } from './homeRouters';
 
-/** Which router it is, and how it is made ready. */
+/** Asks for the model of the router, and explains how to prepare it. */
 export default function PrePareNet({ route }: ScreenProps<'PrePareNet'>) {
   const t = I18n.t;
   const [selected, setSelected] = useState<HomeRouter>();

@@ -4,9 +4,9 @@ const internet = { icon: 'hulianwang', label: 'components.internet' } as const;
 const router = { icon: 'router-wireless', label: 'picture.newRouter' } as const;
 
 const pictures = {
-  /** How its cables go. */
+  /** How to connect the cables. */
   guideImg: { kind: 'chain', nodes: [internet, router, { icon: 'flash', label: 'picture.power' }], links: 'cable' },
-  /** There is none in its Internet port. */
+  /** The Internet port has no cable. */
   nocableImg: { kind: 'chain', nodes: [internet, { ...router, tone: 'warning' }], links: 'broken' },
 } satisfies Record<string, Drawing>;
 
