@@ -19,10 +19,10 @@ import { getCurrentNetwork } from './registry/networkNotices';
 const keyOf = ({ data: { warnType, id, sn, warnTypeDesc, warnLog } }: NoticeRecord) =>
   [warnType, id, sn, warnTypeDesc, warnLog].join(' ');
 
-/** Asks those who could not answer. */
+/** Reads again what could not be read. */
 const retry = () => store.dispatch(appActions.scanNotice({ force: false }));
 
-/** What there is to know and to do about the network that is looked at. */
+/** The notices of the current network. */
 export default function ExampleNoticeCenter() {
   const t = I18n.t;
   const { noticeList = [], noticesUnread } = useSelector(({ notice }: StoreState) => notice);
@@ -49,7 +49,7 @@ export default function ExampleNoticeCenter() {
         data={noticeList as NoticeRecord[]}
         keyExtractor={keyOf}
         contentContainerStyle={styles.page}
-        // The most urgent ones may come last, and stand first.
+        // Urgent notices may arrive last, but have to be seen first.
         maintainVisibleContentPosition={{ disabled: true }}
         ListHeaderComponent={
           noticesUnread ? (
@@ -61,7 +61,7 @@ export default function ExampleNoticeCenter() {
         ListFooterComponent={older ? <Text style={type.note}>{t('notice.older', { count: older })}</Text> : null}
         renderItem={({ item }) => (
           <View style={styles.card}>
-            {/* What is under way at one notice doesn't show at the next that takes its place. */}
+            {/* With a key, a running action isn't shown at the notice that takes its place. */}
             <NoticeCard key={keyOf(item)} notice={item} timezone={timezone} />
           </View>
         )}

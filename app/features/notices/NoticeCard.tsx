@@ -35,7 +35,6 @@ function Words({ data, timezone }: { data: NoticeData; timezone?: string }) {
   );
 }
 
-/** The list shows what is left. */
 const readAgain = () => store.dispatch(appActions.scanNotice({ force: false }));
 
 const confirm = (message: string, onConfirm: () => void) =>

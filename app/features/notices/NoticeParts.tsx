@@ -26,7 +26,7 @@ export const NoticeWords = ({ title, time, color, isUrgent, children }: WordsPro
 
 type RowProps = { title: string; disabled: boolean; onPress: () => void };
 
-/** Leads to where the matter is settled. */
+/** Opens the screen where the problem is solved. */
 export const SettleRow = ({ title, isOpening, ...row }: RowProps & { isOpening: boolean }) => (
   <Row
     title={<Text style={styles.settle}>{title}</Text>}

@@ -1,7 +1,7 @@
 import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 
-/** `title`: what the cloud calls the kind of messages. */
+/** `title`: the cloud's name for the kind of messages. */
 type MessageList = { title?: string; messageType?: string } | undefined;
 
 declare module '#/core/navigation' {
@@ -12,7 +12,7 @@ declare module '#/core/navigation' {
     MsgSubClassList: { title?: string; messageType: string };
     /** The alarms of the user's own networks. */
     DiagnosisInfoListAll: undefined;
-    /** The notices of the network that is looked at. */
+    /** The notices of the current network. */
     ExampleNoticeCenter: undefined;
     /** Money that was paid back; `createTime` is the amount. */
     BossIsLucky: { warnTypeDesc?: string; warnLog?: string; createTime?: string | number };

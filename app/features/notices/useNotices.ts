@@ -5,7 +5,10 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type NoticeRecord, olderThan } from './registry/NoticeRecord';
 import { holdVisit, isVisited } from './registry/networkNotices';
 
-/** The notices of a network's page. `older`: how many there are besides. `isUnread`: there may be more than could be read. */
+/**
+ * Returns the notices for a network's page. `older`: the number of older ones that are not among them. `isUnread`: some could not
+ * be read.
+ */
 export const useNotices = (network: NetworkRecord, fromNimbo: boolean) => {
   const { noticeList, noticesUnread } = useSelector(({ notice }: StoreState) => notice);
   const { lnid } = network;

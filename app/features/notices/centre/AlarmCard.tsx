@@ -49,7 +49,7 @@ export function AlarmCard({ alarm: { data, navigateFunc } }: { alarm: NoticeReco
   const opening = useWrite(() => navigateFunc(data), []);
   const removing = useWrite(async () => {
     const outcome = await deleteGlobleNotice(Number(data.id));
-    // It may stand among the notices of its network, too.
+    // The notices of its network may contain it, too.
     expireCurrentNotices(NIMBO_WARN);
     return outcome;
   }, [ALARMS]);

@@ -30,7 +30,7 @@ type Props = {
   onJoined: () => void;
 };
 
-/** A message about who belongs to whom; a request can be answered here. */
+/** A message about partners or staff. Requests can be answered here. */
 export function BindCard({ message, onJoined }: Props) {
   const t = I18n.t;
   const isAuth = Constant.isIntlVersion() && message.msgType === 'AuthProviderRequest';
@@ -38,7 +38,7 @@ export function BindCard({ message, onJoined }: Props) {
     async (level?: ProviderLevel) => {
       const { nimboAuth } = store.getState().app;
       await acceptRequest(message, level);
-      // He is asked for what he has to add wherever he is by now: nobody asks for it again.
+      // Asks for the user's name wherever he is by now, because it isn't asked for again.
       if (message.msgType === 'BindMemberRequest' && isCurrentLogin(nimboAuth)) onJoined();
     },
     [BINDINGS],
@@ -48,7 +48,7 @@ export function BindCard({ message, onJoined }: Props) {
   const isBusy = accepting.isBusy || rejecting.isBusy;
 
   const membership = useMembership();
-  // An owner can't leave: the cloud refuses him.
+  // Owners can't leave: the cloud refuses it.
   const leaves =
     message.msgType === 'BindMemberRequest' && hasCompanyRole(membership) && membership.teamMember?.teamRole !== Owner;
   const onPassBindPress = () => {

@@ -17,7 +17,7 @@ import { MessageHead } from './MessageHead';
 /** The key of the list's reads. */
 export const FEEDBACK = 'questions about features';
 
-/** Who closes a question answers nothing. */
+/** Closed questions have an empty answer. */
 const isEmpty = (answer: unknown) => typeof answer === 'object' && !Object.keys(answer ?? {}).length;
 
 /** A question about a feature, which the user answers or closes. */

@@ -48,7 +48,7 @@ function Classes({ classes }: { classes: NoticeClassSummary[] }) {
   );
 }
 
-/** The kinds of messages that the account has. They are counted anew whenever the screen comes to the front. */
+/** The kinds of messages that the account has. They are counted again whenever the screen comes to the front. */
 export default function MsgLargeClassList() {
   const t = I18n.t;
   const counts = useSelector(({ notice }: StoreState) => notice.noticeClassSummaryList) as

@@ -18,7 +18,7 @@ type Props<Row> = {
   renderCard: (row: Row) => ReactNode;
 };
 
-/** A page of cards that reads on as the user comes to its end. */
+/** A list of cards that reads more at its end. */
 export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: Props<Row>) => {
   const { data, error, isRefetching, isFetchNextPageError, refetch, readOn } = pages;
   const renew = () => void refetch();
@@ -50,7 +50,7 @@ export const PagedCards = <Row,>({ pages, keyOf, failure, empty, renderCard }: P
         }
         ListFooterComponent={<PagesEnd pages={pages} />}
         renderItem={({ item }) => (
-          // What is under way at one card doesn't show at the next that takes its place.
+          // With a key, a running action isn't shown at the card that takes its place.
           <View key={keyOf(item)} style={styles.card}>
             {renderCard(item)}
           </View>

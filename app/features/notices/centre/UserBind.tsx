@@ -15,7 +15,7 @@ import { PagedCards } from './PagedCards';
 
 const idOf = ({ id }: BindMessage) => id;
 
-/** Who wants to belong to whom, and what became of it. */
+/** Messages and requests about partners and staff. */
 export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>) {
   const t = I18n.t;
   const { run: onSetAllMsgReaded, isBusy } = useWrite(
@@ -34,7 +34,7 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
   const pages = usePages<BindMessage>([BINDINGS], { size: 20, read: getBindMsgList, idOf });
   const onPassBindPressUpdateName = () => {
     askStaffName('', naming.run);
-    // Who accepts an invitation belongs to a company from now on.
+    // Since accepting, the user belongs to a company.
     void getTeamMemberSelf();
   };
   return (

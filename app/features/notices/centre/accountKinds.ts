@@ -1,4 +1,4 @@
-// What the account is told, besides the alarms of its networks. The list of messages shows the kinds in this order.
+// The kinds of messages for the account, besides its networks' alarms. The list of messages shows them in this order.
 import './demoBox';
 import './score';
 import './systemNotices';

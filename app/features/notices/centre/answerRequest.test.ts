@@ -7,7 +7,7 @@ import type { BindMessage } from './bindMessage';
 
 const line = useFaultyLine(useSimulator());
 
-test('an answer that the cloud has taken counts, also when its own got lost', async () => {
+test('an answered request counts as answered, even if the cloud’s reply is lost', async () => {
   jest.spyOn(console, 'log').mockImplementation();
   await signIn('owner@example.com');
   const messages = async () => (await getBindMsgList()).data as BindMessage[];
@@ -23,7 +23,7 @@ test('an answer that the cloud has taken counts, also when its own got lost', as
   expect(await unread()).toBe(before - 2);
 });
 
-test('so does the answer to a question about a feature', async () => {
+test('an answered question counts as answered, even if the cloud’s reply is lost', async () => {
   await signIn('owner@example.com');
   const answer = () => withShortTimeouts(() => answerQuestion(1, { feedback: 'On the stairs' }));
   line.fault = ({ route }) => (route.includes('/finish') ? 'cut' : undefined);

@@ -26,7 +26,7 @@ const answers: Record<string, Answer> = {
 const PAGE_SIZE = 100;
 const MAX_PAGES = 10;
 
-/** What the cloud says of a message now; nothing when it doesn't have it any more. */
+/** Returns a message's present status, or undefined if the cloud no longer has it. */
 const statusOf = async (id: number) => {
   for (let page = 0; page < MAX_PAGES; page++) {
     const { data } = await ensureSuccess(getBindMsgList(page, PAGE_SIZE));
@@ -56,6 +56,6 @@ export const answerQuestion = (id: RoamingFeedback['id'], answer: object) => {
 
 export const rejectRequest = async (message: BindMessage) => {
   await give(message, false);
-  // Where that fails the list counts it as read all the same.
+  // If this fails, the list still shows it as read.
   await setReadBindMsg(message.id);
 };

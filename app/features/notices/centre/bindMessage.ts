@@ -14,14 +14,14 @@ export type BindMessage = Entry & {
   bindStatus?: 'Init' | 'Invalid' | 'Binded' | 'Reject';
 };
 
-/** These wait for an answer of the user's. */
+/** Messages that the user has to answer. */
 const requests = ['RequestBind', 'BindTeamRequest', 'BindMemberRequest', 'AuthProviderRequest'];
 
 const isRequest = ({ msgType = '' }: BindMessage) => requests.includes(msgType);
 
 export const isOpenRequest = (message: BindMessage) => isRequest(message) && message.bindStatus === 'Init';
 
-/** Who has answered a request has read it. */
+/** An answered request counts as read. */
 export const isUnread = (message: BindMessage) =>
   message.haveRead !== 'True' && !(isRequest(message) && /^(Binded|Reject)$/.test(message.bindStatus ?? ''));
 
@@ -40,7 +40,7 @@ const contentOf = ({ msgContent }: BindMessage): Record<string, string | undefin
   }
 };
 
-/** Texts are empty where the cloud doesn't know them. */
+/** Texts are '' if the cloud doesn't know them. */
 const senderOf = (message: BindMessage) => {
   const { sendFullName = '', sendTeamName: company = '', sendPhone: phone = '' } = contentOf(message);
   const isNameless = Constant.isIntlVersion() && sendFullName.startsWith('unknown');
@@ -49,7 +49,7 @@ const senderOf = (message: BindMessage) => {
 
 const isAboutStaff = ({ msgType = '' }: BindMessage) => msgType.startsWith('BindMember');
 
-/** The company that a customer or a provider speaks for. */
+/** Returns a line with the company of a customer or provider. */
 export const companyLine = (message: BindMessage): string => {
   const { company, phone } = senderOf(message);
   return company && company !== phone && !isAboutStaff(message)
@@ -57,7 +57,7 @@ export const companyLine = (message: BindMessage): string => {
     : '';
 };
 
-/** Who sent it, in one line. */
+/** Returns a line with the sender. */
 export const senderLine = (message: BindMessage): string => {
   const { t } = I18n;
   const { name, company: sendTeamName, phone } = senderOf(message);
@@ -73,7 +73,7 @@ export const senderLine = (message: BindMessage): string => {
   return sendTeamName ? t('userBind.staffBindTips3', { inviteTips, sendTeamName }) : '';
 };
 
-/** What a refusal means for the sender. */
+/** Explains what a refusal means for the sender. */
 export const rejectTip = (message: BindMessage): string => {
   const { name: sendFullName } = senderOf(message);
   const [named, nameless] =

@@ -23,7 +23,7 @@ const post = (act: 'list' | 'update') =>
 const getModules = post('list');
 const markRead = post('update');
 
-/** Where the messages stand, as the cloud last said. */
+/** The page with the messages, as the cloud last reported it. */
 let page = '';
 
 const count = async () => {

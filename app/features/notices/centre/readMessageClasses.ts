@@ -5,13 +5,13 @@ import { countNotices, type NoticeClassSummary } from '../registry/accountNotice
 
 let lastRun: object | undefined;
 
-/** Counts the messages of each kind anew. The store has each count as soon as it is there, also of what failed. */
+/** Counts the messages of each kind again. Stores each count as soon as it arrives, and failures, too. */
 export const readMessageClasses = async (): Promise<void> => {
   const { app, notice } = store.getState();
   const run = {};
   lastRun = run;
   await countNotices(notice.noticeClassSummaryList as NoticeClassSummary[] | undefined, (counts) => {
-    // What was asked earlier may not know what has been read since.
+    // An earlier run may not know what has been read since.
     if (run === lastRun && isCurrentLogin(app.nimboAuth)) store.dispatch(appActions.setNoticeClassSummaryList(counts));
   });
 };

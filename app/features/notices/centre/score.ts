@@ -21,7 +21,7 @@ const toNotice = (message: Message): NoticeRecord => ({
     solution: '',
     fromGloble: true,
   },
-  // There is nothing more to see than what it says.
+  // Only marks it as read: there is nothing more to see.
   navigateFunc: async () => {
     const userFlag = userFlagOf();
     if (!userFlag) return;

@@ -6,12 +6,12 @@ import { addGlobleNoticeHandler } from '../registry/accountNotices';
 
 const SYSTEMNOTICE = 'SYSTEMNOTICE';
 
-/** What the list is called, once there was something in it. */
+/** The list's title, once the list has had entries. */
 let title = '';
 
 const count = async () => {
   if (!store.getState().app.nimboAuth) return { success: false, msg: 'not login' };
-  // The application starts without that area.
+  // Imported only here, so that the application starts without it.
   const { getRoamingFeekback } = await import('#/features/wireless');
   const { success, msg, data } = await getRoamingFeekback();
   if (!success) return { success, msg };

@@ -33,7 +33,7 @@ beforeAll(() => {
 afterAll(() => jest.useRealTimers());
 beforeEach(() => jest.clearAllMocks());
 
-test('before the home is there the first message waits for it, and opens once', () => {
+test('until the home page is ready, the first message waits, and then opens once', () => {
   signIn();
   openPushMessage(local('DiagnosisInfoListAll'));
   openPushMessage(local('UserBind'));
@@ -48,7 +48,7 @@ test('before the home is there the first message waits for it, and opens once', 
   expect(jest.getTimerCount()).toBe(0);
 });
 
-test('who is not signed in is asked to, and then sees the latest message', () => {
+test('a user who is signed out is asked to sign in, and then sees the latest message', () => {
   store.dispatch(appActions.clearAccount());
   openPushMessage(local('Faq'));
   expect(navigateByName).toHaveBeenCalledWith('Faq');
@@ -65,7 +65,7 @@ test('who is not signed in is asked to, and then sees the latest message', () =>
   expect(jest.mocked(navigateByName).mock.calls).toEqual([['Faq'], ['UserBind']]);
 });
 
-test('who lost his login on the page of a project is asked there', () => {
+test('a user whose login has ended on the page of a project is asked to sign in there', () => {
   store.dispatch(appActions.clearAccount());
   mockFront = 'NetInfoDetailTabs';
   openPushMessage(local('UserBind'));
@@ -89,7 +89,7 @@ test.each([
       for (mockFront of ['Login', 'HomeTabs']) jest.advanceTimersByTime(500);
     },
   ],
-])('who %s has declined the message, also for whoever signs in later', (_, decline) => {
+])('a user who %s has declined the message: it doesn’t open after a later login', (_, decline) => {
   store.dispatch(appActions.clearAccount());
   openPushMessage(local('UserBind'));
   jest.advanceTimersByTime(1000);
@@ -100,7 +100,7 @@ test.each([
   expect(jest.getTimerCount()).toBe(0);
 });
 
-test('a message leaves no question behind, and needs no network to be open', () => {
+test('a message closes open questions, and opens without a current network', () => {
   signIn();
   const onPress = jest.fn();
   overlays.show({ kind: 'password', title: 'Password', answer: () => {} });
@@ -109,7 +109,7 @@ test('a message leaves no question behind, and needs no network to be open', () 
   expect([overlays.list(), onPress.mock.calls]).toEqual([[], [[]]]);
   expect(navigateByName).toHaveBeenCalledWith('DiagnosisInfoListAll');
 
-  // A window whose sheet lies above it, as a question for a figure does.
+  // A window with a sheet above it, as when a number is asked for.
   const render = () => createElement('div');
   overlays.show({ kind: 'element', render });
   const sheet = overlays.show({ kind: 'element', render, onBack: () => true });

@@ -13,7 +13,7 @@ import { getSession } from '#/services/cloud/pageSession';
 import { pages, screensFor } from './pages';
 import { setBadge } from './pushClient';
 
-/** What the sender attached. Anybody may have written it. */
+/** What the sender has attached. It can't be trusted: anybody may have written it. */
 export type PushMessage = {
   /** "local": a screen of the application; "outer": a page outside of it; "webview": a page inside. */
   openMode?: unknown;
@@ -28,15 +28,15 @@ const CHECK_MS = 500;
 let initFinished = false;
 let pendingMessage: PushMessage | undefined;
 let pendingTimer: ReturnType<typeof setInterval> | undefined;
-/** Whether the user was asked to sign in for it, and has gone to do so. */
+/** Whether the user has been asked to sign in for the message, and has opened the login. */
 let signingIn: 'asked' | 'begun' | undefined;
 
-/** The home is there: from now on messages can lead somewhere. */
+/** The home page is ready: from now on, messages can open screens. */
 export const setGlobleInitFinish = () => {
   initFinished = true;
 };
 
-/** Adds the login, also where the sender has left room for it, as in "?userFlag=". */
+/** Adds the login to addresses of the cloud, even if they have an empty field for it, as in "?userFlag=". */
 const withLogin = (address: string): string => {
   if (!isCloudAddress(address)) return address;
   const { userFlag, account, key } = getSession();
@@ -50,13 +50,13 @@ const openOutside = async (url: string) => {
   try {
     if (await canOpenLink(url)) await openLink(url);
   } catch {
-    // Nothing on the phone takes it.
+    // No application on the phone opens it.
   }
 };
 
-/** What was asked on the screen that is left counts as called off, as by the back button. */
+/** Cancels the questions on the screen, as the back button does. */
 const callOffQuestions = () => {
-  // A window that is closed takes along the sheets that it has opened above itself.
+  // Closing a window also closes the sheets that it has opened.
   for (const { id, entry } of overlays.list()) if (entry.kind === 'element' && !entry.onBack) overlays.close(id);
   for (const _ of overlays.list()) {
     const top = overlays.list().findLast(({ entry }) => entry.kind !== 'toast')?.entry;
@@ -93,7 +93,7 @@ const isHomeInFront = () => {
   return nav?.routes[nav.index]?.routeName === 'HomeTabs';
 };
 
-/** Whether the user is about to sign in, or to register on the way there. */
+/** Whether the login is open, or a page that was opened from it. */
 const isAtLogin = () => !!currentNav()?.routes.some(({ routeName }) => /^(Home)?Login$/.test(routeName));
 
 const forgetPending = () => {
@@ -106,13 +106,14 @@ const openPending = () => {
   if (isAtLogin()) {
     if (signingIn) signingIn = 'begun';
   } else if (!lacksLogin(pendingMessage)) {
-    // The application begins with the home, and replaces whatever was opened before. Signing in may lead back to a form.
+    // When the application starts, the home page replaces whatever was opened before. After a login, another screen may be in
+    // front.
     if (!signingIn && !isHomeInFront()) return;
     const message = pendingMessage;
     forgetPending();
     navigateByPushMessage(message);
   } else if (signingIn === 'begun') {
-    // Back without a login: who signs in later may be somebody else.
+    // The user came back without a login. Another user may sign in later.
     forgetPending();
   } else if (!signingIn) {
     signingIn = 'asked';
@@ -120,7 +121,7 @@ const openPending = () => {
   }
 };
 
-/** Leads to what the message speaks of, as soon as the home is there and, where it takes that, somebody has signed in. */
+/** Opens what the message is about, once the home page is ready and, if necessary, the user has signed in. */
 export const openPushMessage = (message: PushMessage): void => {
   setBadge();
   // Android may have closed the window, and opens a new one for this message.
@@ -128,7 +129,7 @@ export const openPushMessage = (message: PushMessage): void => {
     navigateByPushMessage(message);
     return;
   }
-  // Of several that were opened before the application was ready, the first counts.
+  // Of several messages opened before the application was ready, the first one is shown.
   if (!pendingMessage || initFinished) {
     pendingMessage = message;
     signingIn = undefined;

@@ -11,7 +11,7 @@ test.each([
   ['default', installersTabs],
   ['homeIntl', homesTabs],
   ['homeDefault', homesTabs],
-] as const)('in %s every page that a message may name leads somewhere', (edition, tabs) => {
+] as const)('in %s every page that a message may name opens a screen', (edition, tabs) => {
   configure({ edition });
   const screens = routeTables().flatMap((table) => Object.keys(getModuleScreens(table, edition, 'en')));
   const there = new Set<string>([...screens, ...tabs]);

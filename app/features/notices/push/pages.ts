@@ -1,6 +1,6 @@
 import type { RouteName, Routes } from '#/core/navigation';
 
-/** Screens that need to know nothing when they open. */
+/** Screens that open without parameters. */
 type PlainRoute = { [Name in RouteName]: undefined extends Routes[Name] ? Name : never }[RouteName];
 
 const forEveryone: PlainRoute[] = [
@@ -44,7 +44,7 @@ const forUsers: PlainRoute[] = [
   'thirdAccountBind',
 ];
 
-/** The screens to which a push message may lead. `true`: only who has signed in finds something there. */
+/** The screens that a push message may open. `true`: they need a login. */
 export const pages = new Map<unknown, boolean>([
   ...forEveryone.map((name) => [name, false] as const),
   ...forUsers.map((name) => [name, true] as const),
@@ -52,7 +52,7 @@ export const pages = new Map<unknown, boolean>([
 
 const learning: PlainRoute[] = ['Services', 'MoreLearn'];
 
-/** Where editions without a page of their own for it have what comes nearest. */
+/** The nearest pages, for editions that lack the one in the message. */
 const instead: Partial<Record<string, PlainRoute[]>> = {
   Create: ['Project'],
   Discovery: ['Services'],
@@ -65,7 +65,7 @@ const instead: Partial<Record<string, PlainRoute[]>> = {
   LearningTask: learning,
 };
 
-/** What a message may open: the first of these screens that the edition has. */
+/** Returns the screens for a message. The first one that the edition has is opened. */
 export const screensFor = (pageName: string): string[] => [
   // A message doesn't say which network's notices it means, and none may be open.
   pageName === 'ExampleNoticeCenter' ? 'DiagnosisInfoListAll' : pageName,

@@ -6,7 +6,7 @@ import { hasModuleSkills, moduleSkills } from './moduleSkills';
 export const pushService = (): Push | undefined =>
   !Constant.isIntlVersion() || hasModuleSkills(moduleSkills.jpush) ? push : undefined;
 
-/** Takes the number off the application's icon. */
+/** Removes the number from the application's icon. */
 export const setBadge = (_?: unknown) => pushService()?.setBadge({ badge: 0, appBadge: 0 });
 
 export const getRegistrationID = (callback: (id: string) => void) =>
@@ -14,7 +14,7 @@ export const getRegistrationID = (callback: (id: string) => void) =>
     ?.getRegistrationID()
     .then(callback, (error) => console.log('not known to the push service', error));
 
-/** The account under which the service reaches the phone. */
+/** Sets the name under which the service reaches the phone. */
 export const setAlias = (alias: string, sequence = 0) => pushService()?.setAlias({ sequence, alias });
 
 export const addNotificationListener = (listener: Parameters<Push['addNotificationListener']>[0]) =>

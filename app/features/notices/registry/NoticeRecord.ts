@@ -12,16 +12,16 @@ export type NoticeData = {
   warnLog?: string;
   /** What to do about it. */
   solution?: string;
-  /** Told by the cloud, and not by the devices. */
+  /** Reported by the cloud, not by the devices. */
   fromNimbo?: boolean;
-  /** Stands before all that are not. */
+  /** Shown before all others. */
   pinned?: boolean;
   /** The network's group in the cloud, -1 without one. */
   groupId?: number;
   sn?: string;
   deviceName?: string;
   productClass?: string;
-  /** How many older ones of its source there are besides, which are not in the list. */
+  /** The number of older notices of its source that are not in the list. */
   older?: number;
   [field: string]: unknown;
 };
@@ -30,7 +30,7 @@ export type Outcome = { success: boolean; msg: string };
 
 export type NoticeRecord = {
   data: NoticeData;
-  /** Leads to where it can be settled. */
+  /** Opens the screen where the problem can be solved. */
   navigateFunc: (data: NoticeData, navigation?: unknown) => Promise<void>;
   /** Deletes it in the cloud. With `enable` false there will be no more of its kind in this network. */
   delFunc?: (data: NoticeData, options?: { enable?: boolean }) => Promise<Outcome>;
@@ -40,6 +40,6 @@ export type NoticeRecord = {
 
 export const groupIdOf = ({ nimboGroupId }: NetworkRecord): number => nimboGroupId ?? -1;
 
-/** How many notices there are besides these. */
+/** Returns the number of older notices that are not in the list. */
 export const olderThan = (notices: NoticeRecord[]): number =>
   notices.reduce((sum, { data }) => sum + (data.older ?? 0), 0);

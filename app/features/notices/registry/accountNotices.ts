@@ -10,10 +10,10 @@ type Period = { startTime: number; endTime: number };
 
 /** How many notices of one kind the account has. */
 export type NoticeClassSummary = Outcome & {
-  /** Why there is no number: nothing of this kind is there, or it is still being counted. Absent when that failed. */
+  /** Why there is no count: there are no such notices, or they are still being counted. Undefined after a failure. */
   absence?: 'none' | 'pending';
   id?: string;
-  /** What the kind is called. */
+  /** The name of the kind. */
   desc?: string;
   /** The newest one's title. */
   content?: string;
@@ -37,7 +37,7 @@ const kinds = new Map<string, AccountNotices>();
 
 const refused = (key: string): Outcome => ({ success: false, msg: I18n.t(key) });
 
-/** Notices that belong to the account and not to one network, each kind with a list of its own. */
+/** Registers a kind of notices that belong to the account, not to a network. Each kind has its own list. */
 export const addGlobleNoticeHandler = (
   typeName: string,
   searchFunc?: AccountNotices['searchFunc'],
@@ -73,8 +73,8 @@ const countKind = async (id: string, count: () => Promise<NoticeClassSummary>): 
 };
 
 /**
- * Counts what there is of each kind from the last 30 days, also where that fails. `onPart` gets the counts at once and as
- * each kind answers; until then `known` stands in for it.
+ * Counts the notices of each kind from the last 30 days. Failures are included. Calls `onPart` first and after each answer; until
+ * a kind has answered, its count from `known` is used.
  */
 export const countNotices = async (
   known: NoticeClassSummary[] = [],
@@ -95,11 +95,11 @@ export const countNotices = async (
   return counts;
 };
 
-/** The same without what could not be counted, or is not there. */
+/** Like `countNotices`, without the kinds that are empty or could not be counted. */
 export const getNoticeClassSummary = async (): Promise<NoticeClassSummary[]> =>
   (await countNotices()).filter(({ success }) => success);
 
-/** Brings the badge of the messages up to date, where there are pages to read them on. */
+/** Updates the badge of the messages, if the edition has pages for them. */
 export const getGlobleNoticeNums = async () => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth?.key || !hasRoute('MsgLargeClassList')) return;

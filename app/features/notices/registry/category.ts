@@ -15,17 +15,17 @@ const textsOf = ({ fenglei }: NoticeData) =>
 
 /** What kind of notice it is. */
 export const translateFenglei = (data: NoticeData) => I18n.t(textsOf(data)[0]);
-/** What the way to its settlement is called. */
+/** Returns the text of the row that opens the solution. */
 export const translateSolutionFlag = (data: NoticeData) => I18n.t(textsOf(data)[1]);
 export const getNoticeColor = ({ fenglei }: NoticeData) => (fenglei === 'warn' ? Colors.danger5 : Colors.primary5);
 
-/** What a device is called until it gets a name. */
+/** A device's name until the user gives it one. */
 const FACTORY_NAME = 'tolvar';
 
 export const _getDeviceMsg = ({ sn, deviceName = '' }: NoticeData) =>
   sn && `${deviceName === FACTORY_NAME ? I18n.t('common.unnamedDevice') : deviceName} (${sn})`.trim();
 
-/** What it says in one line, and of which device. */
+/** Returns the notice in one line, with its device. */
 export const noticeLine = (data: NoticeData): string => {
   const { sn = '', deviceName, warnLog = '' } = data;
   const [line = ''] = warnLog.split('\n');

@@ -4,15 +4,15 @@ import { store } from '#/core/store/store';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { NoticeRecord } from './NoticeRecord';
 
-/** What the network's page has read, for the sources that look at it. It may still be under way. */
+/** What the network's page has read, for the sources. */
 export type ExtraData = { reState?: PageState; localState?: PageState };
 type PageState = { topoType?: string; topoInfo?: unknown };
 type Extra = ExtraData | Promise<ExtraData>;
 
-/** Finds the notices of a network, and fails when it can't. */
+/** Returns the notices of a network. Throws if they can't be read. */
 type Handle = (network: NetworkRecord, extraData: Extra | undefined) => Promise<NoticeRecord[]> | NoticeRecord[];
 
-/** A source that could only look at a part. */
+/** Thrown by a source that could only read a part. */
 export class PartlyRead extends Error {
   constructor(
     readonly notices: NoticeRecord[],
@@ -22,27 +22,27 @@ export class PartlyRead extends Error {
   }
 }
 
-/** By the sources' names, in the order in which notices of the same age stand. */
+/** The sources by name. Notices of the same age are shown in this order. */
 const tables = { local: new Map<string, Handle>(), remote: new Map<string, Handle>() };
 export const tableOf = (mode: string) => (mode === 'local' ? tables.local : tables.remote);
 
-/** Sources that ask the cloud. */
+/** Registers a source that asks the cloud. */
 export const addNoticeRemoteHandler = (handle: Handle, moduleName: string) =>
   void tables.remote.set(moduleName, handle);
-/** Sources that ask the devices, on site. */
+/** Registers a source that asks the devices, on site. */
 export const addNoticeLocalHandler = (handle: Handle, moduleName: string) => void tables.local.set(moduleName, handle);
 
 type Found = { noticeList: NoticeRecord[]; needRefresh: boolean; isUnread: boolean };
 type Entry = Found & { run?: Promise<void> };
 
-/** The network that is looked at. What was found goes with it, so that nothing of one shows on another. */
+/** The current network with its notices, which are kept together so that they never appear on another network. */
 type Visit = {
   login?: { key?: string };
-  /** "local": on site; "none": not yet anywhere. */
+  /** "local": on site; "remote": through the cloud; "none": no network yet. */
   mode: string;
   network?: NetworkRecord;
   extraData?: Extra;
-  /** When everybody was last asked, in milliseconds since the epoch. */
+  /** When all sources were last asked, in milliseconds since the epoch. */
   since: number;
   /** By the sources' names. */
   entries: Map<string, Entry>;
@@ -59,13 +59,13 @@ const newVisit = (mode = 'none', network?: NetworkRecord, extraData?: Extra): Vi
 
 let current: Visit | undefined;
 
-/** It ends when somebody signs in or out. */
+/** Returns the current visit. A new one begins when a user signs in or out. */
 export const currentVisit = (): Visit => {
   if (!current || !isCurrentLogin(current.login)) current = newVisit();
   return current;
 };
 
-/** `extraData` stays what it was when none is given for the same network. */
+/** Without `extraData`, the previous one stays for the same network. */
 export const startVisit = (mode: string, given?: NetworkRecord, extraData?: Extra | null) => {
   const visit = currentVisit();
   const network = given ?? visit.network;
@@ -73,16 +73,16 @@ export const startVisit = (mode: string, given?: NetworkRecord, extraData?: Extr
   const extra = extraData ?? (isSame ? visit.extraData : undefined);
   current = isSame && mode === visit.mode ? visit : newVisit(mode);
   Object.assign(current, { network, extraData: extra });
-  // Whoever needs it hears of the failure himself.
+  // Sources that need it handle its failure themselves.
   if (extra instanceof Promise) extra.catch(() => {});
 };
 
 export const getCurrentNetwork = () => currentVisit().network;
 export const getExtraData = () => currentVisit().extraData;
-/** The time of what has none of its own: one for all, so that they keep their order when a source is asked again. */
+/** Returns the time for notices that have none. All get the same, so that they keep their order when a source is asked again. */
 export const foundAt = () => currentVisit().since;
 
-/** The source is asked again the next time. */
+/** Marks the source to be asked again next time. */
 export const expireCurrentNotices = (moduleName: string) => {
   const entry = currentVisit().entries.get(moduleName);
   if (entry) entry.needRefresh = true;
@@ -94,7 +94,7 @@ const entryOf = ({ entries }: Visit, moduleName: string): Entry => {
   return entry;
 };
 
-/** What was known before holds until the source answers. */
+/** After a failure, the previous notices stay. */
 const unread = (moduleName: string, error: unknown): Partial<Found> => {
   console.log('notices not read', moduleName, error);
   const part = error instanceof PartlyRead ? { noticeList: error.notices } : {};
@@ -102,7 +102,7 @@ const unread = (moduleName: string, error: unknown): Partial<Found> => {
 };
 
 const look = ({ network, extraData }: Visit, entry: Entry, moduleName: string, handle: Handle) => {
-  // What changes while it looks makes it stale again.
+  // If something changes meanwhile, the source has to be asked again.
   entry.needRefresh = false;
   const run: Promise<void> = Promise.resolve()
     .then(() => handle(network as NetworkRecord, extraData))
@@ -126,8 +126,8 @@ const noticesOf = (visit: Visit): NoticeRecord[] =>
   inOrder([...tableOf(visit.mode).keys()].flatMap((name) => entryOf(visit, name).noticeList));
 
 /**
- * The notices of the visited network, or of the one that is given, which is then visited. Only sources that are stale are
- * asked, with `force` all. `onPart` is called as each of them has answered.
+ * Returns the notices of the current network, or of `network`, which becomes the current one. Asks only sources marked for it, or
+ * all with `force`. Calls `onPart` first and after each answer.
  */
 export const getAllNotices = async (
   force = false,
@@ -156,7 +156,7 @@ const modeOf = (fromNimbo: boolean) => (fromNimbo ? 'remote' : 'local');
 /** The pages that show notices now. */
 const pages = new Set<{ lnid?: string; mode: string }>();
 
-/** Until the result is called, what was begun for a network that was left takes the place of none of these notices. */
+/** Keeps late reads of other networks from replacing the notices of this one. Returns a function that ends this. */
 export const holdVisit = (lnid: string | undefined, fromNimbo: boolean) => {
   const page = { lnid, mode: modeOf(fromNimbo) };
   pages.add(page);
@@ -181,7 +181,7 @@ export const readNotices = async (
   });
 };
 
-/** Whether the notices in the store are this network's, found in that way. */
+/** Whether the notices in the store are this network's, and were read in that way. */
 export const isVisited = ({ lnid }: NetworkRecord, fromNimbo: boolean): boolean => {
   const { network, mode } = currentVisit();
   return network?.lnid === lnid && mode === modeOf(fromNimbo);

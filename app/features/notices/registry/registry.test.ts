@@ -51,7 +51,7 @@ beforeEach(() => {
   onSite.mockReset().mockImplementation(({ lnid }) => [notice(`${lnid} on site`)]);
 });
 
-test('only what is stale is asked again, and nothing of a network shows on another', async () => {
+test('only sources marked for it are asked again, and notices of one network never appear on another', async () => {
   expect(await getAllNotices()).toEqual([]);
   expect(names(await getAllNotices(false, a, 'remote'))).toEqual(['a 1', 'a 2']);
   expireCurrentNotices('second');
@@ -63,13 +63,13 @@ test('only what is stale is asked again, and nothing of a network shows on anoth
   expect(await getAllNotices()).toEqual([]);
 });
 
-test('pinned ones come first, then the newest, and those of the same age as they were found', async () => {
+test('pinned notices come first, then the newest; those of the same age keep their order', async () => {
   first.mockReturnValue([notice('old', { createTime: 1 }), notice('same', { createTime: 5 }), notice('timeless')]);
   second.mockReturnValue([notice('too', { createTime: 5 }), notice('pinned', { createTime: 0, pinned: true })]);
   expect(names(await getAllNotices(true, a, 'remote'))).toEqual(['pinned', 'same', 'too', 'old', 'timeless']);
 });
 
-test('who can not answer keeps what was known, says so, is asked again, and holds up nobody', async () => {
+test('a source that fails keeps its notices, is reported and asked again, and delays no other', async () => {
   await readNotices(true, a, 'remote');
   let answer = () => {};
   first.mockImplementation(() => new Promise((_, reject) => (answer = () => reject(new Error('no line')))));
@@ -90,7 +90,7 @@ test('who can not answer keeps what was known, says so, is asked again, and hold
   expect(store.getState().notice.noticesUnread).toBe(false);
 });
 
-test('a late answer for a network that was left, or a user who has gone, changes nothing', async () => {
+test('a late answer for a previous network or user changes nothing', async () => {
   const answers: (() => void)[] = [];
   first.mockImplementation(({ lnid }) => new Promise((done) => answers.push(() => done([notice(lnid)]))));
   const readings = [readNotices(true, a, 'remote'), readNotices(true, b, 'remote')];
@@ -106,7 +106,7 @@ test('a late answer for a network that was left, or a user who has gone, changes
   expect(store.getState().notice.noticeList).toBeUndefined();
 });
 
-test('a network that was left, and is ready only now, does not take the place of the one on screen', async () => {
+test('a late read of a previous network does not replace the notices on screen', async () => {
   const leave = holdVisit('b', true);
   await readNotices(true, b, 'remote');
   await readNotices(true, a, 'remote');
@@ -135,7 +135,7 @@ test('the badge adds up what could be counted', async () => {
   expect((await Promise.all(refusals)).map(({ success }) => success)).toEqual([false, false, false]);
 });
 
-test('a slow kind holds up no other, and what failed is told from what is not there', async () => {
+test('a slow kind delays no other, and a failure differs from an empty kind', async () => {
   const parts: unknown[][] = [];
   let answer = () => {};
   const slow = () => new Promise<never>((_, reject) => (answer = () => reject(new Error('no line'))));
@@ -156,7 +156,7 @@ test('a slow kind holds up no other, and what failed is told from what is not th
   ]);
 });
 
-test('what a source found last is told for the visited way only', async () => {
+test('the last notices of a source are returned only for the current mode', async () => {
   first.mockResolvedValue([notice('x')]);
   second.mockResolvedValue([]);
   await getAllNotices(true, a, 'remote');

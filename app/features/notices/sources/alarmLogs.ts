@@ -5,7 +5,7 @@ import { labelled } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getDeviceOui } from '#/services/device/measurement';
 
-// Some alarms come as one packed line. These make several readable ones of it; a log that is written otherwise stays as it is.
+// Some alarms come as one packed line. These functions turn it into several readable ones. Logs in another form stay as they are.
 
 type Network = NetworkRecord | null | undefined;
 type Rebuilt = { warnLog: string; solution?: string };
@@ -14,7 +14,7 @@ export const alarmTypes = { dhcp: 12042, switchDhcp: 12040, controllers: 12122, 
 
 const { t } = I18n;
 
-/** What stands after `from`, up to `to` or the end. */
+/** Returns the text between `from` and `to`, or up to the end. */
 const between = (text: string, from: string, to: string) => text.split(from)[1]?.split(to)[0]?.trim() ?? '';
 
 const timeOf = (network: Network, createTime: number | undefined) =>
@@ -30,16 +30,16 @@ const serverLines = async (mac: string, ip: string) => {
 };
 
 /**
- * "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in whatever language: some have no blanks around
- * the port. It is the last thing with a digit before the address.
+ * "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in any language. Some have no spaces around the port,
+ * which is the last word with a digit before the address.
  */
 const switchLog = /([\w/.-]*\d[a-z]?)(?![\w/.-])[^:\d]*ip:(\S+) mac:([\da-f]{12})/gi;
 
-/** A switch has seen several DHCP servers. The cloud writes this in the language that the user has chosen. */
+/** A switch has seen several DHCP servers. The cloud writes this in the user's language. */
 export const rebuildLoqDhcpLog = async (network: Network, createTime: number | undefined, warnLog: string) => {
   const servers = [...warnLog.matchAll(switchLog)];
   if (!servers.length) return { warnLog };
-  // The word behind the serial number follows without a blank, and may begin with a capital letter.
+  // The next word follows the serial number without a space, and may begin with a capital letter.
   const sn = /^\s*([A-Z\d]*)(?![a-z\u00df-\u024f\u1e00-\u1eff])/.exec(warnLog)?.[1];
   const title = t('notice.multipleDhcpLogLoqTitle', { sn, time: timeOf(network, createTime) });
   const blocks: string[] = [];

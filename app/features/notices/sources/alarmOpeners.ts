@@ -18,15 +18,15 @@ import { alarmTypes } from './alarmLogs';
 
 export const NIMBO_WARN = 'nimboWarn';
 
-/** False: it has nothing to show for this alarm. */
+/** Opens the page for an alarm. Returns false if there is none. */
 type Opener = (network: NetworkRecord, alarm: NoticeData, navigation?: unknown) => Promise<unknown>;
 
-/** Where alarms lead, by their types. */
+/** By the type of the alarm. */
 const alarmOpeners = new Map<number, Opener>();
 
 export const addNoticeNavigator = (warnType: number, opener: Opener) => void alarmOpeners.set(warnType, opener);
 
-/** An alarm from the list of all networks begins a visit of its own. */
+/** Makes the network the current one if the alarm comes from the list of all networks. */
 const visit = (network: NetworkRecord, { fromGloble }: NoticeData) => {
   if (!fromGloble) return;
   const state = perpareData(network).then((reState) => ({ reState }));
@@ -47,7 +47,7 @@ const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: Dev
   const { warnType, identityKey, isEliminate } = alarm;
   visit(network, alarm);
   const isSnooping = warnType === alarmTypes.switchDhcp;
-  // Managed switches are listed there only when they are named.
+  // `DhcpSnooping` lists managed switches only if they are named here.
   const isNewSwitchSnList = device.productType === 'SWITCH' ? [device.serialNumber] : [];
   const isCameraPort = Constant.isIntlVersion() && warnType === alarmTypes.cameraPort && !isEliminate;
   const item = isCameraPort && identityKey ? { ...device, IPCWarnPort: identityKey } : device;
@@ -61,7 +61,7 @@ const openDevice = async (network: NetworkRecord, alarm: NoticeData, device: Dev
   await openPage();
 };
 
-/** What opens instead shows only what the alarm is about. */
+/** Says that the alarm has no page of its own, because a more general one opens. */
 const tellNoPage = () => toast.showCenterTips(I18n.t('notice.noPageYet'), 3000);
 
 /** Opens the page of the device that an alarm names. */
@@ -73,12 +73,12 @@ export const _navigateToDevice = async (network: NetworkRecord, alarm: NoticeDat
   if (!isHere()) return;
   if (!reply.success || !reply.data) return toast.showCenterTips(reply.msg);
   const { data } = reply;
-  // The network's page shows access points better than a page of their own would.
+  // The network's page shows access points better than their own page.
   if (data.productType === 'KIV' && alarm.fromGloble) return openNetwork(network);
   await openDevice(network, alarm, { ...data, product: data.productType } as unknown as DeviceRecord);
 };
 
-/** Leads to where an alarm can be settled. */
+/** Opens the page where an alarm can be solved. */
 export const _navigateFunc = async (alarm: NoticeData, navigation?: unknown) => {
   const { groupId, warnType, sn, fromGloble } = alarm;
   if (typeof groupId !== 'number') return;

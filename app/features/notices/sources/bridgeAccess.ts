@@ -1,5 +1,8 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** The bridge through which a bridge project is reached; undefined for any other, and while it isn't. */
+/**
+ * Returns the address and session of the bridge that gives access to a bridge project. Undefined for other networks, or if there
+ * is no such bridge now.
+ */
 export const bridgeOf = ({ isBridgeProject, deviceInfo: { weburl, kestroSid } = {} }: NetworkRecord) =>
   isBridgeProject && weburl && kestroSid ? ([weburl, kestroSid] as const) : undefined;

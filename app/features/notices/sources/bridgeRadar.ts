@@ -9,7 +9,7 @@ import { bridgeOf } from './bridgeAccess';
 const moduleName = 'BRIDGE_DFSWARN_LOCAL_MODULE';
 const RADAR_WARN_TYPE = 1000089;
 
-/** Bridges that had to leave their channel for a radar. */
+/** Reports bridges that had to change their channel because of a radar. */
 addNoticeLocalHandler(async (network) => {
   const bridge = bridgeOf(network);
   if (!bridge) return [];

@@ -10,7 +10,7 @@ const CONFLICT_WARN_TYPE = 1000088;
 
 type Found = { moduleName: string; devices: ConflictDevice[]; isPyk?: true };
 
-/** One notice for new devices beside the network, and one for those of other networks. */
+/** Returns one notice for new devices nearby, and one for devices of other networks. */
 export const conflictNotices = (network: NetworkRecord, { moduleName, devices, isPyk }: Found): NoticeRecord[] => {
   const notice = (conflictList: ConflictDevice[], title: string, content: string): NoticeRecord[] => {
     const data = {
@@ -27,7 +27,7 @@ export const conflictNotices = (network: NetworkRecord, { moduleName, devices, i
     return conflictList.length ? [{ data, navigateFunc }] : [];
   };
   const own = networkIdOf(network);
-  // Nobody can tell yet whose they are, nor add them.
+  // Without the network's id, its own devices can't be told apart, nor others added.
   if (!own) return [];
   const fresh = devices.filter(({ networkId }) => belongsToNone(networkId));
   const foreign = devices.filter(({ networkId }) => !belongsToNone(networkId) && `${networkId}` !== own);

@@ -11,7 +11,7 @@ const REPORT_WARN_TYPE = 1000009;
 const isDue = ({ syncNimboStatus, createTime, isCloseDeliverReportNotice }: NetworkRecord) =>
   syncNimboStatus === 'SYNCOK' && isOfLastDay(createTime) && !isCloseDeliverReportNotice;
 
-/** Whoever has just set up a network can show its owner how good it is. */
+/** Offers a report for the owner of a network that was set up within the last day. */
 addNoticeRemoteHandler((network) => {
   if (!isDue(network)) return [];
   return [

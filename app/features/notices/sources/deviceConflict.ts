@@ -8,7 +8,6 @@ import { conflictNotices } from './conflicts';
 
 const moduleName = 'CONFLICT_LOCAL_MODULE';
 
-/** The main device doesn't know of any switches. */
 const NO_SWITCHES_CODE = 1;
 
 addNoticeLocalHandler(async (network) => {

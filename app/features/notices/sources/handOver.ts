@@ -6,7 +6,7 @@ import { addNoticeRemoteHandler } from '../registry/networkNotices';
 
 const HAND_OVER_WARN_TYPE = 1006666;
 
-/** The network of a home router can go to its owner. */
+/** Offers to hand the network of a home router over to its owner. */
 addNoticeRemoteHandler((network) => {
   if (Constant.isIntlVersion() || !isLedByHomeRouter(network) || network.isShared) return [];
   return [

@@ -34,7 +34,7 @@ const query = (network: Pick<NetworkRecord, 'tenantId'>, asked: WarnQuery) =>
     }),
   );
 
-/** An entry of the cloud's log as the user can read it. Without a network its times are the phone's. */
+/** Makes an entry of the cloud's log readable. Without a network, its times are in the phone's time zone. */
 const toData = async (entry: object, network?: NetworkRecord): Promise<NoticeData> => {
   const alarm = entry as NoticeData;
   const { warnType, createTime, warnLog = '' } = alarm;
@@ -46,7 +46,7 @@ const toData = async (entry: object, network?: NetworkRecord): Promise<NoticeDat
       : rebuildAcConflictLog(network, createTime, warnLog);
   return {
     ...alarm,
-    // Whatever stands in one log must not cost the others.
+    // One unreadable log must not hide the others.
     ...(isRebuilt && (await rebuild().catch((error) => void console.log('alarm log not readable', error)))),
     ...(isDhcp && { warnTypeDesc: I18n.t('notice.multipleDhcpLog') }),
     fenglei: 'warn',
@@ -59,11 +59,14 @@ const removeAlarm = cloudCall(
     route: route`/service/api/warn/warnlog/${id}/del?access_token=`,
     timeout: 5000,
   }),
-  // Somebody else has deleted it already.
+  // Code 2: another user has already deleted it.
   ({ code, msg = '' }) => ({ msg, success: code === 0 || (code === 2 && msg.includes('参数id')) }),
 );
 
-/** For whoever may change the network: a deletion doesn't name it. Without an answer it is sent again, which does no harm. */
+/**
+ * Makes a change. Checks the user's right itself, because a deletion doesn't name the network. Repeats requests without an
+ * answer, which does no harm.
+ */
 const change = async (network: NetworkRecord | undefined, ask: () => Promise<CloudResult>): Promise<Outcome> => {
   try {
     if (network) await demandWriting(network);
@@ -76,10 +79,7 @@ const change = async (network: NetworkRecord | undefined, ask: () => Promise<Clo
 
 const deleteWarnLog = (id: number): Promise<Outcome> => change(undefined, () => removeAlarm(id));
 
-/**
- * With `enable` false there will be no more alarms of its kind. That comes first: who is left with the alarm can press again,
- * who is left without it can't.
- */
+/** Deletes an alarm. With `enable` false, switches off its type first: if that fails, the alarm is still there to try again. */
 const deleteNoticeAlarm = async ({ id, groupId, warnType }: NoticeData, { enable }: { enable?: boolean } = {}) => {
   if (typeof id !== 'number') return { success: false, msg: 'No ID' };
   const [network] = networkStore.queryNetwork({ filter: ({ nimboGroupId }) => nimboGroupId === groupId });
@@ -94,7 +94,7 @@ const deleteNoticeAlarm = async ({ id, groupId, warnType }: NoticeData, { enable
 
 const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]> => {
   const { nimboGroupId: groupId } = network;
-  // Asked without a group, the cloud answers with the alarms of all networks.
+  // Without a group, the cloud returns the alarms of all networks.
   if (!groupId || groupId < 0) return [];
   const { msg, data, totalCount } = await ensureSuccess(query(network, { groupId, page: 1, perPage: 50 }));
   if (!data && totalCount !== 0) throw new Error(msg);
@@ -112,8 +112,8 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
 };
 
 /**
- * The alarms of the user's own networks. Shared ones lie in as many tenants as they have owners; to ask in each of them
- * at every count would keep all other requests waiting.
+ * Returns the alarms of the user's own networks. Shared ones belong to other tenants: asking each of them would delay all other
+ * requests.
  */
 const searchNimboWarn = async (page: number, perPage: number, filter: object = {}) => {
   const reply = await query({}, { ...filter, page, perPage });

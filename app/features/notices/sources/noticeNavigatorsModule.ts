@@ -1,4 +1,4 @@
-// Where alarms lead. The alarms themselves come first: so they do in the list of messages.
+// The pages that alarms open. The alarms come first, as in the list of messages.
 import './nimboWarn';
 import './openOffline';
 import './openChannels';

@@ -1,4 +1,4 @@
-// Each registers itself. Notices of the same age stand in this order.
+// Each source registers itself. Notices of the same age are shown in this order.
 import './bridgeConflict';
 import './bridgeRadar';
 import './deliveryReport';

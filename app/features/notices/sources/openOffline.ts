@@ -7,7 +7,7 @@ import { addNoticeNavigator } from './alarmOpeners';
 const OFFLINE_WARN_TYPE = 1001;
 
 addNoticeNavigator(OFFLINE_WARN_TYPE, async (network) => {
-  // A network that was never opened on this phone doesn't know its tools yet.
+  // `skills` is missing if the network was never opened on this phone.
   if (network.skills && !hasSkill(network.skills, 'offlineCheck')) {
     return toast.showCenterTips(I18n.t('notice.noReason'));
   }

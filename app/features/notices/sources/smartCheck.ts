@@ -10,7 +10,7 @@ import { isOfLastDay } from './lastDay';
 export const SMART_CHECK_NOTICE_MODULE = 'SmartCheckModule';
 const SMART_CHECK_WARN_TYPE = 1000008;
 
-/** The network was checked for risks. */
+/** Reports that the network was checked for risks. */
 addNoticeRemoteHandler(async (network) => {
   const last = await ensureSuccess(callInTenant(network, () => getDiagnosisNetworkLastState(network.nimboGroupId)));
   const { state, createTime, networkDiagnosisId } = last;

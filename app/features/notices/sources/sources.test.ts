@@ -62,7 +62,7 @@ const press = async (notice: NoticeRecord | undefined) => {
 };
 
 describe('through the cloud', () => {
-  test('of many alarms the newest come, and how many more there are', async () => {
+  test('of many alarms, the newest are read, with the number of older ones', async () => {
     raise(
       'cedarlane00001',
       Array.from({ length: 60 }, () => ({ warnType: 8003 })),
@@ -75,7 +75,7 @@ describe('through the cloud', () => {
     ['端口', '发现DHCP服务器'],
     ['พอร์ต', 'พบ DHCP Server ที่ '],
     ['Порт ', ' обнаружил DHCP-сервер '],
-  ])('a switch tells of other DHCP servers in any language (%s)', async (port, found) => {
+  ])('a switch’s log about other DHCP servers is readable in any language (%s)', async (port, found) => {
     const entry = (name: string, end: number) =>
       `${port}${name}${found}ip:10.0.0.${end} mac:00005e00531${end} vlanId:1`;
     const { warnLog } = await rebuildLoqDhcpLog(null, Date.now(), `G1RL123456789${entry('Gi0/3', 8)}${entry('4', 9)}`);
@@ -145,7 +145,7 @@ Device 2
 `);
   });
 
-  test('a network shows no alarms of others, and an answer without its list is none', async () => {
+  test('a network shows no alarms of others, and an answer without a list is a failure', async () => {
     raise('cedarlane00001', [{ warnType: 8003, warnLog: '' }]);
     const alarms = async (network: NetworkRecord) => ofTypes(await getAllNotices(true, network, 'remote'), 1001, 8003);
     expect(await alarms({ ...networkOf(sim, 'maplestreet001'), nimboGroupId: undefined })).toEqual([]);
@@ -155,7 +155,7 @@ Device 2
     expect(await alarms(network)).toHaveLength(1);
   });
 
-  test('deleting one can end all of its kind, also when it has gone already', async () => {
+  test('deleting an alarm can switch off its type, even if the alarm has gone already', async () => {
     raise('cedarlane00001', [{ warnType: 7003, warnLog: '' }]);
     const network = visited('cedarlane00001');
     const [alarm] = ofTypes(await getAllNotices(true, network, 'remote'), 7003);
@@ -169,7 +169,7 @@ Device 2
     expect(await alarm?.delFunc?.(alarm.data, { enable: false })).toMatchObject({ success: false, msg: 'no right' });
   });
 
-  test('who may only look deletes no alarm', async () => {
+  test('a user who may only look can’t delete alarms', async () => {
     raise('cedarlane00001', [{ warnType: 7003, warnLog: '' }]);
     const network = visited('cedarlane00001', { syncNimboStatus: 'SYNCOK', isShared: true });
     const [alarm] = ofTypes(await getAllNotices(true, network, 'remote'), 7003);
@@ -180,7 +180,7 @@ Device 2
     visited('cedarlane00001', { isShared: false });
   });
 
-  test('each alarm leads to where it can be settled', async () => {
+  test('each alarm opens the page where it can be solved', async () => {
     const { serialNumber: sn } = named('Villa router');
     raise('cedarlane00001', [
       { warnType: 1001 },
@@ -204,11 +204,11 @@ Device 2
     router.productType = productType;
     const snooping = expect.objectContaining({ network, isNewSwitchSnList: [sn] });
     expect(navigateByName).toHaveBeenLastCalledWith('DhcpSnooping', snooping);
-    // Where no switch has that, its page leads to the device.
+    // If no switch supports this, its page opens the device's.
     const [, { openDevice }] = jest.mocked(navigateByName).mock.lastCall as [string, { openDevice(): unknown }];
     await openDevice();
     expect(navigate).toHaveBeenLastCalledWith(expect.any(String), expect.objectContaining({ fromNimbo: true }));
-    // Until that page is there, the device's own has to do, and the user hears of it.
+    // If there is no such page, the device's own opens, and the user is told.
     const say = jest.spyOn(toast, 'showCenterTips').mockImplementation(() => {});
     for (const type of [9008, 12040]) {
       jest.mocked(navigateByName).mockReturnValueOnce(false);
@@ -218,7 +218,7 @@ Device 2
     say.mockRestore();
   });
 
-  test('all networks are asked at once, and their alarms open the project that they belong to', async () => {
+  test('the alarms of all networks are read in one request, and open their project', async () => {
     raise('cedarlane00001', [{ warnType: 8003, createTime: Date.now() }]);
     visited('cedarlane00001');
     line.mend();
@@ -289,7 +289,7 @@ Device 2
 });
 
 describe('on site', () => {
-  test('devices of nobody, of others, and those that are off', async () => {
+  test('reports new devices, devices of other networks, and offline ones', async () => {
     join('MapleStreet');
     Object.assign(named('Reception'), { status: 'OFF' });
     const network = { ...(await onSite(sim, 'maplestreet001')), skills: ['offlineCheck'] };

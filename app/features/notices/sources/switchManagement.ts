@@ -18,7 +18,6 @@ import {
 const moduleName = 'SWITCH_MGR_UPGRADE';
 const UPGRADE_WARN_TYPE = 2000001;
 
-/** From this firmware on a main device manages smart switches. */
 const MANAGES_SWITCHES_SINCE = 16;
 const GATEWAY_MANAGES_SWITCHES_SINCE = '06181507';
 

@@ -3,9 +3,9 @@ import type { WarnSwitch } from '#/services/cloud/monitor';
 
 const TIMEOUT_MS = 5000;
 
-// Within the network's tenant.
+// To be called in the network's tenant.
 
-/** Of which kinds of alarms the users of a network hear. */
+/** Returns which types of alarms are reported to the network's users. */
 export const getWarningSwitch = cloudCall(
   (groupId: GroupId): CloudRequest<{ data: WarnSwitch[] }> => ({
     method: 'GET',
@@ -13,7 +13,7 @@ export const getWarningSwitch = cloudCall(
     data: {},
     timeout: TIMEOUT_MS,
   }),
-  // An answer without them does not say that there are none.
+  // An answer without the list doesn't mean that it is empty.
   ({ code, msg = '', data }) => ({ success: code === 0 && !!data, msg, data: data ?? [] }),
 );
 
