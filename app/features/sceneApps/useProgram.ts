@@ -7,8 +7,8 @@ import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 /**
- * What the programme on the network's page consists of. Once an answer says that nothing is left of it, it isn't in use any
- * more, and its card goes.
+ * Reads the content of the programme on the network's page. If nothing is left of it, the programme is no longer in use, and its
+ * card closes.
  */
 export const useProgram = <T extends object>(
   network: NetworkRecord,
@@ -19,10 +19,10 @@ export const useProgram = <T extends object>(
   const gateway = gatewaySnOf(network);
   const query = useRead([...key, gateway], read);
   const { data, error, isFetching, isFetchedAfterMount, refetch } = query;
-  // The page around it is just learning which gateway the network has.
+  // The page is still finding out which gateway the network has.
   const isEarly = useIsFetching({ queryKey: networkKey(network) }) > 0 && !gateway;
   const isEmpty = !!data && !isInUse(data);
-  // It may have been set up since an earlier visit.
+  // Data from an earlier visit doesn't count: the programme may have been set up since.
   const isOver = isEmpty && isFetchedAfterMount && !isFetching && !error && !isEarly;
   useEffect(() => {
     if (isOver) closeCheckedScene();

@@ -11,19 +11,19 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 type Ending = {
   network: NetworkRecord;
   fromNimbo: boolean;
-  /** What is read anew. */
+  /** The key of what is read again afterwards. */
   keys: readonly string[];
   title: string;
   message: string;
-  /** Has the cloud end it; fails when the cloud refuses. If it waits before, it gives the moment from which on commands count. */
+  /** Ends it in the cloud. Throws if the cloud refuses. If it has to wait first, returns the time from which commands count. */
   work: () => Promise<unknown>;
   workType?: SceneBusinessItem['workType'];
-  /** False: it is done with `work`, and no device has to follow. */
+  /** False: the devices needn't be configured afterwards. */
   hasPush?: boolean;
   onEnded?: () => void;
 };
 
-/** Ends the programme on the network's page once the user agrees, and shows how the devices follow. */
+/** Ends the programme on the network's page once the user agrees, and shows how the devices are configured. */
 export const useSwitchOff = ({
   network,
   fromNimbo,
@@ -39,7 +39,7 @@ export const useSwitchOff = ({
     async () => {
       const startSetTime = getTimeStamp();
       const begin = await work();
-      // Whoever has gone on meanwhile finds it ended all the same.
+      // Has the programmes read again, even if the user has left the card.
       expectPrograms(network);
       return typeof begin === 'number' ? begin : startSetTime;
     },

@@ -12,10 +12,10 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { AclClientRow, useAclClients, useOpenRules } from '#/features/clients';
 
-/** So many clients stand on the card itself; those with rules come first. */
+/** Clients with rules come first. */
 const MAX_CLIENTS_SHOWN = 6;
 
-/** Who may use the Internet, and when. */
+/** The clients, and when they may use the Internet. */
 export default function AccessControlCard({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const read = useAclClients(network, fromNimbo);

@@ -8,7 +8,7 @@ import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-/** What the network can do for its cameras, as long as nobody has switched that on. */
+/** Explains what the network can do for its cameras, until that is switched on. */
 export default function CctvTip({ gotoEnableCCTV }: SceneCardProps) {
   const t = I18n.t;
   return (

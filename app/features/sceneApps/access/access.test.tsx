@@ -65,7 +65,7 @@ describe('a programme', () => {
   );
   afterAll(() => queryClient.clear());
 
-  test('that could not be read stays in use; one of which nothing is left does not', async () => {
+  test('that can’t be read stays in use; an empty one does not', async () => {
     const failed = show(() => Promise.reject(new Error('busy')));
     await waitFor(() => expect(failed.result.current.error).toBeTruthy());
     expect(isOpen()).toBe(true);
@@ -82,7 +82,7 @@ describe('a programme', () => {
   });
 });
 
-test('a programme that ends after the user has gone on is asked for again', async () => {
+test('if a programme ends after the user has left its card, the programmes are read again', async () => {
   const { lnid } = office;
   store.dispatch(appActions.setSmartSceneArray([{ key: 'iptv', isOpen: true, lnid, fromNimbo: true }]));
   let finish = () => {};
@@ -152,7 +152,7 @@ describe('a device to reach from afar', () => {
     expect(faults.map(([name]) => name)).toEqual(fault ? [fault] : []);
   });
 
-  test('is added once though the answer is lost, and keeps what a colleague changes', async () => {
+  test('is added once, even if the answer is lost, and keeps what another user changes', async () => {
     line.fault = ({ route }) => (route.includes('upsert') ? 'lost' : undefined);
     await saveTarget(office, form);
     line.mend();
@@ -164,7 +164,7 @@ describe('a device to reach from afar', () => {
     expect(await only()).toMatchObject({ id: target.id, name: 'Hall', port: 8080 });
   });
 
-  test('is one, though the user wants another port before he could see it arrive', async () => {
+  test('is added once, even if the user changes the port before an answer has come', async () => {
     const [known] = await readTargets(office);
     const tried: TargetForm[] = [];
     let isCut = false;
@@ -184,7 +184,7 @@ describe('a device to reach from afar', () => {
     }
   });
 
-  test('keeps what a colleague has changed, also when the first try is refused', async () => {
+  test('keeps what another user has changed, even if the first try is refused', async () => {
     const target = await only();
     const mine = { ...formOf(target), name: 'Cellar' };
     const tried: TargetForm[] = [];
@@ -196,7 +196,7 @@ describe('a device to reach from afar', () => {
     expect(await only()).toMatchObject({ name: 'Cellar', port: 8081 });
   });
 
-  test('stays while the way to it can not be closed', async () => {
+  test('is not deleted while its tunnel can’t be closed', async () => {
     const before = await only();
     await openTarget(office, before);
     const open = await only();
@@ -206,14 +206,14 @@ describe('a device to reach from afar', () => {
     line.fault = ({ route }) => (route.includes('custom_terminal/list') ? { code: 0 } : undefined);
     await expect(closeTarget(office, open)).rejects.toThrow(I18n.t('cloudCommon.noList'));
     line.fault = ({ route }) => (route.includes('destroy') ? { code: 9, msg: 'busy' } : undefined);
-    // Nor does it go where the way looks closed: a colleague has opened it.
+    // Nor is it deleted if its tunnel looks closed here, but another user has opened it.
     await expect(deleteTarget(office, before)).rejects.toThrow(I18n.t('sceneConfig.deleteNatFailed'));
     expect(isTunnelOpen(await only())).toBe(true);
     line.mend();
     await closeTarget(office, open);
     await openTarget(office, before);
     line.fault = ({ route }) => (route.includes('destroy') ? 'lost' : undefined);
-    // The page still shows the former way.
+    // The page still has the former tunnel.
     await closeTarget(office, open);
     expect(isTunnelOpen(await only())).toBe(false);
     await deleteTarget(office, open);
@@ -221,12 +221,12 @@ describe('a device to reach from afar', () => {
     await expect(saveTarget(office, form, open)).rejects.toThrow(I18n.t('sceneConfig.targetGone'));
   });
 
-  test('is the fifth at most', async () => {
+  test('can’t be added if there are five already', async () => {
     for (const port of ['81', '82', '83', '84', '85']) await saveTarget(office, { ...form, port });
     await expect(saveTarget(office, { ...form, port: '86' })).rejects.toThrow(I18n.t('sceneConfig.devSupportNum'));
   });
 
-  test('stays as it is for who may only look', async () => {
+  test('can’t be changed by a user who may only look', async () => {
     const [first, second] = await readTargets(office);
     if (!first || !second) throw new Error('no targets');
     const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
@@ -244,7 +244,7 @@ describe('a device to reach from afar', () => {
   });
 });
 
-test('ranges of addresses tell how full they are, also where their pool is gone', async () => {
+test('ranges of addresses show how full they are, even if their pool is gone', async () => {
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) as Network;
   const range = { type: 'STATIC', vlan: 1, netSegment: '192.168.10.1' };
   documents.ipRanges = [
@@ -263,7 +263,7 @@ test('ranges of addresses tell how full they are, also where their pool is gone'
   expect(await readManaged(office)).toMatchObject({ pools: undefined, isLimitNet: undefined });
 });
 
-test("a home's guest Wi-Fi tells its VLAN and isolation, and goes without the others", async () => {
+test("a home's guest Wi-Fi shows its VLAN and isolation, and is deleted without the others", async () => {
   const home = { ...networkOf(sim, 'cedarlane00001'), masterList: [{ productType: 'WIM' }] } as NetworkRecord;
   const { lanId } = sim.world.devices.find(({ networkId }) => networkId === home.lnid) ?? {};
   const { documents } = sim.world.lans.find(({ id }) => id === lanId) as Lan;

@@ -8,11 +8,11 @@ declare module '#/core/navigation' {
     CustomTunnelManager: {
       network: NetworkRecord;
       fromNimbo?: boolean;
-      /** The device to edit; a new one without it. */
+      /** The device to edit. Without it, a new one is added. */
       tunnel?: ListedTunnel;
-      /** Those that there are. */
+      /** The devices that exist already. */
       tunnelList?: ListedTunnel[];
-      /** Has the screen before look again. */
+      /** Refreshes the previous screen. */
       loadData?: () => void;
     };
   }

@@ -12,7 +12,7 @@ type Props<T> = {
   children: (areas: T[]) => ReactNode;
 };
 
-/** The page of one kind of device, in each of its faces. */
+/** The page for one kind of device, also while it is empty or unread. */
 export const AreaPage = <T,>({ read, top, foot, children }: Props<T>) => (
   <Screen top={top} foot={foot} refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
     <Reading

@@ -7,7 +7,6 @@ import { radius, size, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
-/** So many stand side by side. */
 const AREAS_PER_PAGE = 5;
 
 type Props = { areas: string[]; chosen: number; onChoose: (at: number) => void };
@@ -30,7 +29,7 @@ const Choices = ({ areas, chosen, onChoose, first = 0 }: Props & { first?: numbe
     );
   });
 
-/** Leads from one building to another; with many of them all stand on a sheet. */
+/** Chooses a building or area. If there are many, a sheet lists them all. */
 export function AreaStrip({ areas, chosen, onChoose }: Props) {
   const title = I18n.t('SmartCommunity.selectBuilding');
   const [isOpen, setOpen] = useState(false);

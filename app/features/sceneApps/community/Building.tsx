@@ -50,14 +50,14 @@ const Name = ({ text, isLow }: { text?: string; isLow?: boolean }) => (
 const MIN_CELL_WIDTH = 44;
 const MAX_CELL_WIDTH = 104;
 
-/** All are as wide as the longest number of a flat needs, so that floors stay in line. */
+/** All cells are as wide as the longest flat number needs, so that floors are aligned. */
 const cellWidth = (units: CommunityBuilding['data']) => {
   const flats = units.flatMap(({ data }) => data.flatMap((row) => row.data));
   const letters = flats.reduce((most, { roomNum }) => Math.max(most, lettersOf(`${roomNum ?? ''}`)), 0);
   return Math.min(Math.max(letters * 7 + 12, MIN_CELL_WIDTH), MAX_CELL_WIDTH);
 };
 
-/** The front of a building: its staircases side by side, floor above floor, and below them what opens the doors. */
+/** The front of a building: its staircases side by side, floor above floor, and below them the devices that open the doors. */
 export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { building: CommunityBuilding }) {
   const { area, data: units, doorMachineName, controlerName } = building;
   const floorsOf = ({ data }: { data: CommunityRow[] }) => data.filter(({ floor }) => floor !== undefined);

@@ -6,7 +6,7 @@ import { Building } from './Building';
 import type { KindProps } from './CommunityItemList';
 import { useAreas } from './useAreas';
 
-/** What stands at the doors of the buildings, one building at a time. */
+/** The devices at the doors of the buildings, one building at a time. */
 export function Buildings({ network, top, onDevice }: KindProps) {
   const { read, areas } = useAreas(network, 'building', getSmartCommunityBuildingInfo);
   const [name, setName] = useState<string>();

@@ -17,10 +17,10 @@ import type { KindProps } from './CommunityItemList';
 import { deviceState } from './deviceState';
 import { useAreas } from './useAreas';
 
-/** One camera. An area without any has a line all the same. */
+/** One camera, or an area without any. */
 type Line = { at: number; part?: string; camera?: CommunityDevice; isFirst: boolean; isLast: boolean };
 
-/** First the parts of each area, then its cameras that belong to none. */
+/** Lists for each area the cameras in its parts, then the others. */
 const linesOf = (areas: CommunityMonitorArea[]): Line[] =>
   areas.flatMap(({ classifyData, unClassifyData }, at) => {
     const inParts = classifyData.flatMap(({ area: part, data }) => data.map((camera) => ({ part, camera })));
@@ -49,13 +49,13 @@ const CameraRow = ({ camera, part, isFirst, onPress }: RowProps) => {
   );
 };
 
-/** The cameras of all areas. The strip at the foot leads to one of them. */
+/** The cameras of all areas. The strip at the foot scrolls to an area. */
 export function Cameras({ network, top, onDevice }: KindProps) {
   const { read, areas } = useAreas(network, 'monitor', getSmartCommunityMonitorInfo);
   const lines = useMemo(() => linesOf(areas), [areas]);
   const list = useRef<FlashListRef<Line>>(null);
   const [chosen, setChosen] = useState(0);
-  /** The area that the list is on its way to. */
+  /** The area that the list is scrolling to. */
   const aim = useRef<number>(undefined);
   if (!areas.length) {
     return (
@@ -72,7 +72,7 @@ export function Cameras({ network, top, onDevice }: KindProps) {
   const follow = (seen: number[]) => {
     if (aim.current !== undefined && !seen.includes(aim.current)) return;
     aim.current = undefined;
-    // What was chosen stays so as long as it is in sight.
+    // The chosen area stays chosen while it is in sight.
     setChosen((now) => (seen.includes(now) ? now : (seen[0] ?? now)));
   };
   return (

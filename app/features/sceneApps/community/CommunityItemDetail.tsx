@@ -12,7 +12,7 @@ import { History } from './History';
 import { isWarning, readDevice } from './itemHistory';
 import { timeOf } from './timeOf';
 
-/** One device of a residential area: what it is, and when it came and went. */
+/** A device of a residential area, with the times when it went online and offline. */
 export default function CommunityItemDetail({ route }: ScreenProps<'CommunityItemDetail'>) {
   const t = I18n.t;
   const { network, detailType, itemInfo } = route.params;
@@ -21,7 +21,7 @@ export default function CommunityItemDetail({ route }: ScreenProps<'CommunityIte
     title: t('SmartCommunity.detail', { name: kind ?? t('SmartCommunity.device') }),
     subtitle: network.networkName,
   });
-  // Alarms and devices are numbered apart.
+  // An alarm and a device may have the same id.
   const key = [...communityKey(network), isWarning(itemInfo) ? 'ofWarning' : 'device', itemInfo.id ?? ''];
   const read = useRead(key, () => readDevice(network, detailType, itemInfo));
   const { data = isWarning(itemInfo) ? undefined : { device: itemInfo } } = read;

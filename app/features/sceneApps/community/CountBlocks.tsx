@@ -23,7 +23,7 @@ const faces = {
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; kinds: KindCounts[] };
 
-/** How many doors, cameras and gates there are; each kind leads to its devices. */
+/** The numbers of doors, cameras and gates. Pressing a kind opens its devices. */
 export const CountBlocks = ({ network, fromNimbo, kinds }: Props) => (
   <ScrollView
     horizontal

@@ -36,12 +36,12 @@ type Props = {
   network: NetworkRecord;
   kind: CommunityKind;
   device: CommunityDevice;
-  /** The read behind what stands above, which is renewed with the history. */
+  /** The read of `children`, which is refreshed with the history. */
   read: { error: unknown; refetch: () => unknown };
   children: ReactNode;
 };
 
-/** When a device came and went, the latest first, below what else there is to say of it. */
+/** The times when a device went online and offline, the latest first, below `children`. */
 export function History({ network, kind, device, read, children }: Props) {
   const t = I18n.t;
   const id = device.id ?? '';

@@ -16,7 +16,7 @@ import { timeOf } from './timeOf';
 
 type Act = WarningStatus | 'look';
 
-/** What a warning in each state is called, alone and above its like, and what can be done with it. */
+/** For each state: the names of its tab and of a single warning, and what can be done with one. */
 const states: Record<WarningStatus, { tab: string; name: string; acts: Act[] }> = {
   UNTREATED: { tab: 'unSolved', name: 'unSolved', acts: ['PROCESSING', 'FURTHER_PROCESS'] },
   PROCESSING: { tab: 'doing', name: 'doing', acts: ['look'] },
@@ -34,7 +34,7 @@ const SHOWN_FIRST = 5;
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; warnings: CommunityWarning[] };
 
-/** What is wrong in the area, by how far it has been seen to. */
+/** The area's warnings, by their state. */
 export function Warnings({ network, fromNimbo, warnings }: Props) {
   const words = (key: string) => I18n.t(`SmartCommunity.${key}`);
   const [chosen, setChosen] = useState<WarningStatus>('UNTREATED');

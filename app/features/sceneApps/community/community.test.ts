@@ -29,7 +29,7 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-test('buildings stand by their numbers, floors in line, and controllers at the first staircase', async () => {
+test('buildings are sorted by number, floors are aligned, and controllers are at the first staircase', async () => {
   const { success, areaIndexList = [] } = await getSmartCommunityBuildingInfo(campus());
   expect([success, areaIndexList.map(({ area }) => area)]).toEqual([
     true,
@@ -46,7 +46,7 @@ test('buildings stand by their numbers, floors in line, and controllers at the f
   ]);
   const floors = (...rooms: string[]) => rooms.map((room) => [room[0], room]);
   expect(rows).toEqual([
-    // Nobody lives on its ground floor.
+    // Its ground floor has no flats.
     [
       '1 West',
       ...floors('601', '501', '401', '301', '201'),
@@ -84,7 +84,7 @@ test('a building without flats has the staircases of its doors; one without eith
   ]);
 });
 
-test('cameras stand by parts of their area, gates by entrances; what is unread is a failure', async () => {
+test('cameras are grouped by parts of their area, gates by entrances; an unread list is a failure', async () => {
   expect((await getSmartCommunityMonitorInfo(campus())).areaIndexList).toMatchObject([
     {
       area: 'Car park',
@@ -111,7 +111,7 @@ test('cameras stand by parts of their area, gates by entrances; what is unread i
   await expect(readWarnings(campus())).rejects.toThrow();
 });
 
-test('an alarm is taken in hand once, also when the answer is lost, and not over the head of a colleague', async () => {
+test('an alarm is taken on once, even if the answer is lost, and not if another user has taken it on', async () => {
   const later = await warningOf('FURTHER_PROCESS');
   line.fault = ({ method }) => (method === 'PUT' ? 'lost' : undefined);
   await handleWarning(campus(), later, 'PROCESSING');
@@ -128,7 +128,7 @@ test('an alarm is taken in hand once, also when the answer is lost, and not over
   expect(await setSmartCommunityWarnStatus(campus(), { id: 1, deviceType: 'lift' })).toMatchObject({ success: false });
 });
 
-test('an alarm leads to its device and what became of that, page by page', async () => {
+test('an alarm leads to its device and the history of that, page by page', async () => {
   const settled = await warningOf('RECOVERED');
   const { device } = await readDevice(campus(), 'monitor', settled);
   expect(device).toMatchObject({ deviceName: 'Lift', deviceIp: settled.deviceIp });
@@ -142,7 +142,7 @@ test('an alarm leads to its device and what became of that, page by page', async
   );
 });
 
-test('a device is read anew, also when it has moved to another address', async () => {
+test('a device is read again, even if its address has changed', async () => {
   const { areaIndexList } = await getSmartCommunityGateInfo(campus());
   const gate = areaIndexList?.[0]?.data[0] as CommunityDevice;
   const found = documents().communityDevices.find(({ id }: CommunityDevice) => id === gate.id);

@@ -40,7 +40,7 @@ export const readCounts = async (network: NetworkRecord) => {
 export const readWarnings = async (network: NetworkRecord): Promise<CommunityWarning[]> =>
   demandList((await atCloud(network, () => getSmartCommunityWarnList(network))).data);
 
-/** Says what happens with a warning, unless somebody else has done so meanwhile. */
+/** Changes the state of a warning. Throws if another user has changed it meanwhile. */
 export const handleWarning = async (network: NetworkRecord, warning: CommunityWarning, status: WarningStatus) => {
   const present = async () => (await readWarnings(network)).find(({ id }) => id === warning.id)?.handleStatus;
   const before = await present();

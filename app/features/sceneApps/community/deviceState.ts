@@ -8,11 +8,11 @@ const states = {
   NEVER_ONLINE: { tone: 'neutral', text: 'common.neverOnline' },
 } as const satisfies Record<string, { tone: Tone; text: string }>;
 
-/** A device is online, was never online, or is offline, whatever the cloud calls that. */
+/** Returns the tone and name of a device's state. Anything but online and never online counts as offline. */
 export const deviceState = ({ onlineStatus }: Pick<CommunityDevice, 'onlineStatus'>) => {
   const { tone, text } = onlineStatus === 'ON' || onlineStatus === 'NEVER_ONLINE' ? states[onlineStatus] : states.OFF;
   return { tone, name: I18n.t(text) };
 };
 
-/** All states, in the order in which they are told. */
+/** Returns all states, in the order of the counts. */
 export const deviceStates = () => ['ON', 'OFF', 'NEVER_ONLINE'].map((onlineStatus) => deviceState({ onlineStatus }));

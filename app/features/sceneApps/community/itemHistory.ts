@@ -17,7 +17,7 @@ export const isWarning = (item: Item): item is CommunityWarning => 'handleStatus
 const cloudNameOf = (kind: CommunityKind) =>
   COMMUNITY_TAB.find(({ detailType }) => detailType === kind)?.nimboType ?? '';
 
-/** The device as it is now; from a warning only its address leads there. */
+/** Returns the device as it is now. A warning only has its address. */
 export const readDevice = async (
   network: NetworkRecord,
   kind: CommunityKind,
@@ -30,7 +30,7 @@ export const readDevice = async (
   return { device: (await ensureSuccess(callInTenant(network, ask))).itemInfo };
 };
 
-/** When the device came and went, page by page. */
+/** Reads a page of the times when the device went online and offline. */
 export const readHistory = (
   network: NetworkRecord,
   kind: CommunityKind,

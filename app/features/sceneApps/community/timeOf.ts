@@ -1,4 +1,4 @@
 import { formatDateTime } from '#/core/helpers/format';
 
-/** When something happened, as the cloud tells it, in the phone's time. */
+/** Formats a time from the cloud in the phone's time zone. */
 export const timeOf = (time: number | string) => formatDateTime(new Date(time), 'yyyy-MM-dd hh:mm:ss');

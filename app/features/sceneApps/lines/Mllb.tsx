@@ -12,7 +12,7 @@ import { balanceLines, readBalancing } from '#/model/wan/balancing';
 import { useProgram } from '../useProgram';
 import { LinesInUse } from './LinesInUse';
 
-/** Several Internet lines share what goes out and comes in. */
+/** Switches whether several Internet lines share the traffic. */
 export default function Mllb({ network }: SceneCardProps) {
   const t = I18n.t;
   const key = ['lineBalancing', network.lnid];

@@ -12,7 +12,7 @@ import { useProgram } from '../useProgram';
 import { useSwitchOff } from '../useSwitchOff';
 import { endFlowControl, readFlowControl } from './flowControl';
 
-/** The gateway shares each Internet line fairly among everybody, up to the speed that the line has. */
+/** The gateway divides each Internet line fairly among the clients, up to the line's speed. */
 export default function SmartFlowControl({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = ['flowControl', network.lnid];

@@ -20,12 +20,12 @@ export const lineTitle = ({ alias, intfName, wanName }: Partial<WanLine>) =>
 
 export const megabits = (rate: number) => rate / 1_000_000;
 
-/** What went by a line at most, in Mbps. */
+/** The peak traffic of a line, in Mbps. */
 export type LineUse = { up: number; down: number };
 
 const RECENT_MS = 20 * 60000;
 
-/** How each line is used now, by its short name. `before` stays for those of which the cloud says nothing new. */
+/** Returns how each line is used now, by its short name. Keeps the figures of `before` if the cloud has no new ones. */
 export const readUse = async (
   network: NetworkRecord,
   lines: WanLine[],
@@ -44,7 +44,7 @@ export const readUse = async (
   return use;
 };
 
-/** Stands for what is unknown: never 0. */
+/** Shown for unknown values, which are never shown as 0. */
 export const UNKNOWN = '–';
 
 export const percentOf = (rate: number | undefined, total: number): string =>

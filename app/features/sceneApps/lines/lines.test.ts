@@ -35,7 +35,7 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-test('each line tells how it is used, and keeps its figures while the cloud is silent', async () => {
+test('each line shows how it is used, and keeps its figures while the cloud doesn’t answer', async () => {
   const network = depot();
   const { lines, totalMbps } = await readLines(network);
   expect([lines.map(({ alias }) => alias), totalMbps]).toEqual([['WAN', 'WAN1'], 700]);
@@ -61,13 +61,13 @@ test.each<[Period, number]>([
   ['day', 288],
   ['week', 168],
   ['month', 120],
-])('a line tells of its traffic, period: %s', async (period, points) => {
+])('the traffic of a line can be read, period: %s', async (period, points) => {
   const { labels, up } = await readLineTraffic(depot(), period, 'WAN1');
   expect(Math.abs(labels.length - points)).toBeLessThan(2);
   expect(up).toHaveLength(labels.length);
 });
 
-test('a lost answer is looked after, and a refusal changes nothing', async () => {
+test('a change without an answer is checked, and a refusal changes nothing', async () => {
   const network = depot();
   const once = (kind: 'lost' | { code: number; msg: string }) => {
     line.mend();
@@ -88,7 +88,7 @@ test('a lost answer is looked after, and a refusal changes nothing', async () =>
   expect(await readAlarm(network)).toEqual({ isOn: true, continuousNum: 5, percentage: 80 });
 });
 
-test('an alarm keeps what the user left alone, and is off for everybody once it ends', async () => {
+test('an alarm keeps what the user has not changed, and is off in all ways once it ends', async () => {
   const network = depot();
   const rows = () =>
     sim.world.networks
@@ -98,7 +98,7 @@ test('an alarm keeps what the user left alone, and is off for everybody once it 
   await setAlarm(network, { percentage: 90 });
   const heard = { warnEnable: true, warnWxEnable: true, warnEmailEnable: true };
   expect(rows()).toMatchObject([9003, 9004].map((warnType) => ({ warnType, ...heard, continuousNum: 5 })));
-  // A notice has stopped one of the two.
+  // One of the two types has been switched off from a notice.
   const [, incoming] = rows() ?? [];
   Object.assign(incoming, { warnEnable: false });
   await setAlarm(network, { percentage: 85 });
@@ -109,7 +109,7 @@ test('an alarm keeps what the user left alone, and is off for everybody once it 
   expect(await readAlarm(network)).toEqual({ isOn: false, continuousNum: 5, percentage: 85 });
 });
 
-test('a range that moves to another line leaves the first, and those of a colleague stay', async () => {
+test('a range that gets another line loses the first one, and other users’ ranges stay', async () => {
   const network = depot();
   const { segments, lines } = await readPolicyPlan(network);
   expect(segments.map(({ lanDesc, wanAlias }) => [lanDesc, wanAlias])).toEqual([
@@ -154,7 +154,7 @@ test('a range that moves to another line leaves the first, and those of a collea
   expect(await aliases()).toEqual([]);
 });
 
-test('the gateway stops sharing the speed and keeps its limits; a line that it was never told of has the usual ones', async () => {
+test('flow control keeps its limits when it ends; a line without limits has the default ones', async () => {
   const network = depot();
   const gateway = deviceOf(network.lnid, 'VUX');
   const own = { ifname: 'br-wan', downloadBand: '480', uploadBand: '90' };
@@ -165,7 +165,7 @@ test('the gateway stops sharing the speed and keeps its limits; a line that it w
   expect(gateway?.documents.flowctrl).toMatchObject({ tcSwitch: 'off', list: [own], colleague: "Ann's" });
 });
 
-test('remote access ends with its settings and users kept', async () => {
+test('remote access keeps its settings and users when it ends', async () => {
   const network = clinic();
   const device = deviceOf(network.lnid, 'GATEWAY');
   if (!device) throw new Error('no router');

@@ -2,7 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** `loadData`: hears that it has been set up. */
+/** `loadData`: called after a change. */
 type Owner = { network: NetworkRecord; fromNimbo?: boolean; loadData?: () => void };
 
 declare module '#/core/navigation' {

@@ -20,7 +20,7 @@ type Props = { network: NetworkRecord };
 
 const words = (key: string) => I18n.t(`IpManager.${key}`);
 
-/** For each network with addresses of its own, how many of its clients have theirs for good. */
+/** Returns for each VLAN how many of its clients have a bound address. */
 const readBound = async (network: NetworkRecord) => {
   const vlans = await readVlanPools(network, true);
   const list = vlans.flatMap(({ gwSviIpAddr: ip, gwSviMask: mask = '', desc }) => (ip ? [{ ip, mask, desc }] : []));
@@ -70,7 +70,7 @@ function Unbound({ network }: Props) {
   );
 }
 
-/** Asks before clients without an address of their own are cut off. */
+/** Asks before clients without a bound address are cut off. */
 export const LimitSheet = ({
   isOpen,
   onClosed,

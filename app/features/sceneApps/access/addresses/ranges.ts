@@ -10,18 +10,18 @@ import { callInTenant } from '#/services/cloud/tenants';
 
 export type Pool = ReturnType<typeof poolsToManage>[number];
 
-/** A range with how many addresses it has, and the pool that they come from. */
+/** A range with the number of its addresses, and its pool. */
 export type ManagedRange = IpSegment & { totalNum: number; pool: Pool };
 
 type Managed = {
   ranges: ManagedRange[];
-  /** Undefined: the cloud didn't tell. */
+  /** Undefined if they could not be read. */
   pools?: Pool[];
-  /** Only clients with an address of their own are let in. Undefined: the cloud didn't tell. */
+  /** Only clients with a bound address are let in. Undefined if that could not be read. */
   isLimitNet?: boolean;
 };
 
-/** As far as the range itself tells. */
+/** Returns the pool as far as the range describes it. */
 const unknownPool = ({ vlan: vlanId, netSegment: gwIpAddr, mask = '255.255.255.0', sn }: IpSegment): Pool => ({
   ...{ name: '', desc: '--', gwIpAddr, mask, vlanId: Number(vlanId), sn },
   ...{ startIp: '', endIp: '', dns: undefined },

@@ -9,7 +9,7 @@ import { limitToBound } from '#/features/clients';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Whether the gateway lets in only clients whose address is bound; both ways the user is asked first. */
+/** Switches whether the gateway only lets in clients with a bound address. Asks the user first. */
 export const useLimit = (network: NetworkRecord, fromNimbo: boolean, keys: readonly string[]) => {
   const t = I18n.t;
   const [isAsking, setAsking] = useState(false);

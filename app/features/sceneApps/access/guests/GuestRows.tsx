@@ -8,12 +8,12 @@ import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 
 type Props = {
-  /** Each Wi-Fi with what holds for its guests. */
+  /** Each Wi-Fi, with what applies to its guests. */
   guests: { name: string; facts: string[] }[];
   onEdit: () => void;
   onEnd: () => void;
   isBusy: boolean;
-  /** They reach the clients of the other networks. */
+  /** The guests can reach clients of other networks. */
   reachOthers?: boolean;
 };
 

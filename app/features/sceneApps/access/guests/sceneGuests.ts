@@ -5,14 +5,17 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type Guests = NonNullable<Awaited<ReturnType<typeof visitorWifi>>>;
 
-/** Without a gateway nobody knows what the network's scene is. */
+/** The network's scene is unknown without a gateway. */
 const readGuests = async (network: NetworkRecord): Promise<Guests> => {
   const found = await visitorWifi(network);
   if (!found) throw new Error(I18n.t('NetSceneSmart.hasNotGW'));
   return found;
 };
 
-/** The guests' Wi-Fi of a scene, for as long as its card. Half ended it is read as it was, so that the rest can go, too. */
+/**
+ * Reads and deletes the guests' Wi-Fi of a scene. Keep it as long as the card. After an incomplete deletion, `read` returns the
+ * former Wi-Fi, so that the rest can be deleted, too.
+ */
 export const sceneGuests = () => {
   const draft = {};
   let ended: Guests | undefined;

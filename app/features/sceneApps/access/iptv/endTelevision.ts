@@ -7,6 +7,6 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 export const endTelevision = (network: NetworkRecord): Promise<number> =>
   changeScene(network, async () => {
     const now = await getSmartSceneIptvInfo(network);
-    // An earlier try, or somebody else, may have ended it.
+    // An earlier try, or another user, may have ended it.
     if (now.isOpen) demandDone(await deleteSmartSceneIptv(network, now));
   });

@@ -1,2 +1,2 @@
-/** The film on remote access, by its number and kind among the cloud's. */
+/** The cloud's film about remote access, by number and kind. */
 export const film = { mId: 273016, type: 'smartSceneVideo' };

@@ -29,7 +29,7 @@ export const isTunnelOpen = ({ tunnelStatus }: ListedTunnel) => tunnelStatus ===
 
 const words = (key: string) => I18n.t(`sceneConfig.${key}`);
 
-/** The cloud may leave the list of a network out that never had any. */
+/** The cloud may omit the list if the network has never had any. */
 export const readTargets = async (network: NetworkRecord): Promise<ListedTunnel[]> =>
   (await atCloud(network, () => getCustomTunnelList(network))).list ?? [];
 
@@ -39,8 +39,7 @@ const sameAs =
     `${one.id}` === `${id}`;
 
 /**
- * The device as it is by now: a colleague may have changed it, or opened the way to it. Of one that was there a missing list
- * says nothing.
+ * Returns the device as it is now: another user may have changed it, or opened its tunnel. Throws if the cloud omits the list.
  */
 const find = async (network: NetworkRecord, target: ListedTunnel) =>
   demandList((await atCloud(network, () => getCustomTunnelList(network))).list).find(sameAs(target));
@@ -56,7 +55,7 @@ export const openTarget = async (network: NetworkRecord, target: ListedTunnel) =
     ensureSuccess(createTunnelService(gateway, now.ip, 'UNKOWN', now.port, OPEN_HOURS, OPENING_TIMEOUT_MS, network));
   const isOpen = async () => {
     const { tunnelStatus } = (await find(network, target)) ?? {};
-    // While it is being opened nobody knows how that ends.
+    // While it is being opened, the result isn't known.
     if (tunnelStatus === 'CREATING') throw new Error(tunnelStatus);
     return tunnelStatus === 'ESTABLISHED';
   };
@@ -76,7 +75,7 @@ export const closeTarget = async (network: NetworkRecord, target: ListedTunnel) 
   if (now && isTunnelOpen(now)) await close(network, now);
 };
 
-/** Its tunnel goes first: afterwards nobody could close that one any more. */
+/** Closes the tunnel first, because that isn't possible afterwards. */
 export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel) => {
   await demandWriting(network);
   const now = await find(network, target);
@@ -93,7 +92,7 @@ export const deleteTarget = async (network: NetworkRecord, target: ListedTunnel)
   );
 };
 
-/** As it is typed. `icon`: a recorder, or any other device. */
+/** The fields as typed. `icon`: a recorder, or any other device. */
 export type TargetForm = { name: string; icon: string; ip: string; port: string };
 
 export const newTarget: TargetForm = { name: '', icon: 'NVR', ip: '', port: '80' };
@@ -120,8 +119,8 @@ const isSame = (one: TargetForm, other: TargetForm) =>
   Object.entries(one).every(([name, value]) => value === other[name as keyof TargetForm]);
 
 /**
- * Adds a device, or changes of `opened` what the user has changed. `tried` lasts as long as the form: what it has sent, of which
- * the user may not know what became.
+ * Adds a device, or changes those fields of `opened` that the user has changed. `tried` collects what the form has sent, because
+ * that may have arrived without an answer.
  */
 export const saveTarget = async (
   network: NetworkRecord,

@@ -8,7 +8,7 @@ import type { ListedTunnel } from '#/services/cloud/customTunnels';
 
 export const publicAddress = ({ localHost, localPort }: ListedTunnel) => `${localHost}:${localPort}`;
 
-/** For a computer's browser. */
+/** Copies the address for a computer's browser. */
 export const copyAddress = async (target: ListedTunnel) => {
   const { name, localHost: ip, localPort: port } = target;
   const isCopied = await clipboard.setString(publicAddress(target)).then(

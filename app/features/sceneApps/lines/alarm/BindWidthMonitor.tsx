@@ -33,7 +33,7 @@ const headOf = ({ params }: Props['route']) => ({
   subtitle: params.network.networkName,
 });
 
-/** From where the cloud warns that an Internet line is nearly full. */
+/** Sets the threshold from which the cloud warns that an Internet line is nearly full. */
 export default function BindWidthMonitor({ route }: Props) {
   const { network } = route.params;
   useHeader(headOf(route));
@@ -48,7 +48,6 @@ export default function BindWidthMonitor({ route }: Props) {
   );
 }
 
-/** What suits most lines. */
 const DEFAULT_THRESHOLD = { continuousNum: 5, percentage: 80 };
 
 function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Opened }) {
@@ -87,7 +86,7 @@ function ThresholdForm({ route, ...read }: { route: Props['route']; opened: Open
     if (!faults.continuousNum && !faults.percentage) save.run();
   };
   const isSame = isOn && !Object.keys(changes).length;
-  // "Save" also switches the alarm on, with what is proposed.
+  // "Save" also switches the alarm on, even with the proposed threshold.
   const isEdited = hasTried() ? !isSame : !CompareTwoObj(threshold, opened);
   const lookOnly = lookOnlyNote(network);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });

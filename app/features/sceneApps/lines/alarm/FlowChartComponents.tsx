@@ -13,7 +13,7 @@ type Props = {
   charTitle: string;
   /** The periods to choose from. */
   conditionType: { name: string; val: Period }[];
-  /** The one that is shown first. */
+  /** The period that is shown first. */
   selectConditionType: Period;
   network: NetworkRecord;
   /** Without a line: the whole network. */
@@ -25,7 +25,7 @@ type Props = {
 const chartOf = ({ labels, up, down }: LineTraffic) =>
   labels.length ? { timeData: labels, data: rateLines(up, down) } : {};
 
-/** What went by a line, or by all of them, over the chosen period. */
+/** The traffic of a line, or of all lines, over the chosen period. */
 export function FlowChartComponents(props: Props) {
   const { charTitle, conditionType, selectConditionType, network, selectWanInfo, title } = props;
   const [period, setPeriod] = useState(selectConditionType);

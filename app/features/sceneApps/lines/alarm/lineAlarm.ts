@@ -6,7 +6,7 @@ import { getWarnConfList, updateGroupWarn, type WarnSwitch } from '#/services/cl
 /** The cloud warns when a line carries more than `percentage` of its bandwidth for `continuousNum` minutes. */
 type Threshold = { continuousNum: number; percentage: number };
 
-/** What goes out and what comes in are two types of alarms, and one matter for the user. */
+/** Outgoing and incoming traffic have two types of alarms, which the user sees as one. */
 const WARN_TYPES = [9003, 9004];
 
 export const alarmKey = ({ lnid }: NetworkRecord) => ['lineAlarm', lnid];
@@ -25,7 +25,7 @@ const readRows = async (network: NetworkRecord): Promise<Row[]> => {
   );
 };
 
-/** Both types go by one. */
+/** Returns the threshold, which both types share. */
 const thresholdOf = (rows: Row[]): Partial<Threshold> => {
   const told = rows.find(({ continuousNum }) => continuousNum);
   return { continuousNum: told?.continuousNum, percentage: told?.percentage };
@@ -51,8 +51,8 @@ const save = (network: NetworkRecord, rows: Row[]) => {
 };
 
 /**
- * Changes what is given, and switches the alarm on unless it is. Nobody can hear of one that was off altogether, so it comes
- * back in all ways.
+ * Changes the threshold, and switches the alarm on if it was off. If it was off for WeChat and mail, too, switches both on:
+ * otherwise no user would get it.
  */
 export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshold>): Promise<void> => {
   const rows = await readRows(network);
@@ -67,7 +67,7 @@ export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshol
   );
 };
 
-/** The threshold stays for the next time. */
+/** Switches the alarm off. Its threshold stays for the next time. */
 export const endAlarm = (network: NetworkRecord): Promise<void> =>
   save(
     network,

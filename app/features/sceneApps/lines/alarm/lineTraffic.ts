@@ -9,7 +9,7 @@ import { megabits } from '../internetLines';
 
 const HOUR_MS = 3600000;
 
-/** How far each period reaches back, and how its moments are told. `type`: how far apart the cloud's points lie. */
+/** The length of each period, and the format of its times. `type` tells the cloud how far apart the points are. */
 const periods = {
   hour: { span: HOUR_MS, type: 'day', form: 'HH:mm' },
   day: { span: 24 * HOUR_MS, type: 'day', form: 'HH:mm' },
@@ -22,7 +22,7 @@ export type Period = keyof typeof periods;
 /** In Mbps, with a value for each label. */
 export type LineTraffic = { labels: string[]; up: number[]; down: number[] };
 
-/** `line`: the short name of a line; without it that of all lines together. */
+/** `line`: a line's short name. Without it, reads the traffic of all lines together. */
 export const readLineTraffic = async (
   network: NetworkRecord,
   period: Period,

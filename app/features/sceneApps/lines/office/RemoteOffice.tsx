@@ -8,7 +8,7 @@ import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { useProgram } from '../../useProgram';
 import { SceneVpnConfig } from './SceneVpnConfig';
 
-/** People work from anywhere as if they were in the office. */
+/** Remote access to the network, for working from anywhere as in the office. */
 export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
   const key = remoteAccessKey(network);
   const read = useProgram(
@@ -18,7 +18,7 @@ export default function RemoteOffice({ network, fromNimbo }: SceneCardProps) {
     ({ isOn }) => isOn,
   );
   const sn = read.data?.router.serialNumber;
-  // The cloud's copy of the router's lines may be old. Nobody has to wait for a new one.
+  // The cloud's copy of the router's lines may be old. It is shown until a new one has been read.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each router
   useEffect(() => {
     if (!sn) return;

@@ -24,7 +24,7 @@ type Props = {
   reload: () => unknown;
 };
 
-/** What somebody needs who connects from outside, and how many may. */
+/** The data for connecting from outside, and the number of users. */
 export function SceneVpnConfig({ network, fromNimbo, access, renewed, reload }: Props) {
   const t = I18n.t;
   const { router, vpnBaseInfo, wanConfig, lanConfig, accountMap, maxAccountNum } = access;

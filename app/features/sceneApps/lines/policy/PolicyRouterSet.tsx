@@ -35,7 +35,7 @@ const headOf = ({ params }: Props['route']) => ({
   subtitle: params.network.networkName,
 });
 
-/** By which Internet line each part of the network goes out. */
+/** Chooses the Internet line for each part of the network. */
 export default function PolicyRouterSet({ route }: Props) {
   const t = I18n.t;
   const { network } = route.params;

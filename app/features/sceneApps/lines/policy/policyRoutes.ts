@@ -15,24 +15,24 @@ export const policyRoutesKey = keyOfNetwork('policyRoutes');
 /** A range of addresses in the network. */
 type Range = Pick<PolicyRouteEntry, 'lanIp' | 'lanMask' | 'lanDesc'>;
 
-/** A gateway that is away tells of no lines. */
+/** Whether a line no longer exists. If there are no lines at all, the gateway is only offline. */
 export const isGone = (lines: WanLine[], name: string): boolean =>
   lines.length > 0 && !lines.some(({ alias }) => alias === name);
 
 /** `wanAlias`: the line that it takes; empty: any. */
 export type Segment = Range & { wanAlias: string };
 
-/** `gone`: lines that somebody still has for his own, though they are there no more. */
+/** `gone`: lines that no longer exist, but are still assigned to a range. */
 export type PolicyPlan = { segments: Segment[]; lines: WanLine[]; gone: string[] };
 
 export const readRoutes = async (network: NetworkRecord): Promise<PolicyRouteEntry[]> =>
   demandList((await atCloud(network, getSmartScenePolicyRouter)).list);
 
-/** A part of a range, such as one computer, is a range of its own. */
+/** Whether a route is for this range. A part of it, such as one computer, is a range of its own. */
 const isOf = (route: Range, { lanIp, lanMask }: Range) =>
   route.lanIp === lanIp || (route.lanMask === lanMask && isRepeatIPAddress(route.lanIp, route.lanMask, lanIp, lanMask));
 
-/** The network's ranges, and those that have a line of their own though they are gone. */
+/** Returns the network's ranges, and former ones that still have a line of their own. */
 const segmentsOf = (ranges: Range[], routes: PolicyRouteEntry[]): Segment[] => {
   const known: Range[] = [];
   for (const { lanIp, lanMask, lanDesc } of [...ranges, ...routes]) {
@@ -56,14 +56,14 @@ export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan
     return lanIp && lanMask ? [{ lanIp, lanMask, lanDesc: vlan.desc ?? `VLAN ${vlan.vlanId}` }] : [];
   });
   const gone = routes.map(({ wanAlias }) => wanAlias).filter((name) => isGone(lines, name));
-  // One without an address leads nowhere now.
+  // A line without an address has no Internet now.
   return { segments: segmentsOf(ranges, routes), lines: lines.filter(({ alias, ip }) => alias && ip), gone };
 };
 
 /** `line`: undefined for any. */
 export type RouteChange = { segment: Segment; line?: WanLine };
 
-/** Gives these ranges other lines and leaves all others as they are. Gives how many have a line of their own then. */
+/** Changes the lines of these ranges only. Returns how many ranges have a line of their own afterwards. */
 export const changeRoutes = async (network: NetworkRecord, changes: RouteChange[]): Promise<{ left: number }> => {
   const sn = demandGateway(network);
   const routes = await readRoutes(network);
