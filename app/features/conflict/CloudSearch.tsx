@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { findThroughCloud } from '#/model/conflict/findThroughCloud';
 
-/** Searches through the cloud for devices outside the project, and gives the list those that it finds. */
+/** Searches through the cloud for devices outside the project, and passes them to `ConflictList`. */
 export function CloudSearch({ route }: ScreenProps<'ConflictList'>) {
   const t = I18n.t;
   const { key, name, params } = route;

@@ -21,7 +21,7 @@ import { strangersOf, useConflicts } from './useConflicts';
 
 const resetTip = { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } } as const;
 
-/** Brings devices of other networks into this one: with their password, or after they were reset. */
+/** Adds devices of other networks to this one: with their password, or after a reset. */
 export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>) {
   const t = I18n.t;
   const { params } = route;
@@ -32,7 +32,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
   const note = network && lookOnlyNote(network, !!fromNimbo);
   const hasAdded = entries.some(({ joined }) => joined.length);
 
-  /** The screens below still show the devices as strangers, whichever way the user returns to them. */
+  /** Updates the screens below, which still list the devices that have been added. */
   const refreshBelow = () => {
     if (!hasAdded) return;
     if (isFindDevice) refreshFinDevice(ssidName);

@@ -19,14 +19,14 @@ export type HandleParams = Found & {
   /** Absent while the network is being created. */
   network?: NetworkRecord;
   kestroSid?: string;
-  /** Gives a session that lives: who has to find out a password takes his time. */
+  /** Returns a valid session, because the user may need a long time to find a password. */
   renewSid?: () => Promise<string>;
   ssidName?: string;
   mainDeviceUrl?: string;
   /** Opened by the search for new devices. */
   isFindDevice?: boolean;
-  /** Goes on with the creation inside a router's present network. */
+  /** Continues the creation in a router's present network. */
   refreshFunc?: (networkId: string, networkName: string, password: string) => void;
-  /** Hears the password of a router that was made free, which it keeps: the next search needs it. */
+  /** Called with the password of a router that has left its old network. It keeps the password, which the next search needs. */
   onRouterFree?: (password: string) => void;
 };

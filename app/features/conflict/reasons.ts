@@ -1,6 +1,8 @@
 import { I18n } from '#/core/text/I18n';
 
-/** What the devices say, all of them in Chinese, and the text for other languages. The last rule takes all the rest. */
+/**
+ * Parts of the devices' messages, which are all in Chinese, and the texts for other languages. The last one matches all the rest.
+ */
 const reasons: [said: string, key: string][] = [
   ['密码错误', 'wrongPassword'],
   ['可能设备已下线', 'offline'],
@@ -14,7 +16,7 @@ const CHINESE = /[\u4e00-\u9fff][^\n:]*/g;
 const translate = (reason: string) =>
   I18n.t(`ConflictHandle.said.${reasons.find(([said]) => reason.includes(said))?.[1]}`);
 
-/** The reason of a failure as the user can read it. */
+/** Translates the reason of a failure for the user. */
 export const readableReason = (reason: string): string => {
   const text = reason.replaceAll(COMMAND_FAILED, I18n.t('ConflictHandle.conflictCombineFailed'));
   return I18n.locale.startsWith('zh') ? text : text.replace(CHINESE, translate);

@@ -14,14 +14,14 @@ jest.mock('#/model/onSite/askDevicePassword', () => ({
   }),
 }));
 
-test('on site, with an ended session and without the network’s password: it is asked for, and the device gets it', async () => {
+test('on site, after the session has ended, the user is asked for the network’s password, and the device gets it', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   sim.world.newPhone.ssid = 'MapleStreet';
   const device = sim.world.devices.find(({ hostName }) => hostName === 'Old branch') as Device;
   const { serialNumber: sn, productClass: deviceType, networkId } = device;
   const network = { lnid: 'maplestreet001', networkName: 'Maple Street Office' };
   const conflictList = [{ sn, deviceType, networkId, toNetworkId: network.lnid }];
-  // One that nobody finds, too: the other one is in all the same.
+  // A device that can't be found. The other one is added all the same.
   const gone = { sn: 'gone', deviceType: 'KIV', networkId, toNetworkId: network.lnid };
   const { result } = renderHook(() =>
     useConflicts({ network, conflictList: [...conflictList, gone], kestroSid: 'ended' }),
@@ -33,13 +33,13 @@ test('on site, with an ended session and without the network’s password: it is
   expect(device).toMatchObject({ networkId: network.lnid, password: 'Network-2026' });
 });
 
-test('from afar nothing is added: beside the phone, another device may have the address', () => {
+test('from afar nothing is added, because another device near the phone may have the same address', () => {
   const conflictList = [{ sn: 'QKKIV00001018', deviceType: 'KIV', networkId: 'oldbranch00001', ip: '192.168.110.6' }];
   const { result } = renderHook(() => useConflicts({ conflictList, mainDeviceUrl: 'http://10.200.0.1:20101' }));
   expect(result.current.onAddDevice).toBeUndefined();
 });
 
-test('a router that was made free for a new network is found without asking for its password again', async () => {
+test('a router that has left its old network is found without asking for its password again', async () => {
   const wifi = '@Tolvar-m4D7E';
   sim.world.newPhone.ssid = wifi;
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, wifi);

@@ -20,22 +20,22 @@ import { kovGetNetworkIdInfo } from '#/services/device/kov/system';
 import type { HandleParams } from './ConflictParams';
 import { readableReason } from './reasons';
 
-/** What becomes of a router's old network: 0 its configuration is cleared, 1 the new devices join it. */
+/** What happens to a router's old network: its configuration is cleared, or the new devices join it. */
 export const CLEAR = 0;
 export const KEEP = 1;
 
-/** The devices of one other network, and how far they have come. */
+/** The devices of another network, and how adding them goes. */
 export type ConflictNetworkEntry = {
   networkId: string;
   networkName: string;
   conflictList: ConflictDevice[];
   state: 'init' | 'loading' | 'success' | 'fail';
   failString: string;
-  /** The failure is one of the password: another one may do. */
+  /** The password was refused, so the user may try another one. */
   wrongPassword: boolean;
   /** The devices that refused the password. */
   failDevices: string;
-  /** The serial numbers of those that are in. */
+  /** The serial numbers of the devices that have been added. */
   joined: string[];
   onInput: string;
   /** The address of the other network's router. */
@@ -66,11 +66,11 @@ const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
   return [...entries.values()];
 };
 
-/** The devices that are still strangers. */
+/** Returns the devices that haven't been added yet. */
 export const strangersOf = ({ conflictList, joined }: ConflictNetworkEntry): ConflictDevice[] =>
   conflictList.filter(({ sn }) => !joined.includes(sn));
 
-/** A router that brings a network along while ours is still to be created: the new devices could join that one. */
+/** Whether the new devices can join a router's old network instead. Only while a network is being created. */
 export const canAdopt = ({ conflictList }: ConflictNetworkEntry): boolean =>
   conflictList.some((device) => isRouter(device) && belongsToNone(device.toNetworkId));
 
@@ -94,11 +94,11 @@ const _loginKov = async (ip: string, password: string): Promise<Login> => {
 const loginOrReason = (ip: string, password: string) =>
   _loginKov(ip, password).catch((error): Login => ({ code: LOGIN_FAILED, msg: errorMessage(error) }));
 
-/** The devices to add, by the network that they belong to. */
+/** The devices to add, grouped by their network. */
 export const useConflicts = (params: HandleParams) => {
   const { network, conflictList = [], fromNimbo, isLoq, isPyk, kestroSid, mainDeviceUrl } = params;
   const [entries, setEntries] = useState(() => entriesOf(conflictList));
-  /** What runs in the cloud ends there by itself; nobody needs to follow it once the screen is gone. */
+  /** Stops following the cloud once the screen is closed. The cloud finishes by itself. */
   const [leaving] = useState<StopFlag>({ stop: false });
   useEffect(() => {
     leaving.stop = false;
@@ -117,7 +117,7 @@ export const useConflicts = (params: HandleParams) => {
       : resolveConflict(Number(toNetworkId), `${networkId}`, entry.onInput, leaving);
   };
 
-  /** The session may have ended, and the devices get the network's password: whoever has to type it has it checked so. */
+  /** Logs in again, because the session may have ended. This also checks a typed password before the devices get it. */
   const logIn = (own: NetworkRecord) => {
     const { networkName } = own;
     const question = passwordScreen(I18n.t('ConflictHandle.networkPassword', { networkName }));
@@ -181,7 +181,7 @@ export const useConflicts = (params: HandleParams) => {
 
   return {
     ...{ entries, change, isAdopting: adoption.isBusy },
-    /** Absent from afar: each device is spoken to itself, and beside the phone another one may have its address. */
+    /** Absent from afar: devices are contacted directly, and another device near the phone may have the same address. */
     onAddDevice: mainDeviceUrl ? undefined : onAddDevice,
   };
 };

@@ -13,7 +13,7 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { changeRight, endShare, partnersKey } from './managers';
 
-/** What one person may do in a network, and the end of the share. */
+/** Changes what a user may do in the network, or ends the share. */
 export default function EditSharePermit({ route }: ScreenProps<'EditSharePermit'>) {
   const t = I18n.t;
   const { network, manager } = route.params;

@@ -7,7 +7,7 @@ jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('#/model/cloud/atCloud');
 jest.mock('./BrandBand', () => ({ BrandBand: () => null }));
 
-test('what an invitation allows can’t be chosen anew while it is made', async () => {
+test('the rights of an invitation can’t be changed while it is being made', async () => {
   let answer = (_: object) => {};
   jest.mocked(atCloud).mockReturnValueOnce(
     new Promise((resolve) => {

@@ -21,13 +21,13 @@ import { useInvitation } from './useInvitation';
 
 type Props = { network: NetworkRecord; title: string; isIntl?: boolean };
 
-/** Makes an invitation to look after the network, and passes it on. */
+/** Creates an invitation to look after the network, and sends it. */
 export function Invite({ network, title, isIntl = false }: Props) {
   const t = I18n.t;
   useHeader({ title, hidden: true });
   const [receiver, setReceiver] = useState(receivers()[0]?.value ?? '');
   const [mode, setMode] = useState(READ_AND_WRITE);
-  /** What lies in the open sheet. */
+  /** The message in the open sheet. */
   const [message, setMessage] = useState<string>();
   const { run, isBusy, fault } = useInvitation(network);
   const invite = (passOn: (message: string) => void) => run({ mode, receiver }, passOn);

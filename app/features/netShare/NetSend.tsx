@@ -20,13 +20,13 @@ import { syncShareNetworks } from '#/model/sync/syncNetworks';
 import { type HandOver, handOver } from './handOver';
 import { partnersKey } from './managers';
 
-/** Hands a network over to the customer whom it belongs to. */
+/** Hands a network over to the customer who owns it. */
 export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('NetSend.title'), subtitle: network.networkName });
   const [account, setAccount] = useState('');
-  /** What stood there when it was to be sent: another text is not wrong yet. */
+  /** The account when the user last pressed the button. Its error is shown until the text changes. */
   const [tried, setTried] = useState<string>();
   const isIntl = Constant.isIntlVersion();
   const begun = useRef<HandOver>({}).current;
@@ -35,9 +35,9 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
     async () => {
       const { qrCodeUrl } = await handOver(network, account, begun);
       trackEvent(eventRecords.sendNetWithRoot, { keepsRight: true }, { network });
-      // The record of a network that stays shared with us keeps the password of its devices.
+      // The network stays shared with the user. Reading it again keeps the password of its devices on its record.
       await syncShareNetworks();
-      // Nobody can take it back: who has left the page learns of it, too.
+      // It can't be undone, so the user is told even if he has left the page.
       if (!isOpen(route.key)) tell('common.notice', t('NetSend.sendTo', { phone: account }));
       return { phone: account, qrCodeUrl };
     },

@@ -9,7 +9,7 @@ import { goBackToPage } from '#/core/helpers/goBack';
 import { type ScreenProps, useBackButton } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** The network is on its way to its owner. From here one returns to the projects, wherever one came from. */
+/** Confirms that the network was sent to its owner. Back leads to the projects. */
 export default function NetSendByQrCode({ route }: ScreenProps<'NetSendByQrCode'>) {
   const t = I18n.t;
   const { phone, qrCodeUrl } = route.params.sendParams;

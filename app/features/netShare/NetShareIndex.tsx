@@ -13,13 +13,13 @@ import { isShared } from '#/model/share/isShared';
 import { receiverName } from './choices';
 import { usePartners } from './managers';
 
-/** With whom a network is shared, and the ways to share it or to hand it over. */
+/** The users who share the network. Leads to sharing it with others and to handing it over. */
 export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
   const t = I18n.t;
   const { network } = route.params;
   useHeader({ title: t('netShare.netShare'), subtitle: network.networkName });
   const partners = usePartners(network);
-  // It has been handed over since.
+  // The network has been handed over meanwhile.
   if (isShared(network)) {
     return (
       <Screen>

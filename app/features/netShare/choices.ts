@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import { READ_AND_WRITE, READ_ONLY } from '#/model/share/shareNetToOthers';
 
-/** The label under which the cloud keeps the receiver; the home editions know the installer's by it. */
+/** The cloud's labels for the receivers. The home editions recognise installers by theirs. */
 const COLLEAGUE = '网络师傅';
 const OWNER = '业主';
 
@@ -15,5 +15,5 @@ export const modes = () => [
   { value: READ_ONLY, title: I18n.t('netShare.look'), note: I18n.t('netShare.lookNote') },
 ];
 
-/** What the user reads for such a label; others stand as they are. */
+/** Returns the name for a receiver's label, or the label itself if it is unknown. */
 export const receiverName = (alias = ''): string => receivers().find(({ value }) => value === alias)?.title ?? alias;

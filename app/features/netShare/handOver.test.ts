@@ -18,7 +18,7 @@ beforeAll(async () => {
   await signIn();
 });
 
-/** The answer to the hand-over is lost, and the requests after it have this fault. */
+/** Loses the answer to the hand-over, and gives the requests after it the fault `after`. */
 const losing = (after?: Fault) => {
   let isLost = false;
   return ({ route }: Asked) => {
@@ -28,7 +28,7 @@ const losing = (after?: Fault) => {
   };
 };
 
-test('a hand-over whose answer is lost counts as done as soon as the cloud says so, for the account it went to', async () => {
+test('a hand-over without an answer counts as done once the cloud says so, but only for the same account', async () => {
   const office = networkOf(sim, 'maplestreet001');
   const begun = {};
   const send = (account: string) => withShortTimeouts(() => handOver(office, account, begun));
@@ -39,7 +39,7 @@ test('a hand-over whose answer is lost counts as done as soon as the cloud says 
   line.mend();
   const late = { ...begun };
   expect((await send(OWNER)).qrCodeUrl).toBeUndefined();
-  // It went to somebody else than the one who is named now.
+  // It went to another account than the one that is named now.
   const refusal = I18n.t('projectV2.onlyShareSelfNet');
   const sendOn = () => withShortTimeouts(() => handOver(office, 'colleague@example.com', late));
   line.fault = losing();
@@ -47,7 +47,7 @@ test('a hand-over whose answer is lost counts as done as soon as the cloud says 
   await expect(sendOn()).rejects.toThrow(refusal);
 });
 
-test('who can’t see at first that somebody else has the project by now doesn’t read that he has handed it over', async () => {
+test('a project that another user has taken over meanwhile is not reported as handed over', async () => {
   const clinic = networkOf(sim, 'riverside00001');
   const share = { accountId: 1001, privilege: 'WRITE' as const, shareCode: '', since: 0 };
   const inCloud = sim.world.networks.find(({ lnid }) => lnid === clinic.lnid) ?? {};
@@ -60,7 +60,7 @@ test('who can’t see at first that somebody else has the project by now doesn�
   await expect(send()).rejects.toThrow(I18n.t('projectV2.onlyShareSelfNet'));
 });
 
-test('half an answer does not say that a project is shared with nobody', async () => {
+test('half an answer is not taken for a project that is shared with nobody', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   const share = { accountId: 1003, privilege: 'READ' as const, shareCode: '', since: 0 };
   sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.shares.push(share);
@@ -74,13 +74,13 @@ test('a login that may not enter the tenant says so, and nothing is handed over'
   const refusal = { code: 5001, msg: 'You no longer belong to this company' };
   line.mend();
   line.fault = ({ route }) => (route.includes('/account/switch/') ? refusal : undefined);
-  // For a moment it is relied on that the login is still where it was.
+  // A login counts as unchanged for a moment. This makes the next request check it.
   await withTenant({ tenantId: 1 }, async () => {}).catch(() => {});
   await expect(handOver(villa, OWNER, {})).rejects.toThrow(refusal.msg);
   expect(line.asked.some(({ route }) => route.includes('transfer'))).toBe(false);
 });
 
-test('where the cloud tells nobody’s right, a lost answer leaves open whether it was changed', async () => {
+test('if the cloud doesn’t report rights, a lost answer leaves open whether one was changed', async () => {
   const partner = { userId: 1004, userName: 'colleague@example.com' };
   line.fault = ({ method, route }) => {
     if (!route.includes('/group/privilege')) return undefined;

@@ -6,13 +6,13 @@ import { isFollowed } from '#/model/share/isFollowed';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { sendNetToOther } from '#/services/cloud/networkSharing';
 
-/** A hand-over, as far as it has come. It lasts as long as its form. */
+/** The progress of a hand-over. Keep it as long as the form is open. */
 export type HandOver = ChangeProgress & {
   /** The address behind the receiver's QR code, if the cloud has said it. */
   qrCodeUrl?: string;
 };
 
-/** The cloud has refused: an earlier hand-over may have taken the network away from the user. */
+/** Explains a refusal: after an earlier hand-over, the network may no longer be the user's. */
 const explain = async (network: NetworkRecord, refusal: unknown): Promise<never> => {
   const isGone = refusal instanceof Refused && (await isFollowed(network).catch(() => false));
   throw isGone ? new Error(I18n.t('projectV2.onlyShareSelfNet')) : refusal;
@@ -27,8 +27,7 @@ export const handOver = async (network: NetworkRecord, account: string, begun: H
     begun.qrCodeUrl = (reply as HandOver).qrCodeUrl;
   };
   await runSteps(begun, account, async () => {
-    // Who hands a network over goes on looking after it. If he does so already, somebody else has it; what can't be read
-    // proves nothing.
+    // After a hand-over, the user still follows the network. If he already did before, or that can't be read, it proves nothing.
     const isGone = await isFollowed(network).catch(() => true);
     return [{ run: send, isDone: async () => !isGone && isFollowed(network) }];
   });

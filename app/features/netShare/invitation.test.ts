@@ -19,7 +19,7 @@ const line = useFaultyLine(sim);
 test.each([
   ['intl', 'en'],
   ['default', 'zh'],
-] as const)('a colleague takes over what he copied from the chat (%s, %s)', async (edition, language) => {
+] as const)('a colleague takes over a network with a copied invitation (%s, %s)', async (edition, language) => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   configure({ edition });
   await setLanguage(language);
@@ -27,7 +27,7 @@ test.each([
   const office = { ...networkOf(sim, 'maplestreet001'), networkName: 'Office 「2」 & <1>' };
   const { shareCode = '' } = await withTenant({}, () => shareNetToOthers(office.nimboGroupId));
   await clipboard.setString(`Hello!\n${invitationText(office, shareCode)}\n`);
-  // One's own offer is none.
+  // The user's own invitation is ignored.
   store.dispatch(appActions.setNimboAuth({ ...store.getState().app.nimboAuth }));
   await noticeRecvShareNetwork();
   expect(store.getState().app.shareParse).toBeNull();
@@ -44,7 +44,7 @@ test.each([
 
 const codes = () => line.asked.filter(({ route }) => route.includes('cooperate/share'));
 
-test('nothing is shared before somebody asks for it, and then once for each choice', async () => {
+test('nothing is shared before the user asks for it, and then once for each choice', async () => {
   await signIn();
   line.mend();
   const { result } = renderHook(() => useInvitation(networkOf(sim, 'maplestreet001')));

@@ -5,7 +5,7 @@ import { atCloud, changeAtCloud } from '#/model/cloud/atCloud';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { delPrivilege, editPrivilege, getPrivilegeManage, type Manager } from '#/services/cloud/networkSharing';
 
-/** A person with whom the network is shared. Not every cloud tells the right. */
+/** A user with whom the network is shared. Some clouds don't report `privilege`. */
 export type Partner = Manager & { privilege?: 'READ' | 'WRITE' };
 
 export const partnersKey = ({ nimboGroupId = 0 }: NetworkRecord) => ['networkPartners', nimboGroupId] as const;
@@ -20,7 +20,7 @@ export const usePartners = (network: NetworkRecord) => useRead(partnersKey(netwo
 const find = async (network: NetworkRecord, { userId }: Partner) =>
   (await readPartners(network)).managers.find((one) => `${one.userId}` === `${userId}`);
 
-/** Gives a person another right on the network. */
+/** Changes what a user may do in the network. */
 export const changeRight = (network: NetworkRecord, partner: Partner, right: 'READ' | 'WRITE') => {
   trackEvent(eventRecords.evEditShareNetMode, right, { network });
   return changeAtCloud(
@@ -28,14 +28,14 @@ export const changeRight = (network: NetworkRecord, partner: Partner, right: 'RE
     (groupId) => editPrivilege(groupId, partner.userId, right),
     async () => {
       const now = await find(network, partner);
-      // Where the cloud doesn't tell the right, nobody can see it.
+      // If the cloud doesn't report rights, the change can't be checked.
       if (now && !now.privilege) throw new Error();
       return now?.privilege === right;
     },
   );
 };
 
-/** The person has no part in the network any more. */
+/** Stops sharing the network with a user. */
 export const endShare = (network: NetworkRecord, partner: Partner) => {
   trackEvent(eventRecords.evCancelShareNete, partner.privilege ?? '', { network });
   return changeAtCloud(

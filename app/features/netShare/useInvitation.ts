@@ -9,10 +9,10 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** What the receiver may do, and who he is. */
+/** What the receiver may do, and the label for the kind of receiver. */
 type Choice = { mode: number; receiver: string };
 
-/** The message that the receiver's application finds on the clipboard. */
+/** Returns the message that the receiver copies for his application. */
 export const invitationText = ({ networkName }: Pick<NetworkRecord, 'networkName'>, shareCode: string): string => {
   const { account, accountId, firstName, lastName } = store.getState().app.nimboAuth ?? {};
   const account1 = [firstName, lastName].filter(Boolean).join(' ') || account;
@@ -21,7 +21,7 @@ export const invitationText = ({ networkName }: Pick<NetworkRecord, 'networkName
   });
 };
 
-/** Offers a network to whoever gets the code. */
+/** Returns a code that shares the network with whoever gets it. */
 export const makeShareCode = async (network: NetworkRecord, mode?: number, receiver?: string): Promise<string> => {
   const { shareCode } = await atCloud(network, (groupId) => shareNetToOthers(groupId, null, mode, receiver));
   if (!shareCode) throw new Error(I18n.t('common.unknownError'));
@@ -30,10 +30,7 @@ export const makeShareCode = async (network: NetworkRecord, mode?: number, recei
   return shareCode;
 };
 
-/**
- * Makes the invitation for what is chosen once the user wants to pass it on, and then does so. Each choice has one,
- * however often it is passed on.
- */
+/** Creates an invitation when the user sends or copies it, and reuses it for the same choice. */
 export const useInvitation = (network: NetworkRecord) => {
   const made = useRef<Record<string, string>>({});
   return useWrite(

@@ -1,7 +1,7 @@
 import type { OpIndexEntry } from '#/core/routes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** One thing that the search found. The screens of the index have the same form. */
+/** A search result. The entries of the index of screens have the same form. */
 export type SearchItem = Omit<OpIndexEntry, 'bigClass' | 'rstType' | 'rst'> & {
   /** The words it was found with. */
   inputKeyword?: string;
@@ -27,11 +27,11 @@ export type SearchClass = { bigClass: string; items: SearchItem[] };
 
 type Answer = SearchClass & {
   success: boolean;
-  /** Why it could not look. */
+  /** Why the search has failed. */
   error?: unknown;
 };
 
 export type SearchEngine = (words: string[], limit: number, offset: number) => Promise<Answer>;
 
-/** What is found matches the first word that was typed. */
+/** Returns the first word, because only that is searched for. */
 export const firstWord = ([value = '']: string[]): string => value.trim().split(/\s+/)[0] ?? '';

@@ -61,7 +61,7 @@ export const productEngine = mallEngine<Product>(
 
 export const schemeEngine = mallEngine<Scheme>(
   'scheme',
-  // Only who is signed in is told of them.
+  // Quotes are only searched for a user who is signed in.
   (word, limit, offset) =>
     store.getState().app.nimboAuth
       ? route`/api/v1/mall/scheme_user_case/publish_list2?fuzzy=${word}&limit=${limit}&offset=${offset}`

@@ -2,7 +2,7 @@ import { folded } from '#/core/text/folded';
 
 type Piece = { text: string; start: number; found: boolean };
 
-/** Cuts a text where the words stand in it, whatever their case and accents. */
+/** Splits a text into the words that were found and the rest, ignoring case and accents. */
 export const pieces = (text: string, words: string[]): Piece[] => {
   const wanted = words.map((word) => folded(word.trim())).filter(Boolean);
   const lower = folded(text);

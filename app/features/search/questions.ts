@@ -17,7 +17,7 @@ const keys: [question: string, answer: string][] = [
   ['qsMagOther', 'ansMagOther'],
 ];
 
-/** What users ask most, with the answers, in the current language. */
+/** Returns the frequent questions with their answers, in the current language. */
 export const getQuestions = () =>
   keys.map(([question, answer], index) => ({
     index,
@@ -25,10 +25,10 @@ export const getQuestions = () =>
     answer: I18n.t(`Faq.${answer}`),
   }));
 
-/** Whoever looks for "wifi" means "Wi-Fi". */
+/** Lets "wifi" find "Wi-Fi". */
 const unhyphened = (text: string) => folded(text).replaceAll('-', '');
 
-/** Answers from the frequent questions. */
+/** Searches the frequent questions. */
 export const questionEngine: SearchEngine = async (words, limit) => {
   const word = unhyphened(firstWord(words));
   const holds = (text: string) => unhyphened(text).includes(word);

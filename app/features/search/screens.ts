@@ -38,7 +38,7 @@ const webItem = ({ name, details, link }: ReturnType<typeof getWebviewIdxs>[numb
   rst: { level: 1, openMode: 'webview', picUrl: '', picMode: 'local', link },
 });
 
-/** The application's own screens, then the web pages, whose `details` hold the word. */
+/** Searches the `details` of the application's screens, then those of the web pages. */
 export const screenEngine: SearchEngine = async (words, limit) => {
   const word = folded(firstWord(words));
   const candidates: SearchItem[] = [...getOpMap().values(), ...getWebviewIdxs().map(webItem)];

@@ -31,7 +31,7 @@ const find = async (text: string, classes: string[], limit = 3) => {
 
 beforeAll(async () => {
   initEngines();
-  // Older bridges are no networks of the cloud, and stand in the list of projects all the same.
+  // Older bridges aren't networks in the cloud, but the list of projects has them, too.
   openProjectsWith(
     () => {},
     () => [network('Mill', 1)],
@@ -53,9 +53,9 @@ beforeAll(async () => {
 });
 
 test.each<[string, string[], string[][]]>([
-  // What waits for the cloud comes first, then the newest; only the first word counts.
+  // Projects that aren't in the cloud yet come first, then the newest. Only the first word counts.
   ['HOTEL small', ['project'], [['project', 'Hotel on this phone', 'Grand Hotel', 'Harbour Hotel']]],
-  // The classes keep the order in which they were asked for, whoever answers first.
+  // The classes keep the order of the request, whichever engine answers first.
   [
     'hotel',
     ['scheme', 'project', 'product'],
@@ -92,7 +92,7 @@ test.each<[string, string[], string[][]]>([
   expect(await find(text, classes)).toEqual(found);
 });
 
-test('an engine that fails takes no other with it, and each class is told as soon as it is there', async () => {
+test('an engine that fails doesn’t stop the others, and each class is reported as soon as it is found', async () => {
   addSearchEngine('broken', async () => {
     throw new Error('no');
   });
@@ -102,16 +102,16 @@ test('an engine that fails takes no other with it, and each class is told as soo
   expect(await searchAll([], ['project'], 3)).toMatchObject({ success: false, msg: '参数错了' });
 });
 
-test('a login that has run out leaves the same projects to be found as in the list', async () => {
+test('with an expired login, the search finds the same projects as the list', async () => {
   const login = store.getState().app.nimboAuth;
   store.dispatch(appActions.clearAccount());
   expect(await find('villa', ['project'])).toEqual([['project', 'Villa']]);
-  // Nobody tells him of quotes, which is no failure.
+  // Quotes are not searched without a login, which is no failure.
   expect(await searchAll(['villa'], ['scheme'], 3)).toMatchObject({ error: undefined });
   store.dispatch(appActions.setNimboAuth(login));
 });
 
-test('what is typed again is searched again, and not said to be missing meanwhile', async () => {
+test('a text that is typed again is searched again, and not reported as missing meanwhile', async () => {
   const { result, rerender } = renderHook(useSearch, { initialProps: 'villa' });
   await waitFor(() => expect(result.current.state).toBe('done'));
   act(() => rerender(''));
@@ -120,7 +120,7 @@ test('what is typed again is searched again, and not said to be missing meanwhil
   await waitFor(() => expect(result.current).toMatchObject({ classes: [{ bigClass: 'project' }, {}], state: 'done' }));
 });
 
-test('only pages of the cloud learn who is logged in, and each thing once', () => {
+test('only pages of the cloud get the login, and each field once', () => {
   const own = getS2b2cUrl();
   const { userFlag, key } = store.getState().app.nimboAuth ?? {};
   const account = encodeURIComponent(ME);
@@ -134,19 +134,19 @@ test('only pages of the cloud learn who is logged in, and each thing once', () =
   expect(cases.map(([address = '']) => withSession(address))).toEqual(cases.map(([, expected]) => expected));
 });
 
-test('a notice opens screens that need nothing but their name, and learns when its link leads nowhere', async () => {
+test('a notice opens screens without parameters, and a link that leads nowhere is reported', async () => {
   const open = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
   const follow = (openMode: string, pageName: string) => searchNavigateHandler({ openMode, pageName });
   expect(await follow('local', 'Feedback')).toBe(true);
   expect(open).toHaveBeenCalledWith('Feedback', {});
-  // This one shows a device, and nobody says which.
+  // This screen needs a device.
   expect(await follow('local', 'DevDetailInfo')).toBe(false);
   expect(await follow('webview', 'Feedback')).toBe(false);
   expect(open).toHaveBeenCalledTimes(1);
   open.mockRestore();
 });
 
-test('the after-sales service is told who asks, and for which company', async () => {
+test('the after-sales service gets the names of the user and his company', async () => {
   store.dispatch(
     appActions.getTeamMembers({ team: { teamName: 'Brightline' }, teamMember: { fullName: 'Alex Moreno' } }),
   );

@@ -11,13 +11,13 @@ type SearchResult = {
   msg: string;
   input: string[];
   results: SearchClass[];
-  /** Why one of the classes could not be looked for. */
+  /** Why one of the classes could not be searched. */
   error?: unknown;
 };
 
 /**
- * Asks every engine and gives what they found by class, in the order of `classes`. Who cannot wait for the slowest
- * one gets each class through `onClass` as soon as it is there.
+ * Asks all engines, and returns the results by class, in the order of `classes`. Passes each class to `onClass` as soon as it is
+ * found.
  */
 export const searchAll = async (
   words: string[],

@@ -47,7 +47,7 @@ export const searchNavigateHandler = async (request: SearchRequest): Promise<boo
     await openLink(url);
     return true;
   } catch {
-    // Nothing on the phone takes it.
+    // No application on the phone opens it.
     return false;
   }
 };

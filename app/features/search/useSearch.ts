@@ -9,7 +9,7 @@ export const LIMIT = 3;
 const PAUSE_MS = 120;
 const SLOW_MS = 600;
 
-/** Until a class has been asked anew, what was found for the text before stays as far as it still fits. */
+/** Until a class has been searched again, results for the previous text stay if they still fit. */
 const stillFits =
   (text: string) =>
   ({ inputKeyword, name, details, tags = [] }: SearchItem) =>
@@ -17,7 +17,7 @@ const stillFits =
 
 type Reached = { text: string; state: 'searching' | 'slow' | 'done'; error?: unknown };
 
-/** Searches while one types. What the phone knows is there at once, the cloud's answers join it. */
+/** Searches while the user types. The phone's own results are shown at once, the cloud's are added. */
 export const useSearch = (text: string) => {
   const [found, setFound] = useState<Record<string, SearchItem[]>>({});
   const [reached, setReached] = useState<Reached>({ text: '', state: 'done' });
