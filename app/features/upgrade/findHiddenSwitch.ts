@@ -7,13 +7,13 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { detectNetExistSwitchDevice } from '#/services/device/switchProbe';
 import { findUpgradeOnce } from './local/firmwareCatalogue';
 
-const TELLS_SWITCHES = 16;
-const TELLS_SWITCHES_RELEASE = '06181507';
+const LISTS_SWITCHES_SINCE_BUILD = 16;
+const LISTS_SWITCHES_SINCE_RELEASE = '06181507';
 
-const tellsSwitches = ({ productClass, softwareVersion }: DeviceRecord) =>
-  judgeNewVersion(softwareVersion, TELLS_SWITCHES) &&
+const listsSwitches = ({ productClass, softwareVersion }: DeviceRecord) =>
+  judgeNewVersion(softwareVersion, LISTS_SWITCHES_SINCE_BUILD) &&
   (!productClass.includes(WIRELESS_ROUTER_GATEWAY_MODEL) ||
-    judgeNewVersionRealse(softwareVersion, TELLS_SWITCHES_RELEASE));
+    judgeNewVersionRealse(softwareVersion, LISTS_SWITCHES_SINCE_RELEASE));
 
 /** A switch answers at an address of its own, for which the device takes a second one. It gives that back in any case. */
 const question = (bridge: 'br-lan' | 'br-wan') =>
@@ -36,7 +36,7 @@ export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolea
   const masters = network.masterList ?? [];
   const present = fromNimbo ? masters.filter(isOnlineNow) : masters;
   const main = present.find(({ productClass }) => productClass.includes('VU')) ?? present[0];
-  if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || tellsSwitches(main)) return false;
+  if (!main?.serialNumber || !/VU|KIV/.test(main.productClass) || listsSwitches(main)) return false;
   const { serialNumber, productClass, hardwareVersion, softwareVersion } = main;
   if (!(await findUpgradeOnce(productClass, hardwareVersion, softwareVersion)).needUpgrade) return false;
   if (fromNimbo) return askInCloud(network, main);

@@ -12,13 +12,12 @@ import { useNetworkState } from './networkState';
 
 const isWired = ({ clientType, connectType }: StaInfo) => /^wire(d)?$/.test(`${clientType ?? connectType}`);
 
-/** Who comes and goes is counted anew so often, in milliseconds. */
-const EVERY = 60000;
+const CLIENTS_INTERVAL_MS = 60000;
 
 function Clients({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   // On site a read may end in a question for the password, which nobody wants to hear again and again.
-  const { data, error, isFetching } = useClients(network, fromNimbo, '', fromNimbo ? EVERY : undefined);
+  const { data, error, isFetching } = useClients(network, fromNimbo, '', fromNimbo ? CLIENTS_INTERVAL_MS : undefined);
   // An old number would be taken for that of now.
   const found = error ? undefined : data?.staList;
   const wired = found?.filter(isWired).length ?? 0;

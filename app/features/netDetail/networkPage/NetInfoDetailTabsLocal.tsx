@@ -92,8 +92,8 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
   );
 }
 
-/** Whoever joins the right Wi-Fi in another way, or waits for a restart, is let in so soon, in milliseconds. */
-const LOOK_AGAIN = 5000;
+/** The user may join the right Wi-Fi outside the application, or the devices may come back from a restart. */
+const RETRY_INTERVAL_MS = 5000;
 
 /** A device that answers is back, also when it refuses the phone. */
 const isRestartingStill = async (lnid: string, error: unknown) => {
@@ -133,7 +133,7 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
     }
   };
   // Another visit asks anew.
-  const entry = useRead(['onSite', network.lnid, route.key], read, obstacle && LOOK_AGAIN);
+  const entry = useRead(['onSite', network.lnid, route.key], read, obstacle && RETRY_INTERVAL_MS);
   const isOver = isCalledOff(entry.error);
   // Whoever gives no password doesn't want to come in.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each question

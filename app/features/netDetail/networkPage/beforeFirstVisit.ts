@@ -6,12 +6,12 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { platformName } from '#/platform/phone';
 
-/** Without the Internet, or with thousands of networks, nobody waits for the end of it. */
-const PATIENCE = 10000;
-/** An iPhone that has just changed its Wi-Fi reaches the cloud only then. */
-const SETTLES = 3000;
+/** Synchronising takes long without the Internet, or with thousands of networks. */
+const SYNC_TIMEOUT_MS = 10000;
+/** An iPhone can't reach the cloud at once after it has changed its Wi-Fi. */
+const IPHONE_WIFI_DELAY_MS = 3000;
 
-const synchronise = () => Promise.race([syncNetworks(), commonDelay(PATIENCE)]);
+const synchronise = () => Promise.race([syncNetworks(), commonDelay(SYNC_TIMEOUT_MS)]);
 
 /** What came from the cloud without an id of its own is known by its group, until the cloud has learnt the id. */
 const isNameless = ({ lnid }: NetworkRecord) => lnid.includes('old_');
@@ -35,7 +35,7 @@ export const beforeFirstVisit = async (network: NetworkRecord): Promise<NetworkR
     return replaceNameless(network);
   }
   if (platformName === 'ios' && network.isAppCreate) {
-    await commonDelay(SETTLES);
+    await commonDelay(IPHONE_WIFI_DELAY_MS);
     await synchronise();
   }
   // By them the phone knows that it is elsewhere, and asks nobody for a password that would go to others' devices.

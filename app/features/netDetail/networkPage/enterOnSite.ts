@@ -38,8 +38,8 @@ const otherWifi = async (error?: unknown) => {
   return new OtherWifi(ssid.startsWith('@Tolvar-m') && !networkStore.queryNetwork({ filter: hasIt }).length);
 };
 
-/** In milliseconds: on another Wi-Fi nobody may answer. */
-const PATIENCE = 3000;
+/** On another Wi-Fi there may be no answer. */
+const ANSWER_TIMEOUT_MS = 3000;
 
 /**
  * Its Wi-Fis may have been renamed since the phone last heard of them. The session of an earlier visit tells: only its own main device
@@ -48,7 +48,7 @@ const PATIENCE = 3000;
 const isHere = async (network: NetworkRecord) => {
   const { kestroUserToken } = network;
   if (!kestroUserToken) return false;
-  const asked = withTimeout(kestroGetNetworkId(undefined, kestroUserToken), PATIENCE);
+  const asked = withTimeout(kestroGetNetworkId(undefined, kestroUserToken), ANSWER_TIMEOUT_MS);
   return (await asked.catch(() => undefined))?.data?.networkId === networkIdOf(network);
 };
 

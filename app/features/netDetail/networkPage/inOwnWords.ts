@@ -2,8 +2,8 @@ import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { OtherNetwork } from '#/model/onSite/ownNetwork';
 
-/** The cloud's code for who may only look at a network. */
-const NO_RIGHT = 5;
+/** The cloud's code if the user may only read. */
+const READ_ONLY_CODE = 5;
 
 /** For `catch`: what the page says of a failure in place of the cloud's reason. Who lacks the right or a login reads that. */
 export const inOwnWords =
@@ -11,6 +11,6 @@ export const inOwnWords =
   (error: Error): never => {
     const isSignedOut = error.message === I18n.t('cloudCommon.sessionNotValid');
     if (isSignedOut || error instanceof Unanswered || error instanceof OtherNetwork) throw error;
-    const isNoRight = error instanceof Refused && error.code === NO_RIGHT;
+    const isNoRight = error instanceof Refused && error.code === READ_ONLY_CODE;
     throw new Error((isNoRight ? ['common.noPrermission'] : keys).map((key) => I18n.t(key)).join('\n'));
   };

@@ -10,13 +10,10 @@ import { isRefusal } from '#/services/device/DeviceError';
 import { RequestError } from '#/services/RequestError';
 import { readNetwork, scanNotices, stateKey } from './readNetwork';
 
-/** How often the state is read again while devices are on their way, are missing, or are all there, in milliseconds. */
-const QUICK = 5000;
-const WATCHFUL = 15000;
-const CALM = 60000;
-
-/** What was read longer ago is no state of now. */
-const FRESH = 90000;
+const RESTARTING_INTERVAL_MS = 5000;
+const OFFLINE_INTERVAL_MS = 15000;
+const USUAL_INTERVAL_MS = 60000;
+const MAX_STATE_AGE_MS = 90000;
 
 /**
  * How the network is: the one answer that all pieces of its page share. `counts` are those of now, `known` is whatever the
@@ -26,7 +23,7 @@ export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
   const read = useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo));
   const { data: mark } = useRead(restartKey({ lnid }), () => readRestart(lnid));
-  const isCurrent = !!read.data && !read.error && Date.now() - read.dataUpdatedAt < FRESH;
+  const isCurrent = !!read.data && !read.error && Date.now() - read.dataUpdatedAt < MAX_STATE_AGE_MS;
   const known: Counts | undefined = network.layers?.length ? sumCounts(network.layers) : undefined;
   const counts = isCurrent ? known : undefined;
   const restart = mark?.restart && isUnderWay(mark.restart, counts?.onlineCount) ? mark.restart : undefined;
@@ -45,7 +42,11 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
   const { read, counts, restart, isRestarting, isBack } = useNetworkState(network, fromNimbo);
   const { error } = read;
-  const every = isRestarting ? QUICK : error || counts?.offlineCount ? WATCHFUL : CALM;
+  const every = isRestarting
+    ? RESTARTING_INTERVAL_MS
+    : error || counts?.offlineCount
+      ? OFFLINE_INTERVAL_MS
+      : USUAL_INTERVAL_MS;
   // On site each try at a device that doesn't answer begins with a login.
   const isHopeless = !fromNimbo && error && !(isRestarting && mayAskAgain(error));
   useRead(stateKey(network, fromNimbo), () => readNetwork(network, fromNimbo), isHopeless ? undefined : every);

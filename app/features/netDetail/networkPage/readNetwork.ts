@@ -21,9 +21,9 @@ export const scanNotices = (network: NetworkRecord, fromNimbo: boolean, force: b
   store.dispatch(appActions.scanNotice({ force, network, mode: fromNimbo ? 'remote' : 'local', extraData }));
 };
 
-/** When everything about a network was last read; in between its devices are enough. */
-const prepared = new Map<string, number>();
-const LASTS = 3 * 60000;
+/** When everything about a network was last read. In between, only its devices are read. */
+const fullReads = new Map<string, number>();
+const FULL_READ_INTERVAL_MS = 3 * 60000;
 
 const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
   // The page shows the devices while their settings are still being read.
@@ -55,11 +55,11 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
   // that is still on its way.
   if (!fromNimbo) queryClient.removeQueries({ queryKey: stateKey(network, true) });
   const key = `${network.lnid} ${fromNimbo}`;
-  if (Date.now() - (prepared.get(key) ?? 0) < LASTS) {
+  if (Date.now() - (fullReads.get(key) ?? 0) < FULL_READ_INTERVAL_MS) {
     await renew(network, fromNimbo);
   } else {
     await prepare(network, fromNimbo);
-    prepared.set(key, Date.now());
+    fullReads.set(key, Date.now());
   }
   return network;
 };
@@ -80,8 +80,8 @@ export const timesAskedFor = ({ lnid }: NetworkRecord) => askedFor.get(lnid) ?? 
 export const readAnew = (network: NetworkRecord) => {
   const { lnid } = network;
   askedFor.set(lnid, timesAskedFor(network) + 1);
-  prepared.delete(`${lnid} true`);
-  prepared.delete(`${lnid} false`);
+  fullReads.delete(`${lnid} true`);
+  fullReads.delete(`${lnid} false`);
   store.dispatch(appActions.clearCloudDeviceList());
   return queryClient.refetchQueries({ type: 'active', predicate: ({ queryKey }) => queryKey[1] === lnid });
 };

@@ -24,7 +24,7 @@ const rebootGroup = cloudCall((groupId: number) => ({
 
 const failure = inOwnWords('NetInfoDetail.failedReboot', 'NetInfoDetail.againTip');
 
-const follow = (network: NetworkRecord) => {
+const markRestarting = (network: NetworkRecord) => {
   noteSentAway(network, 'restarting');
   // What was read before is no longer so.
   store.dispatch(appActions.clearCloudDeviceList());
@@ -40,8 +40,8 @@ export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean):
       : atMainDevice(network, () => ensureSuccess(kestroRebootNet(network, [])));
   await makeChange(order).catch((error) => {
     // They may be on their way down all the same.
-    if (error instanceof Unanswered) follow(network);
+    if (error instanceof Unanswered) markRestarting(network);
     failure(error);
   });
-  follow(network);
+  markRestarting(network);
 };

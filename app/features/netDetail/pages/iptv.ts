@@ -10,11 +10,12 @@ import type { Sid } from '#/services/device/deviceCommand';
 import { _kestroDevList, type ApEntry } from '#/services/device/deviceLists';
 import { type Iptv, kestroGetIPTV, kestroSetIPTV } from '#/services/device/iptv';
 
-/** The firmware of that access point which can do it. */
-const BUILD = '05232710';
+/** The firmware of `IPTV_AP_MODEL` that can carry television. */
+const IPTV_AP_RELEASE = '05232710';
 
 const canCarry = (device: ApEntry) =>
-  transformDeviceInfo(device, false).deviceTypeName.includes(IPTV_AP_MODEL) && !!device.software?.includes(BUILD);
+  transformDeviceInfo(device, false).deviceTypeName.includes(IPTV_AP_MODEL) &&
+  !!device.software?.includes(IPTV_AP_RELEASE);
 
 type IptvChoice = {
   isOpen: boolean;

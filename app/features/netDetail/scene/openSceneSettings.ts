@@ -6,7 +6,7 @@ import { getNetworkType } from '#/model/scene/config/getNetworkType';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getLayerSummary } from '#/model/topology/layers';
 
-/** No run of the cloud's that measures how a network is made belongs to it. */
+/** The cloud isn't measuring how this network is created. */
 const NO_RUN = -1;
 
 /** Opens the settings of the network's scene, or the choice of one. `jumpStep`: the page of the settings to begin with. */

@@ -14,8 +14,7 @@ export type SceneObstacle = { code: number; msg: string; devices: number; isKept
 export type SceneState =
   { reason: SceneObstacle; config?: undefined } | { config: SceneWorkConfig; mayChange: boolean };
 
-/** The firmware from which on gateways can be set up as a scene. */
-const GENERATION = 20;
+const MIN_SCENE_FIRMWARE = 20;
 
 /** The record may be older than the gateway's firmware. */
 const canUpgrade = async (network: NetworkRecord) => {
@@ -24,8 +23,8 @@ const canUpgrade = async (network: NetworkRecord) => {
   const gateway = deviceList.find(({ serialNumber }) => serialNumber === known?.serialNumber) ?? known;
   return (
     !!gateway &&
-    !judgeNewVersion(gateway.softwareVersion, GENERATION) &&
-    (gateway.isUpgradeUnread || judgeNewVersion(gateway.recommendSoftwareVersion, GENERATION))
+    !judgeNewVersion(gateway.softwareVersion, MIN_SCENE_FIRMWARE) &&
+    (gateway.isUpgradeUnread || judgeNewVersion(gateway.recommendSoftwareVersion, MIN_SCENE_FIRMWARE))
   );
 };
 

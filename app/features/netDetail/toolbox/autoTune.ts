@@ -8,7 +8,7 @@ import { zarSupportInfo } from '#/features/wireless';
 import { upgradeNetwork } from './networkActions';
 import type { Toolbox } from './Toolbox';
 
-const FIRMWARE_FIRST = 12107;
+const NEEDS_UPGRADE_CODE = 12107;
 
 const openGuide = () => navigate('OvraViewCommon', { url: `${Urls.nimboWeb}/wiki/20210420/101.html` });
 
@@ -27,7 +27,7 @@ export const openAutoTune = (toolbox: Toolbox) => {
     return () => {
       if (hasUnsupportDev || hasUpgradeDev) explain(guide, { text: I18n.t('ZarMainPage.keepGoing'), onPress: open });
       else if (isSupport) open();
-      else if (code === FIRMWARE_FIRST) {
+      else if (code === NEEDS_UPGRADE_CODE) {
         explain(cancel, { text: I18n.t('netRoaming.continueUpgroude'), onPress: () => upgradeNetwork(toolbox) });
       } else explain(cancel, guide);
     };

@@ -11,7 +11,7 @@ import { timesAskedFor } from '../networkPage/readNetwork';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
 /** Networks from before 1 February 2020 may keep their first Wi-Fi for good. */
-const MAY_KEEP = 1580486400000;
+const MAY_KEEP_BEFORE = 1580486400000;
 
 export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: NetworkRecord) =>
   hasSkill(skills, 'configWifi') &&
@@ -21,7 +21,7 @@ export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: Networ
 
 const askForWifi = (network: NetworkRecord, fromNimbo: boolean, onLater?: () => void) => {
   const { lnid, createTime } = network;
-  const mayKeep = !!createTime && createTime < MAY_KEEP;
+  const mayKeep = !!createTime && createTime < MAY_KEEP_BEFORE;
   const keep = () => {
     network.noNoticeDefaultWifi = true;
     void networkStore.updateNetwork({ lnid, noNoticeDefaultWifi: true });

@@ -9,14 +9,14 @@ import { useTools } from '../toolbox/useTools';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
 import { useUplink } from './useUplink';
 
-/** An older measurement says nothing of now, in milliseconds. */
-const FRESH = 30 * 60000;
+const MAX_MEASUREMENT_AGE_MS = 30 * 60000;
 
 /** What the cloud has measured of late, or measures now. */
 const measure = async (network: NetworkRecord) => {
   if (!network.nimboGroupId) throw new Error(I18n.t('sync.noSync'));
   const latest = await getRatioInfo(network);
-  const isFresh = latest.list && Math.abs(Date.now() - new Date(latest.endTime ?? '').getTime()) < FRESH;
+  const isFresh =
+    latest.list && Math.abs(Date.now() - new Date(latest.endTime ?? '').getTime()) < MAX_MEASUREMENT_AGE_MS;
   return isFresh ? latest : getRatioInfo(network, true);
 };
 

@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { noticeLine, useNotices } from '#/features/notices';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
-const SHOWN = 3;
+const MAX_SHOWN = 3;
 
 const open = () => navigate('ExampleNoticeCenter');
 
@@ -16,10 +16,10 @@ export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
   if (!notices.length && !isUnread) return null;
   const isGrave = ({ data }: (typeof notices)[number]) => !!data.pinned || data.fenglei === 'warn';
   const sorted = [...notices].sort((a, b) => Number(isGrave(b)) - Number(isGrave(a)));
-  const more = notices.length + older - SHOWN;
+  const more = notices.length + older - MAX_SHOWN;
   return (
     <Rows title={I18n.t('NetInfoDetail.notices')}>
-      {sorted.slice(0, SHOWN).map(({ data }) => (
+      {sorted.slice(0, MAX_SHOWN).map(({ data }) => (
         <Row
           key={[data.warnType, data.id, data.sn, data.warnTypeDesc, data.warnLog].join(' ')}
           icon="alert-circle-outline"

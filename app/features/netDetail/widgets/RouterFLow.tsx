@@ -8,7 +8,7 @@ import { useRead } from '#/core/useRead';
 import { mayWrite } from '#/model/share/isShared';
 import { askBandwidth } from './askBandwidth';
 import { type DetailWidgetProps, UNREAD } from './DetailWidgetProps';
-import { TREND_EVERY } from './fillDay';
+import { TREND_INTERVAL_MS } from './fillDay';
 import { readTraffic, type Traffic, tellingGateway, writeBandwidth } from './readTraffic';
 import { keepTrend, Trend } from './Trend';
 import { useUplink } from './useUplink';
@@ -42,7 +42,7 @@ export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const { lnid } = network;
   const key = [TRAFFIC, lnid];
   const source = tellingGateway(network)?.sn ?? '';
-  const read = useRead([...key, source], () => readTraffic(network), TREND_EVERY);
+  const read = useRead([...key, source], () => readTraffic(network), TREND_INTERVAL_MS);
   const { data, error } = read;
   const { run, isBusy } = useWrite(
     (sn: string, bandwidth: number) => writeBandwidth(network, sn, bandwidth),

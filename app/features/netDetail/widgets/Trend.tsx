@@ -2,11 +2,13 @@ import { memo, useMemo } from 'react';
 import { TrendSeriesChart } from '#/components/chart/TrendSeriesChart';
 import { clockNote } from '#/components/device/clockNote';
 import { queryClient } from '#/core/useRead';
-import { TREND_EVERY } from './fillDay';
+import { TREND_INTERVAL_MS } from './fillDay';
 
 /** Whoever comes back to the page is shown what was read, as long as the cloud has no new point. */
 export const keepTrend = (name: string): void =>
-  queryClient.setQueryDefaults([name], { staleTime: ({ state }) => (state.status === 'error' ? 0 : TREND_EVERY) });
+  queryClient.setQueryDefaults([name], {
+    staleTime: ({ state }) => (state.status === 'error' ? 0 : TREND_INTERVAL_MS),
+  });
 
 const Chart = memo(TrendSeriesChart);
 

@@ -3,7 +3,7 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { DetailWidgetProps } from './DetailWidgetProps';
-import { TREND_EVERY } from './fillDay';
+import { TREND_INTERVAL_MS } from './fillDay';
 import { type Experience, readExperience } from './readExperience';
 import { keepTrend, Trend } from './Trend';
 import { useUplink } from './useUplink';
@@ -32,7 +32,7 @@ const chartOf = ({ labels, best, good, bad }: Experience) => ({
 /** How the network served its clients over the last day. */
 export function UserExperience({ network, fromNimbo }: DetailWidgetProps) {
   const { cloudFault } = useUplink({ network, fromNimbo });
-  const read = useRead([EXPERIENCE, network.lnid], () => readExperience(network), TREND_EVERY);
+  const read = useRead([EXPERIENCE, network.lnid], () => readExperience(network), TREND_INTERVAL_MS);
   if (cloudFault) return null;
   return (
     <Card title={I18n.t('NetInfoDetail.userExpTrend')}>

@@ -3,14 +3,14 @@ import { InputDialog } from '#/components/overlay/InputDialog';
 import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
-const HIGHEST = 1000;
+const MAX_MBPS = 1000;
 
 /** What is wrong with a limit; empty when it may be taken. */
 export const bandwidthFault = (text: string): string => {
   const typed = text.trim();
   if (!typed) return 'NetInfoDetail.bandwidthTip1';
   if (!/^-?\d+$/.test(typed)) return 'NetInfoDetail.bandwidthTip2';
-  return Number(typed) < 0 || Number(typed) > HIGHEST ? 'NetInfoDetail.bandwidthTip3' : '';
+  return Number(typed) < 0 || Number(typed) > MAX_MBPS ? 'NetInfoDetail.bandwidthTip3' : '';
 };
 
 type Props = { bandwidth?: number; onConfirm: (bandwidth: number) => void };
@@ -28,7 +28,7 @@ function Question({ bandwidth, onConfirm, close }: Props & { close: () => void }
     <InputDialog
       title={I18n.t('NetInfoDetail.setBandwidth')}
       // The peak of a fast line is no limit that may be taken.
-      defaultValue={bandwidth && bandwidth <= HIGHEST ? `${bandwidth}` : ''}
+      defaultValue={bandwidth && bandwidth <= MAX_MBPS ? `${bandwidth}` : ''}
       placeholder={I18n.t('NetInfoDetail.setBandwidthAlarm')}
       keyboardType="number-pad"
       tips={I18n.t('NetInfoDetail.setBandwidthHelp')}

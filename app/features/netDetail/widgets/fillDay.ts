@@ -1,8 +1,8 @@
 const STEP = 5 * 60000;
 const HOUR = 12 * STEP;
 
-/** The cloud has a new point so often, in milliseconds. */
-export const TREND_EVERY = STEP;
+/** The cloud adds a point every five minutes. */
+export const TREND_INTERVAL_MS = STEP;
 
 export type Span = { start: number; end: number };
 export type Reading = { time: number; values: number[] };

@@ -4,7 +4,7 @@ import { kestroNetworkConnect } from '#/services/device/enrolment';
 import { RequestError } from '#/services/RequestError';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
-const EVERY = 60000;
+const UPLINK_INTERVAL_MS = 60000;
 
 /** Why the cloud doesn't answer the phone. One that answers and refuses is there. */
 const askCloud = ({ network }: DetailWidgetProps) =>
@@ -28,7 +28,7 @@ const look = async (given: DetailWidgetProps) => {
 export const useUplink = (given: DetailWidgetProps) => {
   const { network, fromNimbo } = given;
   const key = ['uplink', network.lnid, `${fromNimbo}`];
-  const { data, error } = useRead(key, () => look(given), fromNimbo ? undefined : EVERY);
+  const { data, error } = useRead(key, () => look(given), fromNimbo ? undefined : UPLINK_INTERVAL_MS);
   const { isCut = false, cloudFault } = (!error && data) || {};
   return { isCut, cloudFault };
 };

@@ -24,7 +24,7 @@ export type Home = { templateId: Id } | { controller: string };
 
 export type CloudSsid = Ssid & { id: Id; wlanId: Id };
 
-const TIMEOUT = 8000;
+const TIMEOUT_MS = 8000;
 
 const isController = (home: Home): home is { controller: string } => 'controller' in home;
 
@@ -54,7 +54,7 @@ export const findTemplate = (network: NetworkRecord): Promise<Home> =>
     const row: CloudRequest<{ tempList: { id: Id }[] }> = {
       method: 'GET',
       route: Urls.nimboPath.getWiFiGroupTemplate(groupId),
-      timeout: TIMEOUT,
+      timeout: TIMEOUT_MS,
     };
     const [template] = (await demand(row)).tempList ?? [];
     if (!template) throw new Error(I18n.t('WifiSettingIntl.ssidTemplateErr'));
@@ -79,7 +79,7 @@ export const readSsids = async (network: NetworkRecord, home: Home): Promise<Clo
     route: isController(home)
       ? route`/service/api/ac/${home.controller}/ssids?access_token=`
       : Urls.nimboPath.getWiFiList(home.templateId),
-    timeout: TIMEOUT,
+    timeout: TIMEOUT_MS,
     mayLack: ['ssidList'],
   };
   return (await ask(network, row)).ssidList ?? [];
@@ -103,7 +103,7 @@ const usedSlots = async (network: NetworkRecord, home: Home, list: CloudSsid[]):
   const row: CloudRequest<{ wlanIds: string }> = {
     method: 'GET',
     route: Urls.nimboPath.getWiFiTemplate(home.templateId),
-    timeout: TIMEOUT,
+    timeout: TIMEOUT_MS,
   };
   const { wlanIds } = await ask(network, row);
   // Without the list every number would look free.
@@ -141,12 +141,12 @@ export type Tries = WifiFormState & { wlanId?: Id; tried: Partial<Ssid>[] };
 /** They may have got theirs on the project's page. */
 const areGuests = (ssid: Ssid) => isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
 
-const leave = async (network: NetworkRecord, home: Home, tries: Tries, there: Ssid, next?: Partial<Ssid>) => {
+const recordBefore = async (network: NetworkRecord, home: Home, tries: Tries, there: Ssid, next?: Partial<Ssid>) => {
   if (!isController(home)) await recordBeforeWrite(network, true, tries, there, next);
 };
 
-const follow = async (network: NetworkRecord, home: Home, trail: WifiFormState, now?: Ssid) => {
-  if (!isController(home)) await updateDependents(network, trail, areGuests, now);
+const updateAfter = async (network: NetworkRecord, home: Home, tries: WifiFormState, now?: Ssid) => {
+  if (!isController(home)) await updateDependents(network, tries, areGuests, now);
 };
 
 /**
@@ -172,10 +172,10 @@ export const changeSsid = async (
       { ...there, ...changes },
     );
   }
-  await leave(network, home, tries, there, changes);
+  await recordBefore(network, home, tries, there, changes);
   tried.push(changes);
   await rewrite(network, home, there, changes);
-  await follow(network, home, tries, { ...there, ...changes });
+  await updateAfter(network, home, tries, { ...there, ...changes });
   return there.wlanId;
 };
 
@@ -189,7 +189,7 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
     list.filter((one) => one !== made),
     ssid,
   );
-  if (made) await leave(network, home, tries, made, ssid);
+  if (made) await recordBefore(network, home, tries, made, ssid);
   tries.tried.push(ssid);
   if (made) {
     await rewrite(network, home, made, ssid);
@@ -219,7 +219,7 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
  */
 export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
   const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
-  await follow(network, home, tries, { ...ssid, wlanId });
+  await updateAfter(network, home, tries, { ...ssid, wlanId });
   if (!isController(home)) await takePosterAlong(network, Number(wlanId));
   return wlanId;
 };
@@ -236,8 +236,8 @@ export const deleteSsid = async (
   const isGone = async () => !(await find());
   const there = await find();
   if (there) {
-    await leave(network, home, tries, there);
+    await recordBefore(network, home, tries, there);
     await changeAtCloud(network, () => demand({ method: 'DELETE', route: rowOf(home, gone.id) }), isGone);
   }
-  await follow(network, home, tries);
+  await updateAfter(network, home, tries);
 };

@@ -31,7 +31,7 @@ import {
   isSameForm,
   type LinesForm,
   linesFormOf,
-  MOST,
+  MAX_LINES,
   providersBeside,
   sharingFault,
   withCount,
@@ -60,7 +60,7 @@ export default function MultiWanConfig({ route }: Props) {
     const { wireless } = mayTag ? await readGatewaySettings({ ...place, isMain: true }, ['wireless']) : {};
     const count = countOf(ports);
     const { mllb, route_db } = count > 1 ? await readGatewaySettings(place, ['mllb', 'route_db']) : {};
-    const [fewest, most] = [Math.min(fewestLines, count), Math.min(MOST, Math.max(mostLines, count))];
+    const [fewest, most] = [Math.min(fewestLines, count), Math.min(MAX_LINES, Math.max(mostLines, count))];
     const counts = Array.from({ length: most - fewest + 1 }, (_, i) => fewest + i);
     return { form: linesFormOf(ports, mllb, route_db), counts, lan: ports.lan, wireless, mayTag };
   });

@@ -6,8 +6,8 @@ import { kestroNetworkConnect } from '#/services/device/enrolment';
 
 type Place = { network: NetworkRecord; fromNimbo?: boolean };
 
-/** In milliseconds: where the new lines have taken the Wi-Fi from the phone, each look takes its time. */
-const PATIENCE = 20000;
+/** Each look takes long if the phone has lost the Wi-Fi. */
+const ONLINE_TIMEOUT_MS = 20000;
 
 /**
  * Whether the network reaches the Internet by its new lines. From afar the phone has its answer by way of them. What is
@@ -25,6 +25,11 @@ export const comesOnline = async ({ network, fromNimbo }: Place): Promise<boolea
     });
     connected = answer?.data?.connnected;
   };
-  await poll(look, () => connected === 'true', { every: 2500, tries: 8, until: Date.now() + PATIENCE, stopFlag });
+  await poll(look, () => connected === 'true', {
+    every: 2500,
+    tries: 8,
+    until: Date.now() + ONLINE_TIMEOUT_MS,
+    stopFlag,
+  });
   return connected !== 'false';
 };

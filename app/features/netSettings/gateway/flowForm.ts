@@ -5,9 +5,9 @@ import type { FlowControl } from '#/services/device/flowControl';
 export type Band = { ifname: string; downloadBand: string; uploadBand: string };
 type FlowForm = { open: boolean; list: Band[] };
 
-const BRIDGE = 'br-';
-export const lineOfBand = ({ ifname }: Band) => ifname.replace(BRIDGE, '').toUpperCase();
-const bridgeOf = ({ ifname }: Band) => (ifname.includes(BRIDGE) ? ifname : BRIDGE + ifname);
+const BRIDGE_PREFIX = 'br-';
+export const lineOfBand = ({ ifname }: Band) => ifname.replace(BRIDGE_PREFIX, '').toUpperCase();
+const bridgeOf = ({ ifname }: Band) => (ifname.includes(BRIDGE_PREFIX) ? ifname : BRIDGE_PREFIX + ifname);
 
 const freshBand = (ifname: string): Band => ({ ifname, uploadBand: '100', downloadBand: '100' });
 
@@ -25,11 +25,11 @@ export const isSameFlow = (a: FlowForm, b: FlowForm) =>
     return band.downloadBand === other?.downloadBand && band.uploadBand === other.uploadBand;
   });
 
-const MOST = 10000;
+const MAX_MBPS = 10000;
 
 const bandFault = (text: string, emptyKey: string): string | undefined => {
   if (!text.trim()) return I18n.t(emptyKey);
-  const isWhole = /^[1-9]\d*$/.test(text.trim()) && Number(text) <= MOST;
+  const isWhole = /^[1-9]\d*$/.test(text.trim()) && Number(text) <= MAX_MBPS;
   return isWhole ? undefined : I18n.t('createNet.input1_10000tip');
 };
 

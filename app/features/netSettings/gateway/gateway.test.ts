@@ -13,7 +13,7 @@ import type { Device } from '../../../../simulator/world';
 import { readLosses } from './askToChangeLines';
 import { comesOnline } from './comesOnline';
 import { flowFaults, flowFormOf, withFlow } from './flowForm';
-import { readGatewaySettings, SETTLING, saveGateway } from './gatewayConfig';
+import { RECONNECT_MS, readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
 import { configOf, lineFault, withConfig } from './lines';
 import { editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
@@ -442,13 +442,13 @@ describe('the local network', () => {
     const form = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
     const moveTo = (ip: string) =>
       saveGateway(place, { network: (now) => withLan(now, movedPool({ ...form, ip }, form), { ...form, ip: '' }) }, ip);
-    const { time } = SETTLING;
-    SETTLING.time = 100;
+    const { time } = RECONNECT_MS;
+    RECONNECT_MS.time = 100;
     line.fault = ({ route }) => (gateway.ip !== former && route.startsWith('/lan') ? 'cut' : undefined);
     await expect(moveTo('192.168.99.1')).rejects.toThrow('192.168.99.1');
     expect([gateway.ip, network.gwLayerDevices?.[0]?.localIp]).toEqual(['192.168.99.1', former]);
     line.mend();
-    SETTLING.time = time;
+    RECONNECT_MS.time = time;
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     // A page that is read meanwhile puts another record in its place.
     line.fault = (asked) => {

@@ -46,8 +46,8 @@ type Module = Parameters<typeof readDeviceConfigs>[2][number];
 export const readGatewaySettings = <M extends Module>(place: Place, modules: M[]) =>
   at(place, (device) => readDeviceConfigs(place.network, place.fromNimbo, modules, device));
 
-/** A gateway whose lines have changed answers nobody for a while. */
-export const SETTLING = { every: 3000, time: 60000 };
+/** A gateway doesn't answer for a while after its lines have changed. */
+export const RECONNECT_MS = { every: 3000, time: 60000 };
 
 /** The Wi-Fi of the network that the phone is on. */
 export const phonesWifi = async (place: Place): Promise<Ssid | undefined> => {
@@ -120,7 +120,10 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
       return false;
     }
   };
-  const isDone = await poll(again, (done) => done, { every: SETTLING.every, until: Date.now() + SETTLING.time });
+  const isDone = await poll(again, (done) => done, {
+    every: RECONNECT_MS.every,
+    until: Date.now() + RECONNECT_MS.time,
+  });
   if (isDone) return;
   if (gateway) setAddress(place, from);
   throw isMoving

@@ -8,10 +8,9 @@ import type { LineBalancing, ProviderRoutes } from '#/services/device/lineBalanc
 import type { WanLanConfig } from '#/services/device/wanLan';
 import { configOf, isSameConfig, lineName, withConfig } from './lines';
 
-/** What a line has unless it was told otherwise. */
-const AUTO = '自动';
+const AUTO_PROVIDER = '自动';
 /** Gateways keep the names as they are shown, in every language. */
-const providers = ['电信', '联通', '移动', '教育网', AUTO];
+const providers = ['电信', '联通', '移动', '教育网', AUTO_PROVIDER];
 
 /** The providers that can be chosen, by those that the gateway names. One that names others knows no more than these. */
 export const providersBeside = (named: string[]): string[] =>
@@ -36,8 +35,7 @@ export type Sharing = {
 
 export type LinesForm = { count: number; lines: WanConfig[]; sharing: Sharing };
 
-/** The most that any gateway has. */
-export const MOST = 4;
+export const MAX_LINES = 4;
 
 const each = <T>(count: number, make: (at: number) => T) => Array.from({ length: count }, (_, at) => make(at));
 const ifnameOf = (at: number) => lineName(at).toLowerCase();
@@ -49,7 +47,7 @@ const freshSharing = (count: number): Sharing => ({
   weights: each(count, () => '1'),
   isMain: each(count, (at) => at === 0),
   byProvider: false,
-  providers: each(count, () => AUTO),
+  providers: each(count, () => AUTO_PROVIDER),
 });
 
 const sharingOf = (count: number, mllb: LineBalancing, routes: ProviderRoutes): Sharing => {
@@ -69,7 +67,7 @@ const sharingOf = (count: number, mllb: LineBalancing, routes: ProviderRoutes): 
     weights: each(count, weight),
     isMain: each(count, (at) => (isMaster && role(at) !== undefined ? `${role(at)}` === '1' : at === 0)),
     byProvider: enable !== '0',
-    providers: each(count, (at) => `${isp_list?.[at]?.isp ?? routes[ifnameOf(at)] ?? AUTO}`),
+    providers: each(count, (at) => `${isp_list?.[at]?.isp ?? routes[ifnameOf(at)] ?? AUTO_PROVIDER}`),
   };
 };
 
@@ -80,7 +78,7 @@ export const linesFormOf = (ports: WanLanConfig, mllb: LineBalancing = {}, route
   if (!ports.wan?.length) throw new Error(I18n.t('sceneConfig.notCommandReturned'));
   return {
     count,
-    lines: each(Math.max(MOST, count), (at) => configOf(ports.wan?.[at], at)),
+    lines: each(Math.max(MAX_LINES, count), (at) => configOf(ports.wan?.[at], at)),
     sharing: count > 1 ? sharingOf(count, mllb, routes) : freshSharing(count),
   };
 };

@@ -10,12 +10,12 @@ import { readIfPlanned } from '#/model/scene/smart/asking';
 import { readRoutes, writeRoutes } from '#/model/scene/smart/writeRoutes';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { lineName } from './lines';
-import { type LinesForm, MOST } from './linesForm';
+import { type LinesForm, MAX_LINES } from './linesForm';
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
 
-/** On site the phone may have no Internet. In milliseconds. */
-const PATIENCE = 5000;
+/** On site the phone may have no Internet. */
+const ROUTES_TIMEOUT_MS = 5000;
 
 /** The lines that a form takes away. */
 export const linesGone = ({ count }: LinesForm, before: LinesForm): string[] =>
@@ -23,13 +23,13 @@ export const linesGone = ({ count }: LinesForm, before: LinesForm): string[] =>
 
 /** Those that a gateway with so many hasn't. */
 export const linesBeyond = (count: number): string[] =>
-  Array.from({ length: MOST }, (_, at) => lineName(at)).slice(count);
+  Array.from({ length: MAX_LINES }, (_, at) => lineName(at)).slice(count);
 
 /** What has a line for its own. */
 const routesIn = async ({ network, fromNimbo }: Place) => {
   if (!network.nimboGroupId || !Constant.isVanloApp()) return [];
   const reading = readIfPlanned(network, () => readRoutes(network));
-  return (await (fromNimbo ? reading : withTimeout(reading, PATIENCE))) ?? [];
+  return (await (fromNimbo ? reading : withTimeout(reading, ROUTES_TIMEOUT_MS))) ?? [];
 };
 
 const routesBy = async (place: Place, lines: string[]) =>

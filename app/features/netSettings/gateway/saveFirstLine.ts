@@ -10,7 +10,7 @@ import { tagOf } from '#/model/wan/lineFields';
 import type { WanConfig } from '#/model/wan/WanConfig';
 import { isRefusal } from '#/services/device/DeviceError';
 import { checkNeedSetWireless, type Ssid } from '#/services/device/wireless';
-import { phonesWifi, readGatewaySettings, rejoinWifi, SETTLING, saveGateway } from './gatewayConfig';
+import { phonesWifi, RECONNECT_MS, readGatewaySettings, rejoinWifi, saveGateway } from './gatewayConfig';
 import { configOf, withConfig } from './lines';
 
 type Place = { network: NetworkRecord; fromNimbo: boolean };
@@ -29,7 +29,10 @@ const isTaken = async (place: Place, line: WanConfig, mayTag: boolean, wifi?: Ss
     if (wifi) await rejoinWifi(wifi);
     return readGatewaySettings({ ...place, isMain: true }, ['network', 'wireless']).catch(() => undefined);
   };
-  const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
+  const now = await poll(look, (found) => !!found, {
+    every: RECONNECT_MS.every,
+    until: Date.now() + RECONNECT_MS.time,
+  });
   if (!now) return false;
   const present = configOf(now.network.wan?.[0]);
   const { wanName = '' } = present;

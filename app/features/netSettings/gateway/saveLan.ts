@@ -29,7 +29,7 @@ const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}
 });
 
 /** What was set up by a LAN's addresses: the applications that are blocked, its speed limit, its way to the Internet. */
-const follow = async ({ network, fromNimbo }: Place, moves: Move[]) => {
+const updateDependents = async ({ network, fromNimbo }: Place, moves: Move[]) => {
   const inCloud = async () => {
     for (const move of moves) await takeAll(limitsAlong(network, ...move));
     await routesAlong(network, moves);
@@ -41,17 +41,17 @@ const follow = async ({ network, fromNimbo }: Place, moves: Move[]) => {
 };
 
 /** On site the phone may have no Internet. */
-export const tellLeftBehind = () => tell('common.notice', I18n.t('createNet.leftBehind'));
+export const tellNotUpdated = () => tell('common.notice', I18n.t('createNet.leftBehind'));
 
 /** What goes by the addresses of LANs that have moved follows them, from the former to the latter. */
-export const followLans = async (place: Place, moves: Move[]): Promise<void> => {
+export const updateLanDependents = async (place: Place, moves: Move[]): Promise<void> => {
   const changed = moves.filter(([from, to]) => !CompareTwoObj(from, to));
   if (!changed.length || !Constant.isVanloApp()) return;
   try {
-    await follow(place, changed);
+    await updateDependents(place, changed);
   } catch (error) {
     if (place.fromNimbo) throw new HalfMade(sentences(I18n.t('createNet.leftBehind'), reasonOf(error)));
-    tellLeftBehind();
+    tellNotUpdated();
   }
 };
 
@@ -72,7 +72,7 @@ export const saveLan = async (place: Place, form: LanForm, before: LanForm, form
     now = lanOf(ports.lan?.[0]);
   };
   await saveGateway(place, { network: edit }, newAddress(form, before));
-  await followLans(
+  await updateLanDependents(
     place,
     former.map((from) => [from, now]),
   );

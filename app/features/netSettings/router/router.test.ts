@@ -7,7 +7,7 @@ import { configKovLanNetwork, configKovNetwork } from '#/model/wan/kovLines';
 import { readCurrentSsid, wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { useSimulator } from '#/testing/simulator';
 import type { Device } from '../../../../simulator/world';
-import { SETTLING } from '../gateway/gatewayConfig';
+import { RECONNECT_MS } from '../gateway/gatewayConfig';
 import { changedLans, type LanEdits, lanEditFault, overPresentLans } from './lanEdits';
 import {
   changedLines,
@@ -146,14 +146,14 @@ test('a router that has moved without an answer is found when it is to go back',
       ip,
     );
   };
-  const { time } = SETTLING;
-  SETTLING.time = 100;
+  const { time } = RECONNECT_MS;
+  RECONNECT_MS.time = 100;
   const former = `${lan?.ip}`;
   line.fault = ({ route }) => (router.ip !== former && route.startsWith('/lan') ? 'cut' : undefined);
   await expect(moveTo('192.168.99.1')).rejects.toThrow('192.168.99.1');
   expect([router.ip, opened.router.localIp]).toEqual(['192.168.99.1', former]);
   line.mend();
-  SETTLING.time = time;
+  RECONNECT_MS.time = time;
   await wifiFindAndConnect('Riverside', 'River-2026');
   // A page that is read late puts another record in its place.
   network.gwLayerDevices = structuredClone(network.gwLayerDevices);

@@ -8,7 +8,7 @@ import { movePassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovInterfaceList } from '#/model/wan/kovLines';
 import type { LanConfig, WanRouteLine } from '#/model/wan/WanConfig';
-import { mayBeAt, phonesWifi, rejoinWifi, SETTLING } from '../gateway/gatewayConfig';
+import { mayBeAt, phonesWifi, RECONNECT_MS, rejoinWifi } from '../gateway/gatewayConfig';
 
 export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
 
@@ -79,7 +79,10 @@ export const changeRouter = (
       if (wifi) await rejoinWifi(wifi);
       return findAt(network, router, addresses);
     };
-    const now = await poll(look, (found) => !!found, { every: SETTLING.every, until: Date.now() + SETTLING.time });
+    const now = await poll(look, (found) => !!found, {
+      every: RECONNECT_MS.every,
+      until: Date.now() + RECONNECT_MS.time,
+    });
     if (!now && wifi) throw new Error(I18n.t('createNet.joinAgain', { name: wifi.ssidName, address: movesTo }));
     if (!now) throw new Unanswered();
     if (!isHeld(now)) throw new Error(I18n.t('createNet.notTaken'));

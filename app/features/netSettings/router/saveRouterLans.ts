@@ -6,7 +6,7 @@ import { readVlanPools } from '#/model/scene/smart/asking';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configKovLanNetwork } from '#/model/wan/kovLines';
 import type { LanConfig } from '#/model/wan/WanConfig';
-import { followLans, tellLeftBehind } from '../gateway/saveLan';
+import { tellNotUpdated, updateLanDependents } from '../gateway/saveLan';
 import { changedLans, type LanEdits, overPresentLans } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 
@@ -48,10 +48,10 @@ export const saveRouterLans = async (form: Form, changed: LanEdits, movesTo?: st
   };
   const isHeld = (now: RouterLines) => !Object.keys(changedLans(now, lanConfigMap)).length;
   await changeRouter(network, router, write, isHeld, movesTo);
-  if (!isKnown) return tellLeftBehind();
+  if (!isKnown) return tellNotUpdated();
   const moves = Object.entries(lanConfigMap).flatMap(([port, edit]): Move[] => {
     const from = former[port];
     return from ? [[from, movedTo(from, edit)]] : [];
   });
-  await followLans({ network, fromNimbo: false }, moves);
+  await updateLanDependents({ network, fromNimbo: false }, moves);
 };

@@ -351,7 +351,7 @@ function Limits({ form, change, faults }: LimitsProps) {
   );
 }
 
-const NO_PORTAL = 1005;
+const NO_PORTAL_CODE = 1005;
 
 /** Whether guests see a page before they get in. */
 function Portal({ network, ssid }: { network: NetworkRecord; ssid: Ssid }) {
@@ -359,7 +359,7 @@ function Portal({ network, ssid }: { network: NetworkRecord; ssid: Ssid }) {
   const wlanId = Number(ssid.wlanId);
   const read = useRead(['portal', network.lnid, wlanId], async () => {
     const { success, code, msg, zonePo } = await getWirelessPortalInfo(network, wlanId);
-    if (!success && code !== NO_PORTAL) throw new Error(msg);
+    if (!success && code !== NO_PORTAL_CODE) throw new Error(msg);
     return { zonePo };
   });
   return (

@@ -27,7 +27,7 @@ import { wifiKey } from '#/model/readKeys';
 import { isHidden, isSteering, isWifi6 } from '#/model/settings/ssidSigns';
 import type { Ssid } from '#/services/device/wireless';
 import { statusNames } from './HomeWifiList';
-import { type HomeWifiForm, homeFaultsOf, homeFormOf, isFollowing, on5G, renamed } from './homeForm';
+import { type HomeWifiForm, homeFaultsOf, homeFormOf, isNameDerived, on5G, renamed } from './homeForm';
 import { leaveWifi } from './leaveWifi';
 import { SaveNote } from './SaveNote';
 import { saveHomeWifi } from './saveHomeWifi';
@@ -43,7 +43,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const [before] = useState(() => homeFormOf(ssidConfig));
   const [tried] = useState<HomeWifiForm[]>([]);
   const [form, setForm] = useState(before);
-  const [isNeedChange] = useState(isFollowing(form));
+  const [isNeedChange] = useState(isNameDerived(form));
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
   const [isChecked, setChecked] = useState(false);
   const change = (fields: Partial<HomeWifiForm>) => setForm((now) => ({ ...now, ...fields }));

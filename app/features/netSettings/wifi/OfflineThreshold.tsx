@@ -24,7 +24,7 @@ const bands = [
   { radioId: 1, band: '2.4G' },
   { radioId: 2, band: '5G' },
 ];
-const RECOMMENDED = -75;
+const RECOMMENDED_DBM = -75;
 
 const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`, params);
 
@@ -68,7 +68,7 @@ export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshol
             const change = (dBm: number) => setEdited((now) => ({ ...now, [radioId]: dBm }));
             return (
               <Rows key={radioId}>
-                <SwitchRow title={name} value={threshold !== 0} onChange={(on) => change(on ? RECOMMENDED : 0)} />
+                <SwitchRow title={name} value={threshold !== 0} onChange={(on) => change(on ? RECOMMENDED_DBM : 0)} />
                 {threshold ? <Threshold name={name} value={threshold} onChange={change} /> : null}
               </Rows>
             );

@@ -38,11 +38,11 @@ const readOnSite = async (network: NetworkRecord) => {
 export const readWifi = async (network: NetworkRecord, fromNimbo: boolean): Promise<Ssid[]> =>
   fromNimbo ? withPlainBands(await getWireless(network, true, true)) : readOnSite(network);
 
-/** The devices send out the old Wi-Fi a moment longer, then none, then the new one. */
-const LAST_MOMENT = 10;
-const RESTART = 60000;
-/** Through the cloud the devices hear of it later. */
-const LATEST = 90;
+// After a change, the devices send out the old Wi-Fi a moment longer, then none, then the new one.
+const SWITCH_OFF_SECONDS = 10;
+const REJOIN_TIMEOUT_MS = 60000;
+/** Through the cloud, the devices get the change later. */
+const CLOUD_SWITCH_OFF_SECONDS = 90;
 
 const isOnAir = (ssid: Ssid) => !isSsidOff(ssid) && !isHidden(ssid);
 const accessOf = (ssid: Ssid) => [ssid.ssidName, passwordOf(ssid), isSsidOff(ssid), isHidden(ssid)].join('\n');
@@ -61,7 +61,7 @@ const rejoin = async (
   advice = 'EditNetInfo.joinYourself',
 ) => {
   const stays = () => wifiSsidLinkCheck(current);
-  const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: LAST_MOMENT });
+  const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: SWITCH_OFF_SECONDS });
   if (link === undefined && own?.ssidName === current && !isSsidOff(own)) {
     // Large sites take longer.
     void rejoinLater(current, own, ssidList);
@@ -69,14 +69,17 @@ const rejoin = async (
   }
   const target = own && isOnAir(own) ? own : nextBest(ssidList);
   if (!target) throw new Error(I18n.t('EditNetInfo.noneOnAir'));
-  const until = Date.now() + RESTART;
+  const until = Date.now() + REJOIN_TIMEOUT_MS;
   const joined = await joinChangedWifi(target.ssidName, passwordOf(target), current, { until });
   if (joined !== 0) throw new Error(I18n.t(advice, { name: target.ssidName }));
 };
 
 /** Nobody waits for it: the change itself is done. Whoever has gone to another Wi-Fi meanwhile stays there. */
 const rejoinLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
-  const left = await poll(readCurrentSsid, (ssid) => ssid !== current, { every: 1000, tries: LATEST });
+  const left = await poll(readCurrentSsid, (ssid) => ssid !== current, {
+    every: 1000,
+    tries: CLOUD_SWITCH_OFF_SECONDS,
+  });
   if (left !== '') return;
   await rejoin(current, own, ssidList, 'EditNetInfo.joinLater').catch(async (error) => {
     if (!(await readCurrentSsid())) tell('common.notice', errorMessage(error));

@@ -77,7 +77,7 @@ const isOnOneBand = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm) 
   !isDualfrequency && !g2SsidName !== !g5SsidName;
 
 /** Whether the name on 5 GHz is made of the other one. */
-export const isFollowing = (form: HomeWifiForm): boolean => {
+export const isNameDerived = (form: HomeWifiForm): boolean => {
   const { g2SsidName, g5SsidName } = form;
   return !isOnOneBand(form) && (!g2SsidName || !g5SsidName || g5SsidName === on5G(g2SsidName));
 };

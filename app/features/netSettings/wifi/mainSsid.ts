@@ -49,12 +49,12 @@ const setViaNimbo = async (network: NetworkRecord, wanted: MainSsid) => {
 const post = (path: string, token: string | undefined, body: object = {}) =>
   kestroPost(path.replace('{token}', encodeURIComponent(token ?? '')), '', body, {}, undefined, false, false);
 
-const TRIES = 3;
+const LOGIN_TRIES = 3;
 
 /** Opens a session. A refused password is asked for, never sent again: the device counts them. */
 const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecord>> => {
   let password = network.kestroPassword;
-  for (let failures = 0; failures < TRIES; ) {
+  for (let failures = 0; failures < LOGIN_TRIES; ) {
     const body = { username: network.kestroUserName, password };
     const { code, data } = await post('/cgi-bin/luci/admin/api/login', '', body).catch(() => ({ code: 1, data: null }));
     if (code === 0) return { kestroPassword: password, kestroUserToken: data?.stok };

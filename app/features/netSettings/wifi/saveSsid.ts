@@ -63,9 +63,14 @@ const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
 });
 
 /** What only the cloud can take along. On site the phone may have no Internet, and `left` tells what stays. */
-const followWith = async (network: NetworkRecord, fromNimbo: boolean, follow: () => Promise<void>, left: string) => {
+const updateThroughCloud = async (
+  network: NetworkRecord,
+  fromNimbo: boolean,
+  update: () => Promise<void>,
+  left: string,
+) => {
   if (!network.nimboGroupId) return;
-  await follow().catch((error) => {
+  await update().catch((error) => {
     if (fromNimbo) throw error;
     if (left) tell('common.notice', left);
     else console.log('what held for the Wi-Fi stays as it was:', reasonOf(error));
@@ -86,7 +91,7 @@ const takeRestAlong = async (
 };
 
 /** What the saved SSID needs beside it. */
-const followSaved = async (
+const updateSaved = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   draft: SsidDraft,
@@ -104,7 +109,7 @@ const followSaved = async (
   // On site the phone has lost the Wi-Fi that got another password.
   if (!fromNimbo && isSettled(draft, areGuests, now)) return;
   const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
-  const follow = async () => {
+  const update = async () => {
     await updateDependents(network, draft, areGuests, now);
     if (hasRest) await takeRestAlong(network, fromNimbo, form, ssid);
   };
@@ -112,7 +117,7 @@ const followSaved = async (
   const isMoved = earlier.some((one) => one && vlanOf(one) !== vlanOf(now));
   const wereGuests = earlier.every((one) => one && areGuests(one));
   const left = areGuests(now) ? (isMoved || !wereGuests) && 'guestsUnseen' : isMoved && 'limitUnseen';
-  await followWith(network, fromNimbo, follow, left ? I18n.t(`EditNetInfo.${left}`) : '');
+  await updateThroughCloud(network, fromNimbo, update, left ? I18n.t(`EditNetInfo.${left}`) : '');
 };
 
 export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft: SsidDraft, form: SsidForm) => {
@@ -131,7 +136,7 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);
     },
   );
-  await followSaved(network, fromNimbo, draft, form, changes);
+  await updateSaved(network, fromNimbo, draft, form, changes);
 };
 
 /** Another press goes on where it broke off. */
@@ -169,7 +174,7 @@ export const deleteSsid = async (
       throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));
     });
   }
-  const follow = () => updateDependents(network, draft, (one) => isForGuests(network, one));
+  const update = () => updateDependents(network, draft, (one) => isForGuests(network, one));
   const vlan = [settledOf(draft) ?? gone, lastOf(draft) ?? gone].map(vlanOf).find((one) => one !== '1');
-  await followWith(network, fromNimbo, follow, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
+  await updateThroughCloud(network, fromNimbo, update, vlan ? I18n.t('EditNetInfo.leftUnseen', { vlan }) : '');
 };

@@ -10,8 +10,8 @@ import type { Ssid } from '#/services/device/wireless';
 
 // What a list of SSIDs may hold. The cloud numbers them, devices write the same numbers as text.
 
-const GUEST = 8;
-const BOTH = '1,2';
+const GUEST_WLAN_ID = 8;
+const BOTH_BANDS = '1,2';
 
 export const sameSsid = (a: Ssid, b: Ssid): boolean =>
   a.wlanId === undefined || b.wlanId === undefined
@@ -25,7 +25,7 @@ export const isFactoryName = (ssidName: string): boolean => ssidName.startsWith(
 export const hasGuestPlace = (network: NetworkRecord): boolean =>
   !(Constant.isIntlVersion() && isAllKumaAPOnline(network));
 
-export const isAtGuestPlace = ({ wlanId }: Ssid): boolean => Number(wlanId) === GUEST;
+export const isAtGuestPlace = ({ wlanId }: Ssid): boolean => Number(wlanId) === GUEST_WLAN_ID;
 
 export const isGuestSsid = (network: NetworkRecord, ssid: Ssid): boolean =>
   isAtGuestPlace(ssid) && hasGuestPlace(network);
@@ -39,7 +39,7 @@ export const isHomeRouter = (network: NetworkRecord): boolean => isLedBy(network
 
 /** Why no further SSID fits; empty when one does. */
 export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
-  const isSplit = !!ssidList[0] && !ssidList[0].relatedRadio?.includes(BOTH);
+  const isSplit = !!ssidList[0] && !ssidList[0].relatedRadio?.includes(BOTH_BANDS);
   const [usual, key] = !isHomeRouter(network)
     ? [8, 'addNetOutOfRangeTip']
     : isSplit
@@ -69,8 +69,8 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
   const [first, second, ...others] = list;
   if (!first || !second || placeOf(second) !== 2 || (list.length === 2 && hasGuest)) return list;
   if (first.relatedRadio === second.relatedRadio) throw new Error(I18n.t('EditNetInfo.hasTheSameRadio'));
-  if (first.relatedRadio === BOTH) return [first, ...others];
-  if (second.relatedRadio === BOTH) {
+  if (first.relatedRadio === BOTH_BANDS) return [first, ...others];
+  if (second.relatedRadio === BOTH_BANDS) {
     return [{ ...first, ...second, wlanId: typeof first.wlanId === 'number' ? 1 : '1', id: first.id }, ...others];
   }
   return list;

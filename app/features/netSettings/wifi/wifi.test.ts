@@ -13,7 +13,7 @@ import type { Ssid } from '#/services/device/wireless';
 import { useSimulator } from '#/testing/simulator';
 import { changeWifis, readWifi } from './changeWifis';
 import { joinedByGuests, leftByGuests } from './guestVlans';
-import { homeFaultsOf, homeFormOf, homeSsidsOf, isFollowing, renamed, withEdits } from './homeForm';
+import { homeFaultsOf, homeFormOf, homeSsidsOf, isNameDerived, renamed, withEdits } from './homeForm';
 import { setMainSsid } from './mainSsid';
 import { saveHomeWifi } from './saveHomeWifi';
 import { deleteSsid, type SsidDraft, saveSsid, withForm } from './saveSsid';
@@ -624,7 +624,7 @@ describe('the Wi-Fis of a home', () => {
   test('one on a single band can be changed and stays on it', () => {
     const opened = homeFormOf(groupOf('smart', [ssid(3, '1')]));
     const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
-    expect([homeFaultsOf(form, [], opened), isFollowing(opened)]).toEqual([{}, false]);
+    expect([homeFaultsOf(form, [], opened), isNameDerived(opened)]).toEqual([{}, false]);
     expect(homeSsidsOf(form, 'smart', true, []).map(({ wlanId }) => wlanId)).toEqual([3]);
     // A new one has both.
     expect(Object.keys(homeFaultsOf(form, [], homeFormOf(groupOf('smart', []))))).toEqual(['g5SsidName']);
@@ -656,7 +656,7 @@ describe('the Wi-Fis of a home', () => {
   test('the name on 5 GHz follows the other one until it gets its own', () => {
     const pair = (name: string) =>
       homeFormOf(groupOf('master', [ssid(1, '1', { ssidName: 'Home' }), ssid(2, '2', { ssidName: name })]));
-    expect([isFollowing(pair('Home_5G')), isFollowing(pair('Fast'))]).toEqual([true, false]);
+    expect([isNameDerived(pair('Home_5G')), isNameDerived(pair('Fast'))]).toEqual([true, false]);
     const others = [groupOf('guest', [ssid(8, '1,2', { ssidName: 'Fast' })])];
     expect(Object.keys(homeFaultsOf(pair('Fast'), others))).toEqual(['g5SsidName']);
   });

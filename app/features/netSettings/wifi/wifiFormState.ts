@@ -21,13 +21,13 @@ export type WifiFormState = Following & {
 export const isUnfinished = ({ isHalfway, isOpen }: WifiFormState): boolean => !!isHalfway || !!isOpen;
 
 /** Saves or deletes what a form edits. */
-export const finishing = async <T>(trail: WifiFormState, work: Promise<T>): Promise<T> => {
+export const finishing = async <T>(state: WifiFormState, work: Promise<T>): Promise<T> => {
   try {
     const result = await work;
-    trail.isOpen = false;
+    state.isOpen = false;
     return result;
   } catch (error) {
-    trail.isOpen ||= error instanceof Unanswered;
+    state.isOpen ||= error instanceof Unanswered;
     throw error;
   }
 };
@@ -35,8 +35,8 @@ export const finishing = async <T>(trail: WifiFormState, work: Promise<T>): Prom
 export const lastOf = ({ last, ssid }: WifiFormState): Ssid | undefined => last ?? ssid;
 export const settledOf = ({ settled, ssid }: WifiFormState): Ssid | undefined => settled ?? ssid;
 
-/** On site there may be no Internet, in milliseconds. */
-const PATIENCE = 5000;
+/** On site there may be no Internet. */
+const USERS_TIMEOUT_MS = 5000;
 
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
@@ -44,45 +44,45 @@ export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 export const recordBeforeWrite = async (
   network: NetworkRecord,
   fromNimbo: boolean,
-  trail: WifiFormState,
+  state: WifiFormState,
   now: Ssid,
   next?: Partial<Ssid>,
 ) => {
-  trail.last = now;
-  if (trail.ssid) trail.settled ??= now;
+  state.last = now;
+  if (state.ssid) state.settled ??= now;
   const [vlan, to] = [vlanOf(now), next && vlanOf({ ...now, ...next })];
-  const isLeaving = vlan !== '1' && (vlan !== to || !!trail.users);
+  const isLeaving = vlan !== '1' && (vlan !== to || !!state.users);
   if (!network.nimboGroupId || !isLeaving) return;
   const reading = readUsers(network).catch(() => undefined);
-  const users = await (fromNimbo ? reading : Promise.race([reading, commonDelay(PATIENCE)]));
+  const users = await (fromNimbo ? reading : Promise.race([reading, commonDelay(USERS_TIMEOUT_MS)]));
   if (!users) return;
-  trail.users = { ...users, addresses: new Map([...(trail.users?.addresses ?? []), ...users.addresses]) };
+  state.users = { ...users, addresses: new Map([...(state.users?.addresses ?? []), ...users.addresses]) };
 };
 
 /** Whether all that belongs to an SSID is where it is `now`. */
-export const isSettled = (trail: WifiFormState, areGuests: (ssid: Ssid) => boolean, now: Ssid): boolean => {
-  const before = settledOf(trail);
+export const isSettled = (state: WifiFormState, areGuests: (ssid: Ssid) => boolean, now: Ssid): boolean => {
+  const before = settledOf(state);
   const placeOf = (ssid: Ssid) => [ssid.ssidName, vlanOf(ssid), areGuests(ssid)].join('\n');
-  return !trail.isHalfway && !!before && placeOf(before) === placeOf(now);
+  return !state.isHalfway && !!before && placeOf(before) === placeOf(now);
 };
 
 /** What holds in its VLAN follows an SSID; without `now` it is deleted. */
 export const updateDependents = async (
   network: NetworkRecord,
-  trail: WifiFormState,
+  state: WifiFormState,
   areGuests: (ssid: Ssid) => boolean,
   now?: Ssid,
 ) => {
-  const before = settledOf(trail);
+  const before = settledOf(state);
   const placeOf = (ssid?: Ssid) => ssid && { name: ssid.ssidName, vlan: vlanOf(ssid) };
-  const followed = {
+  const change = {
     was: placeOf(before),
     is: placeOf(now),
     wereGuests: !!before && areGuests(before),
     isGuests: !!now && areGuests(now),
-    wlanId: Number((now ?? lastOf(trail))?.wlanId) || undefined,
+    wlanId: Number((now ?? lastOf(state))?.wlanId) || undefined,
   };
-  trail.isHalfway = true;
-  await updateWifiDependents(network, followed, trail);
-  Object.assign(trail, { settled: now, closed: undefined, users: undefined, isHalfway: false });
+  state.isHalfway = true;
+  await updateWifiDependents(network, change, state);
+  Object.assign(state, { settled: now, closed: undefined, users: undefined, isHalfway: false });
 };

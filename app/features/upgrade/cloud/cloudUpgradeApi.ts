@@ -114,14 +114,14 @@ const plannedStart = ({ startInterval, beginDate }: UpgradeJob): number | undefi
   return day.startOf('day').hour(given.hour()).minute(given.minute()).valueOf();
 };
 
-/** The start of a job is given in whole minutes. */
-const GRACE = 100 * 1000;
+/** The cloud gives the start of a job in whole minutes. */
+const START_TOLERANCE_MS = 100 * 1000;
 
 /** In the international edition a job that begins at once has no hour of its own: no job begins before it was made. */
 export const jobStartTime = (job: UpgradeJob): number | undefined => {
   const { createTime } = job;
   const start = plannedStart(job);
-  return Constant.isIntlVersion() && createTime && (start ?? 0) < createTime - GRACE ? createTime : start;
+  return Constant.isIntlVersion() && createTime && (start ?? 0) < createTime - START_TOLERANCE_MS ? createTime : start;
 };
 
 const isFutureStart = (startTime?: number) => !!startTime && Date.now() < startTime;
@@ -188,7 +188,7 @@ export const getLatestLogDetails = async (network: Network, jobId?: string): Pro
 };
 
 /** The proxy asks the service again by itself when that does not answer. */
-const insisting = (path: string, data: object): CloudRequest => ({
+const retriedByProxy = (path: string, data: object): CloudRequest => ({
   via: 'direct',
   method: 'POST',
   route: Urls.nimboPath.proxy,
@@ -210,7 +210,7 @@ export const intervalOf = (hour: number) => ({
 });
 
 export const startJob = cloudCall((condition: object) =>
-  insisting('/service/api/recommendUpgrade/condition?&access_token=', condition),
+  retriedByProxy('/service/api/recommendUpgrade/condition?&access_token=', condition),
 );
 
 /** Upgrades devices, all that are recommended when none are named: at once, or in an hour of today or tomorrow. */
@@ -235,7 +235,7 @@ export const updateAllIn = (
 };
 
 export const abortUpgradeDevices = cloudCall((groupId: GroupId, jobId: string) =>
-  insisting(route`/service/api/recommendUpgrade/job/abort/${jobId}?group_id=${groupId}&access_token=`, {}),
+  retriedByProxy(route`/service/api/recommendUpgrade/job/abort/${jobId}?group_id=${groupId}&access_token=`, {}),
 );
 
 /** One hour that is offered. `luck`: the recommended one, and the one to avoid. */

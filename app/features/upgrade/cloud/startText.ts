@@ -30,10 +30,10 @@ export const upgradeStatusText = (startTime?: number, zone?: string): string => 
   });
 };
 
-const OVERDUE = 3 * 24 * 3600 * 1000;
+const MAX_JOB_AGE_MS = 3 * 24 * 3600 * 1000;
 
 /** Nobody waits any longer for a job that began three days ago. */
-export const isJobOverdue = (startTime?: number): boolean => !!startTime && Date.now() - startTime > OVERDUE;
+export const isJobOverdue = (startTime?: number): boolean => !!startTime && Date.now() - startTime > MAX_JOB_AGE_MS;
 
 /** "today 3:00": a job of the domestic edition begins within a day. */
 export const hourText = (startTime: number): string => {

@@ -6,13 +6,12 @@ import { installingHere } from '#/model/devices/brought';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readInstalling } from './useInstallation';
 
-/** How long a question waits for this, in milliseconds. */
-const PATIENCE = 1000;
+const RISK_TIMEOUT_MS = 1000;
 
 type Options = { patience?: number; serialNumber?: string };
 
 /** Returns the devices that install firmware, or undefined if the cloud refuses to tell. */
-const look = (network: NetworkRecord, patience = PATIENCE) =>
+const look = (network: NetworkRecord, patience = RISK_TIMEOUT_MS) =>
   withTimeout(readInstalling(network), patience).catch((error) =>
     // Without Internet the phone still knows what it has brought them itself.
     error instanceof Refused ? undefined : installingHere(network),

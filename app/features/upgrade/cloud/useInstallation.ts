@@ -11,10 +11,10 @@ import { getLatestLogDetails } from './cloudUpgradeApi';
 
 export const upgradeKey = keyOfNetwork('upgrade');
 
-const EVERY = 10000;
+const INSTALLING_INTERVAL_MS = 10000;
 
-/** Who is away when a job has been running for an hour has another reason: his power may have been cut. */
-const LONGEST = 3600 * 1000;
+/** Devices that are offline after an hour have another reason, such as a power cut. */
+const MAX_INSTALLATION_MS = 3600 * 1000;
 
 /**
  * Returns the serial numbers of the devices that install firmware from the cloud or from this phone. Throws if the cloud doesn't
@@ -28,7 +28,7 @@ export const readInstalling = async (network: NetworkRecord): Promise<string[]> 
   if (success ? !status : code) throw new Refused(msg, code);
   if (!success && !hasNone) throw new Error(msg);
   const since = Date.now() - startTime;
-  const isRunning = status === 'EXECUTING' && since >= 0 && since < LONGEST;
+  const isRunning = status === 'EXECUTING' && since >= 0 && since < MAX_INSTALLATION_MS;
   if (status && !isRunning) noteDone(network.lnid, 'updating');
   return [...brought, ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
@@ -51,7 +51,7 @@ export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { mis
     return installing.length ? { missing: await readMissing(network, installing) } : {};
   };
   const key = upgradeKey(network, isAnyAway ? 'installing' : 'allThere');
-  return useRead<{ missing?: DeviceRecord[] }>(key, read, isAnyAway ? EVERY : undefined).data;
+  return useRead<{ missing?: DeviceRecord[] }>(key, read, isAnyAway ? INSTALLING_INTERVAL_MS : undefined).data;
 };
 
 /** Whether devices are `away`, by their serial numbers, because the cloud installs firmware: then nothing is wrong. */
@@ -63,5 +63,5 @@ export const useInstallation = (network: NetworkRecord, away: string[]) =>
       if (!away.length || installingHere(network).some(isAway)) return { isRunning: away.length > 0 };
       return { isRunning: (await askTwice(() => readInstalling(network))).some(isAway) };
     },
-    away.length ? EVERY : undefined,
+    away.length ? INSTALLING_INTERVAL_MS : undefined,
   );

@@ -9,14 +9,14 @@ import { openSession } from './openSession';
 // An access point as it comes out of its box: one joins its own Wi-Fi, and it answers at an address of its own.
 
 export const FACTORY_ADDRESS = 'http://10.44.77.254';
-const FACTORY_SSID = '@Tolvar-s';
+const FACTORY_SSID_PREFIX = '@Tolvar-s';
 
 /** Why no new access point can be reached over this Wi-Fi; nothing when one can. */
 export const refuseWifi = async (ssid: string): Promise<string | undefined> => {
   await commonDelay(3000);
   const answer = await ping(new URL(FACTORY_ADDRESS).hostname, 6);
   if (!answer || answer.lossRate === 100) return I18n.t('localUpgrade.cannotConnWifi');
-  return ssid.startsWith(FACTORY_SSID) ? undefined : I18n.t('localUpgrade.conn2WifiBeginwith');
+  return ssid.startsWith(FACTORY_SSID_PREFIX) ? undefined : I18n.t('localUpgrade.conn2WifiBeginwith');
 };
 
 /** The access point with the firmware for it; nothing when the user calls it off. Fails with what to tell him. */

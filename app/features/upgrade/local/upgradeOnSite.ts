@@ -89,7 +89,7 @@ const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroS
   },
 });
 
-const PACE = { every: 5000, settled: 60000, limit: 10 * 60000 };
+const RESTART_TIMES_MS = { every: 5000, settled: 60000, limit: 10 * 60000 };
 
 /** Ends when the device runs the wanted version; fails when it keeps the old one or stays away. */
 export const awaitVersion = async (
@@ -97,7 +97,7 @@ export const awaitVersion = async (
   before: string,
   wanted: string,
   tell: (elapsed: number) => void,
-  { every, settled, limit } = PACE,
+  { every, settled, limit } = RESTART_TIMES_MS,
 ) => {
   const start = Date.now();
   let wasAway = false;

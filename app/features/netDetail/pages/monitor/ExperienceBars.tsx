@@ -14,7 +14,7 @@ import { labelled } from '#/core/text/phrases';
 import { countsOf, type ExperienceChart, type Point, scoreOf } from './experience';
 import type { Focused } from './focus';
 
-export const SCORE = '#f57106';
+export const SCORE_COLOR = '#f57106';
 
 export const levels = [
   { name: 'video', color: '#5ecd44' },
@@ -28,8 +28,7 @@ const upTo = (top: number) => Array.from({ length: top + 1 }, (_, value) => valu
 const percents = upTo(100);
 const scoreHeight = (point: Point) => scoreOf(point) / 100;
 
-/** The page keeps so much free beside the chart. */
-const MARGINS = 24;
+const SIDE_MARGINS = 24;
 const HEIGHT = 150;
 
 /** Everything that is known of one moment. */
@@ -40,7 +39,7 @@ const Moment = ({ point, timezone }: { point: Point; timezone?: string }) => {
     color,
     value: counts[at],
   }));
-  const score = { name: I18n.t('NetMonitor.experience'), color: SCORE, value: numberText(scoreOf(point), 2) };
+  const score = { name: I18n.t('NetMonitor.experience'), color: SCORE_COLOR, value: numberText(scoreOf(point), 2) };
   return (
     <View style={styles.moment}>
       <Text style={styles.time}>{formatTimezoneTime(point.storageTimestamp, timezone ?? null, 'String')}</Text>
@@ -63,7 +62,7 @@ type Props = Focused & {
 
 export function ExperienceBars({ data, loading, timezone, focusData, onFocus }: Props) {
   const width = usePageWidth();
-  const size = { width: width - MARGINS, height: HEIGHT, accessibilityLabel: I18n.t('NetMonitor.staExp') };
+  const size = { width: width - SIDE_MARGINS, height: HEIGHT, accessibilityLabel: I18n.t('NetMonitor.staExp') };
   const titles = [I18n.t('NetMonitor.count'), I18n.t('NetMonitor.score')];
   if (loading || !data?.rawData.length) {
     return (
@@ -94,7 +93,7 @@ export function ExperienceBars({ data, loading, timezone, focusData, onFocus }: 
       <YAxis data={upTo(maxCount)} minDistance={20} title={titles[0]} />
       <YAxis data={percents} minStep={25} title={titles[1]} position="right" />
       <BarOverlappingChart data={barData} colors={colors} calcYPosition={(count) => count / maxCount} />
-      <DataLine data={rawData} color={SCORE} calcYPosition={scoreHeight} />
+      <DataLine data={rawData} color={SCORE_COLOR} calcYPosition={scoreHeight} />
       {focusData ? <FocusLine data={rawData} index={focusData.index} /> : null}
     </Chart>
   );

@@ -6,7 +6,7 @@ import { Segments } from '#/components/screen/Segments';
 import { space } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { ExperienceBars, levels, SCORE } from './ExperienceBars';
+import { ExperienceBars, levels, SCORE_COLOR } from './ExperienceBars';
 import { type Band, readChart, requestOf, todayIn } from './experience';
 import { Fetch } from './Fetch';
 import type { Focused } from './focus';
@@ -52,7 +52,7 @@ export function MonitorStaExperience({ network, focusData, onFocus }: Props) {
             {t(`NetMonitor.levels.${name}`)}
           </BarSign>
         ))}
-        <LineSign color={SCORE}>{t('NetMonitor.experience')}</LineSign>
+        <LineSign color={SCORE_COLOR}>{t('NetMonitor.experience')}</LineSign>
       </SignGroup>
     </Card>
   );

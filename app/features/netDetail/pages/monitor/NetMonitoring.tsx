@@ -18,7 +18,7 @@ import { MonitorStaExperience } from './MonitorStaExperience';
 
 type Shown = { kind: Parameters<OnFocus>[0]; focus: Focus; left: number; top: number };
 
-const LABEL = 160;
+const LABEL_WIDTH = 160;
 const GAP = 12;
 
 /** The network's devices, and how its clients fare. */
@@ -41,8 +41,8 @@ export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
   };
   const focusOf = (kind: Shown['kind']) => (shown?.kind === kind ? shown.focus : undefined);
   // Beside the finger, on the side that has room.
-  const hasRoom = !!shown && shown.left + GAP + LABEL <= width - 2 * space.m;
-  const left = shown && (hasRoom ? shown.left + GAP : Math.max(0, shown.left - LABEL - GAP));
+  const hasRoom = !!shown && shown.left + GAP + LABEL_WIDTH <= width - 2 * space.m;
+  const left = shown && (hasRoom ? shown.left + GAP : Math.max(0, shown.left - LABEL_WIDTH - GAP));
   return (
     <Screen style={styles.page}>
       <View ref={page} collapsable={false} style={styles.cards}>
@@ -78,7 +78,7 @@ const styles = StyleSheet.create({
   cards: { gap: space.m },
   label: {
     position: 'absolute',
-    width: LABEL,
+    width: LABEL_WIDTH,
     padding: space.s,
     borderRadius: radius.input,
     backgroundColor: Colors.bg3,
