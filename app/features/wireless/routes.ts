@@ -7,14 +7,14 @@ import type { OptimizeResult, RatioApEntry } from './channels/ratio';
 
 type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
-/** An access point as a walk with the phone found it; `accessType` is the phone's band: "2.4G", "5G", "5.2G" or empty. */
+/** The access point that the phone was joined to. `accessType`: the phone's band, "2.4G", "5G", "5.2G" or empty. */
 type JoinedPoint = { serialNumber?: string; accessType?: string; channel?: string; chutil?: string };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `deviceTunnel`: the way to the main device that its opener has made; the analysis needs none. */
+    /** `deviceTunnel`: the opener's tunnel to the main device, which the screen doesn't need. */
     ChannelOptimize: Owner & { deviceTunnel?: unknown };
-    /** `cb` compares once more. */
+    /** `cb` measures and compares again. */
     ChannelOptimizeError: {
       network: NetworkRecord;
       beforeOptimizeList: RatioApEntry[];
@@ -23,7 +23,7 @@ declare module '#/core/navigation' {
     ChannelOptimizeResult: { network: NetworkRecord } & OptimizeResult;
     /** `cb` is called once the access points have their new channels. */
     ManualChannelOptimize: Owner & { list: RatioApEntry[]; cb: () => unknown };
-    /** `unableSetType`: the radio that carries the device's own way to the network, such as "5G". */
+    /** `unableSetType`: the band of the device's uplink, whose radio can't be changed, such as "5G". */
     RadioChannelSet: Owner & {
       item: DeviceRecord;
       parentState: Radios & NoiseChannelUtil & { unableSetType?: string };

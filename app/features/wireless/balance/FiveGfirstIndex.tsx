@@ -35,7 +35,7 @@ const picture: Drawing = {
   label: '5 GHz',
 };
 
-/** Leads clients that know both bands to 5 GHz, and shows how many take it. */
+/** Steers dual-band clients to 5 GHz, and shows how many use it. */
 export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'>) {
   const t = I18n.t;
   const { network } = route.params;
@@ -44,7 +44,7 @@ export default function FiveGfirstIndex({ route }: ScreenProps<'FiveGfirstIndex'
   const key = bandSteeringKey(network);
   const statusKey = [...key, 'status'];
   const status = useRead(statusKey, () => getPriority5GStatus(network));
-  /** What it is being switched to. */
+  /** The state that is being saved. */
   const [chosen, choose] = useState<boolean>();
   const [hasSwitched, setSwitched] = useState(false);
   const isOpen = chosen ?? status.data?.code === 0;

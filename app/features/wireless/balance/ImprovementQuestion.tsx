@@ -16,7 +16,7 @@ const answers = [
   ['noFeedbook', 3],
 ] as const;
 
-/** Asks once whether the user has noticed that it became better. */
+/** Asks the user once whether the Wi-Fi has improved. */
 export function ImprovementQuestion({ network }: { network: NetworkRecord }) {
   const words = (key: string) => I18n.t(`fiveGfirst.${key}`);
   const key = bandSteeringKey(network, 'comment');

@@ -16,7 +16,7 @@ import { explain } from './explain';
 
 type Props = {
   points: AccessPoint[];
-  /** Of the group that is edited. */
+  /** The name of the edited group. */
   ownName: string;
   /** Serial numbers. */
   chosen: string[];
@@ -86,7 +86,7 @@ function Choice({ points, ownName, chosen, onChange }: Props) {
   );
 }
 
-/** Chooses the access points of a group. What is marked holds at once. */
+/** Chooses the access points of a group. Changes apply at once. */
 export const MemberPicker = ({ isOpen, onClose, ...choice }: Props & { isOpen: boolean; onClose: () => void }) => (
   <ModalSheet
     isOpen={isOpen}

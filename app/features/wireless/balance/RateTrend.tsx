@@ -9,7 +9,7 @@ import { dayLabel } from './dayLabel';
 export const VISIBLE_DAYS = 7;
 
 const isIos = platformName === 'ios';
-/** Every other figure stands higher: side by side they don't fit on a narrow phone. */
+/** Every other figure stands higher: in one line they don't fit on a narrow phone. */
 const higher = { distance: 18 };
 
 const slider = { type: 'slider', height: 16, bottom: 4, showDetail: false, brushSelect: false };
@@ -42,7 +42,7 @@ export const trendOption = (records: AverageRecord[]) => ({
       : [],
 });
 
-/** Drawn only for new figures: each drawing takes the chart back to its first days. */
+/** Redrawn only for new records, because that scrolls the chart back to its first days. */
 export const RateTrend = memo(({ records }: { records: AverageRecord[] }) => (
   <Echarts height={200} option={trendOption(records)} />
 ));

@@ -38,7 +38,7 @@ const noteOf = ({ mode, deviceList }: BalanceGroup) =>
     labelled(words('apMembers'), deviceList.length),
   ].join('\n');
 
-/** Groups of access points among which the controller shares the clients out. */
+/** Groups of access points among which the controller distributes clients. */
 export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>) {
   const { network, fromNimbo } = route.params;
   const owner = { network, fromNimbo };
@@ -84,7 +84,7 @@ export default function StaLoadBalance({ route }: ScreenProps<'StaLoadBalance'>)
       title: I18n.t('common.notice'),
       message: words('deleteSelectGroupConfirm'),
       buttons: [
-        // What is marked shows again the next time.
+        // The marks are kept for the next time.
         { text: I18n.t('common.cancel'), onPress: () => setMarking(false) },
         {
           text: I18n.t('common.confirm'),

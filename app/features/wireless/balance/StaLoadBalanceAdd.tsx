@@ -38,7 +38,7 @@ const headOf = ({ isEdit, loadbalance }: Props['route']['params']) => ({
   subtitle: isEdit ? loadbalance?.groupName : undefined,
 });
 
-/** One group of access points: by what it is balanced, from when on, and who belongs to it. */
+/** Adds or edits a group: what it balances by, its thresholds and its access points. */
 export default function StaLoadBalanceAdd({ route }: Props) {
   const { network, fromNimbo, isEdit, balanceList, loadbalance } = route.params;
   const read = useRead(['balancePoints', network.lnid, `${fromNimbo}`], () => readDevices({ network, fromNimbo }));

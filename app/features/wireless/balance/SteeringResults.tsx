@@ -72,7 +72,7 @@ function Days({ network }: Props) {
   );
 }
 
-/** How well it works. `isReady`: it has been switched on, so that there is something to read. */
+/** Shows how many clients use 5 GHz. `isReady`: steering has been switched on. */
 export const SteeringResults = ({ network, isReady }: Props & { isReady: boolean }) => (
   <>
     <Card title={words('averageRateTrend')}>{isReady ? <Trend network={network} /> : loading}</Card>

@@ -19,14 +19,14 @@ export type AccessPoint = Pick<DeviceRecord, 'serialNumber' | 'productClass' | '
   /** It may be chosen, or `reson` says why not. */
   isSupport: boolean;
   reson: string;
-  /** Where it belongs now; empty: nowhere. */
+  /** The group that it is in now; may be empty. */
   groupName: string;
 };
 
 const byGroup = (a: AccessPoint, b: AccessPoint) =>
   a.groupName === b.groupName ? 0 : a.groupName < b.groupName ? -1 : 1;
 
-/** The members of the group that is edited, then all others that could join: those of no group first. */
+/** Returns the members of the edited group, then all others that could join, those without a group first. */
 export const accessPointsFor = (
   devices: DeviceRecord[],
   groups: BalanceGroup[],
@@ -67,7 +67,7 @@ export const accessPointsFor = (
   return [...members, ...others.sort(byGroup)];
 };
 
-/** The network's access points of ceilings and walls; only the latter can be balanced. */
+/** Reads the network's ceiling and wall access points. Only the latter can be balanced. */
 export const readDevices = ({ network, fromNimbo }: Owner) => {
   const read = () => getDevicesList(network, fromNimbo, { page: 1, productType: 'KIV,HUX', perPage: 1000 });
   return fromNimbo ? read() : readAtMainDevice(network, read);

@@ -41,7 +41,7 @@ const groupOf = (points: Awaited<ReturnType<typeof pointsOf>>, groupName = 'Terr
   deviceList: points.map(({ serialNumber, mac }) => ({ devSN: serialNumber, devMac: mac })),
 });
 
-test.each([true, false])('a group is kept by the controller, whoever asks (cloud: %p)', async (fromNimbo) => {
+test.each([true, false])('a group is stored by the controller (cloud: %p)', async (fromNimbo) => {
   const owner = { network: hotel, fromNimbo };
   const points = await pointsOf(fromNimbo);
   expect(points.map(({ productClass }) => productClass)).toEqual(['HUX50', 'HUX50', 'HUX50']);
@@ -65,7 +65,7 @@ test.each([true, false])('a group is kept by the controller, whoever asks (cloud
   await expect(saveGroup(owner, group, group)).rejects.toThrow('deleted meanwhile');
 });
 
-/** The line is cut after the write, for longer than anybody looks. */
+/** Cuts the connection after the write until the save gives up checking. */
 const loseSight = async (work: () => Promise<unknown>) => {
   const { now } = Date;
   let passed = 0;
@@ -82,7 +82,7 @@ const loseSight = async (work: () => Promise<unknown>) => {
   line.mend();
 };
 
-test('whoever wants something else after a try that nobody saw end has that alone', async () => {
+test('after a save without an answer, saving something else replaces it', async () => {
   const owner = { network: hotel, fromNimbo: true };
   const points = await pointsOf(true);
   const all = groupOf(points, 'Gardens');
@@ -105,11 +105,11 @@ test.each([true, false])('a group without a list of members has none (cloud: %p)
   expect(await readGroups({ network: hotel, fromNimbo })).toEqual([groupOf([])]);
 });
 
-test('members come first, then the access points of no group, then those of others', async () => {
+test('members come first, then the access points without a group, then those of other groups', async () => {
   const device = (serialNumber: string, softwareVersion = 'AP_3.0(1)B32P1', productClass = 'HUX30') => ({
     ...{ serialNumber, softwareVersion, productClass, productType: 'HUX', devMode: 'AP', onlineStatus: 'ON' },
     mac: '001a.2b3c.4d5e',
-    // So the cloud may say that there is none.
+    // The cloud may send null for a missing name.
     aliasName: null as never,
   });
   const member = (devSN: string) => ({ devSN, devMac: '00:00:00:00:00:01' });

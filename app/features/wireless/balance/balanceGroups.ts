@@ -24,9 +24,9 @@ import { membersRange } from './groupRules';
 
 export const balanceGroupsKey = keyOfNetwork('balanceGroups');
 
-// The groups are the access controller's; it is asked through the cloud or on site.
+// The access controller stores the groups. It is asked through the cloud or on site.
 
-/** With `fromNimbo` through the cloud. */
+/** `fromNimbo`: through the cloud. */
 export type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
 export const MAX_GROUPS = 32;
@@ -38,7 +38,7 @@ const groupsIn = ({ groupInfo }: { groupInfo?: BalanceGroup[] }): BalanceGroup[]
 export const readGroups = async ({ network, fromNimbo }: Owner): Promise<BalanceGroup[]> => {
   if (fromNimbo) return groupsIn(await atCloud(network, getStaLoadBalanceList));
   const data = await atMainDevice(network, (_, sid) => dataOf(getKestroStaLoadBalance(sid)));
-  // So a busy device answers: that is no empty list.
+  // From a busy device. It doesn't mean "no groups".
   if (data === undefined || data === null) throw new DeviceError(I18n.t('utils.deviceBusy'), 0, 'busy');
   return groupsIn(data);
 };
@@ -60,7 +60,7 @@ const figures = ['mode', 'startThr', 'abs', 'accessDenial'] as const;
 const sameFigures = (a: BalanceGroup, b: BalanceGroup) => figures.every((field) => `${a[field]}` === `${b[field]}`);
 const membersOf = ({ deviceList }: BalanceGroup) => new Set(deviceList.map(({ devSN }) => devSN));
 
-/** What was edited since the group was read as `seen`, in the group as it is by now: a colleague may have changed it. */
+/** Applies the user's changes since `seen` to the present group, which another user may have changed. */
 const merge = (seen: BalanceGroup, edited: BalanceGroup, now: BalanceGroup): BalanceGroup => {
   const [before, wants, has] = [seen, edited, now].map(membersOf) as [Set<string>, Set<string>, Set<string>];
   const isUntouched = (sn: string) => before.has(sn) === wants.has(sn);
@@ -77,7 +77,7 @@ const refuse = (key: string, params?: object): never => {
   throw new Error(I18n.t(`StaLoadBalance.${key}`, params));
 };
 
-/** Fails with what the controller has against it. */
+/** Throws if the controller would refuse the group. */
 const check = ({ deviceList }: BalanceGroup, others: BalanceGroup[]) => {
   const { length } = deviceList;
   if (length < membersRange.least || length > membersRange.most) refuse('apNumberRnage');
@@ -97,7 +97,7 @@ const addGroup = async (owner: Owner, group: BalanceGroup) => {
   await write(owner, group, false);
 };
 
-/** One group, read with all others: no access point can be in two. */
+/** Also reads the other groups: no access point can be in two. */
 const groupNamed = (owner: Owner, name: string): DocumentAccess<BalanceGroup> => {
   let others: BalanceGroup[] = [];
   return {
@@ -127,7 +127,7 @@ const adding = (owner: Owner, group: BalanceGroup) => ({
   undo: { run: () => deleteGroups(owner, [group.groupName]) },
 });
 
-/** Adds a group, or with `before` changes the one that was read so. Fails with the text to show. */
+/** Adds a group, or changes the one that was read as `before`. Throws with a text for the user. */
 export const saveGroup = async (
   owner: Owner,
   edited: BalanceGroup,

@@ -6,9 +6,9 @@ import { type CloudResult, demand, failed, route } from '#/services/cloud/cloudC
 
 export const bandSteeringKey = keyOfNetwork('bandSteering');
 
-// Clients that know both bands are led to 5 GHz. None of these fails: what they give says how it went.
+// Steers dual-band clients to 5 GHz. These functions never throw: check `success` or `code`.
 
-/** `create_time`: the day. `online_rate_7_day`: of the week up to it, from 0 to 1. */
+/** `online_rate_7_day`: the share of 5 GHz in the week up to `create_time`, from 0 to 1. */
 export type AverageRecord = { create_time: number | string; online_rate_7_day: number };
 /** How often clients joined on that day. */
 export type DailyRecord = { create_time: number | string; asso_5G_count: number; asso_count: number };
@@ -24,7 +24,7 @@ const ask =
       wait: 35000,
     });
 
-/** What is unread is not empty. */
+/** Throws if the answer lacks its data. */
 const read = async <T>(network: NetworkRecord, of = ''): Promise<T> => {
   const { data } = await atCloud(network, ask<T>('GET', of));
   if (!data) throw new Error();
@@ -69,12 +69,12 @@ export const getPriorityHistoryEverage = (network: NetworkRecord) => answerOf(re
 
 export const getPriority5GSevenData = (network: NetworkRecord) => answerOf(read<DailyRecord[]>(network, '/days'));
 
-/** `code` 1: the user is to be asked whether it became better. */
+/** `code` 1: the user should be asked whether the Wi-Fi has improved. */
 export const getPriority5GComment = async (network: NetworkRecord): Promise<{ code: number }> => {
   const { data } = await answerOf(read<{ ask: boolean }>(network, '/comment'));
   return { code: data?.ask ? 1 : 0 };
 };
 
-/** 1: it is better; 2: it is the same; 3: no answer. */
+/** `answer`: 1 for better, 2 for the same, 3 for no answer. */
 export const setPriority5GComment = (network: NetworkRecord, answer: 1 | 2 | 3) =>
   answerOf(atCloud(network, ask('PUT', '/comment', { answer })));

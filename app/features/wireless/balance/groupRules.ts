@@ -2,14 +2,14 @@ import { I18n } from '#/core/text/I18n';
 import { isPureNumbers } from '#/model/validators';
 import type { BalanceGroup } from '#/services/cloud/loadBalance';
 
-/** What is typed stays text, with its zeros; what a stored group holds stays as it was read. */
+/** Typed figures stay text, with leading zeros. Stored ones stay as they were read. */
 type Figures = Pick<BalanceGroup, 'mode' | 'startThr' | 'abs' | 'accessDenial'>;
 export type FigureName = 'startThr' | 'abs' | 'accessDenial';
 
 export const FLOW = 'flow';
 export const BY_CLIENTS = 'sta_num';
 
-/** With which figures each way of balancing begins. */
+/** Returns the initial figures for a way of balancing. */
 export const figuresFor = (mode: string): Figures => {
   const first = mode === FLOW ? '5' : '3';
   return { mode, startThr: first, abs: first, accessDenial: '10' };
@@ -29,7 +29,7 @@ const clientRules: Rule[] = [
   denial,
 ];
 
-/** The texts for the figures that are out of range. */
+/** Returns an error text for each figure that is out of range. */
 export const wrongFigures = (figures: Figures): Partial<Record<FigureName, string>> =>
   Object.fromEntries(
     (figures.mode === FLOW ? flowRules : clientRules)
@@ -40,5 +40,5 @@ export const wrongFigures = (figures: Figures): Partial<Record<FigureName, strin
       .map(({ field, error }) => [field, I18n.t(`StaLoadBalance.${error}`)]),
   );
 
-/** How many access points a group has. */
+/** How many access points a group may have. */
 export const membersRange = { least: 2, most: 16 };

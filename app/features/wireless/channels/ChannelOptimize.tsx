@@ -31,7 +31,7 @@ import { beginScan, forgetScan, SCAN_SECONDS, scanOf, secondsLeft } from './chan
 import { isLeftToCloud } from './openChannels';
 import { buildOptimizeResult, type RatioApEntry, summaryOf } from './ratio';
 
-// Measuring takes its time: whoever comes back to the page finds what was measured last.
+// Measuring takes long, so coming back to the page doesn't repeat it.
 queryClient.setQueryDefaults(['radios'], { staleTime: ({ state }) => (state.status === 'error' ? 0 : Infinity) });
 
 const measure = async (network: NetworkRecord) => {
@@ -79,7 +79,7 @@ const renderRow = (entry: Analysed) => (
   />
 );
 
-/** The channels of a network's access points and what disturbs them, with the way to better ones. */
+/** Shows the access points' channels and their interference, and optimises them. */
 export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'>) {
   const { network, fromNimbo } = route.params;
   const [opened] = useState(Date.now);
@@ -89,11 +89,11 @@ export default function ChannelOptimize({ route }: ScreenProps<'ChannelOptimize'
   const list = data?.list;
   const [isOptimised, setOptimised] = useState(false);
 
-  /** Reads again and says what has changed since. */
+  /** Measures again and shows the changes since `before`. */
   const result = useWrite(
     async (before: RatioApEntry[]) => {
       const { data: latest, isSuccess } = await refetchToEnd(key, refetch);
-      // After a failure the reading before it is still there.
+      // After a failure, `latest` is still the reading before.
       return { before, after: isSuccess ? latest?.list : undefined };
     },
     [],

@@ -4,7 +4,7 @@ import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** The channels were changed, but what came of it could not be read. */
+/** The channels were changed, but the result could not be read. */
 export default function ChannelOptimizeError({ route }: ScreenProps<'ChannelOptimizeError'>) {
   const { network, beforeOptimizeList, cb } = route.params;
   useHeader({ title: I18n.t('optimizeNet.channelOptimize'), subtitle: network.networkName });

@@ -65,7 +65,7 @@ const Counts = ({ name, color, low, high }: { name: string; color: string; low: 
   </View>
 );
 
-/** Whether an optimisation made it better, and where. */
+/** Shows where an optimisation has reduced interference. */
 export default function ChannelOptimizeResult({ route }: ScreenProps<'ChannelOptimizeResult'>) {
   const { network, optimizeList, ...counts } = route.params;
   useHeader({ title: I18n.t('optimizeNet.optimizeComplete'), subtitle: network.networkName });

@@ -31,12 +31,12 @@ const names = ['netInfo.rf1ChannelWidth', 'netInfo.rf2ChannelWidth', 'netInfo.rf
 
 const shown = (width: string) => (width === 'auto' ? I18n.t('netInfo.auto') : width && withUnit(width, 'MHz'));
 
-/** What the user has chosen. `offered`: by the country that he has chosen. */
+/** The user's choices. `offered`: the widths in the chosen country. */
 type Chosen = RadioChange & Partial<Pick<RadioState, 'offered'>>;
 
 const formOf = ({ countryCode, widths }: RadioState) => ({ countryCode, widths });
 
-/** A network's country and how wide its radios' channels are. */
+/** Sets a network's country and its radios' channel widths. */
 export default function ChannelWidthSettings({ route }: ScreenProps<'ChannelWidthSettings'>) {
   const { network, fromNimbo } = route.params;
   const isReadOnly = fromNimbo && mayWrite(network) === false;

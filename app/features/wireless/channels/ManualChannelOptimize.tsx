@@ -32,14 +32,14 @@ const CHANNEL_CHANGE_SECONDS = 30;
 
 const bands = ['optimizeNet.radioFrequency1', 'optimizeNet.radioFrequency2'] as const;
 
-/** The channel of each radio, chosen by hand. */
+/** Sets the channel of each radio by hand. */
 export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChannelOptimize'>) {
   const { network, fromNimbo, list, cb } = route.params;
   const [chosen, choose] = useState<ChosenChannels>({});
   const hasTried = useRef(false);
   const channelOf = ({ serialNumber, channel }: RatioApEntry, band: 0 | 1) =>
     chosen[serialNumber]?.[fields[band]] ?? partOf(channel, band);
-  /** With the number that a device has chosen by itself. */
+  /** With the number of an automatic channel. */
   const shownOf = ({ serialNumber, channel2gNum, channel5gNum }: RatioApEntry, band: 0 | 1) =>
     chosen[serialNumber]?.[fields[band]] ?? (band ? channel5gNum : channel2gNum);
   const [picking, setPicking] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();
@@ -148,7 +148,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
           const channel = picking && choice && offered(picking.entry, picking.band)[choice.scrollIndex];
           if (confirmed && channel) {
             const { entry, band } = picking;
-            // After a try without an answer nobody knows what the device has.
+            // After a save without an answer, the device's channel is unknown.
             const isSame = !hasTried.current && channel === partOf(entry.channel, band);
             choose((now) => withChannel(now, entry.serialNumber, fields[band], isSame ? undefined : channel));
           }

@@ -10,7 +10,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 
-/** What could not be read counts as nothing heard. */
+/** Returns an empty list if the text can't be read. */
 const parse = (text: string): InterfereScanEntry[] => {
   try {
     const list = JSON.parse(text);
@@ -23,7 +23,7 @@ const parse = (text: string): InterfereScanEntry[] => {
 const firstTab = (accessType?: string): CurveTab =>
   accessType === '5G' ? '5.8G' : accessType === '5.2G' ? '5.2G' : '2.4G';
 
-/** The Wi-Fis that the phone heard at one spot, and on which channels they lie over each other. */
+/** Shows the Wi-Fis that the phone heard at one place, and how their channels overlap. */
 export default function NetChannelInterfere({ route }: ScreenProps<'NetChannelInterfere'>) {
   const { scanResult, connectApInfo, network } = route.params;
   const scan = useMemo(() => parse(scanResult), [scanResult]);

@@ -26,7 +26,7 @@ test.each([
   ['New firmware is available', 'UpgradeDevice', { deviceList: { length: 3 } }],
   // Each family of access points has its own way to better channels.
   ['2 access points on busy channels', 'MixOptimizeHome', { fromNimbo: true }],
-])('the report of a walk leads on: %s', async (row, page, given) => {
+])('an entry in the report of a walk opens its tool: %s', async (row, page, given) => {
   opened.length = 0;
   const mixSceneData = { kumaApOnline: 1, vanloApOnline: 1 } as NetworkRecord['mixSceneData'];
   const network = { ...networkOf(sim, 'harborview0001'), mixSceneData };

@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { deviceUpgradeProcess } from '#/features/upgrade';
 import { optimisationOf } from './openChannels';
 
-/** What the walk through a building found that can be mended at once, each with the way there. */
+/** Lists what a walk through the building found, each with the tool that helps. */
 export default function NetCheckOptimize({ route }: ScreenProps<'NetCheckOptimize'>) {
   const { network, upgradeInfo, channelObj } = route.params;
   useHeader({ title: I18n.t('NetCheck.toImprove'), subtitle: network.networkName });

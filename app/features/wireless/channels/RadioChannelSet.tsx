@@ -37,7 +37,7 @@ const stateOfChannel = (dBm?: number, share = -1) => {
   return [use, dBm !== undefined && labelled(t('devDetail.dizao'), withUnit(dBm, 'dBm'))].filter(Boolean).join('\n');
 };
 
-/** The channel and power of one device's radios. */
+/** Sets the channel and power of a device's radios. */
 export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'>) {
   const { network, item, fromNimbo, parentState, parentRefresh } = route.params;
   const { unableSetType = '', channel24, txpower24, channel5, txpower5, noise, channelUtil } = parentState;
@@ -81,7 +81,7 @@ export default function RadioChannelSet({ route }: ScreenProps<'RadioChannelSet'
     if (!values[fields[0]] && !values[fields[1]]) return null;
     const isLocked = unableSetType.includes(name.slice(0, 1));
     const [channel] = fields;
-    // Of another channel nothing is known.
+    // These figures belong to the present channel.
     const state = values[channel] === before[channel] ? stateOfChannel(noise?.[at], channelUtil?.[at]) : '';
     return (
       <Rows title={name} note={isLocked ? I18n.t('netInfo.radioServesUplink') : undefined}>

@@ -12,7 +12,7 @@ import { saveChannels } from './saveChannels';
 const sim = useSimulator({ speed: 50 });
 const line = useFaultyLine(sim);
 
-test('radios are read and optimised in a network that somebody else shares', async () => {
+test('radios are read and optimised in a network that another user shares', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
   const shared = networkOf(sim, 'oldtowncafe001');
@@ -22,13 +22,13 @@ test('radios are read and optimised in a network that somebody else shares', asy
   expect(await fastAutoScan(known)).toEqual({ success: true, msg: '' });
   for (const share of sim.world.networks.flatMap(({ shares }) => shares)) share.privilege = 'READ';
   expect(await fastAutoScan(known)).toEqual({ success: false, msg: I18n.t('common.noPrermission') });
-  // The cloud hands such commands on without asking who sends them.
+  // The cloud relays such commands without checking the user's rights.
   line.fault = ({ route }) => (route.includes('/privilege/') ? { code: 5001, msg: 'Try later' } : undefined);
   expect(await fastAutoScan(known)).toEqual({ success: false, msg: 'Try later' });
   line.mend();
 });
 
-test('a search for channels is followed unless it was refused or never went out', async () => {
+test('a scan for channels is followed unless it was refused or never sent', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   const known = { ...hotel, mainDeviceSn: sim.world.lans[0]?.mainSn };
   const answer = (fault: Fault) => {
@@ -37,7 +37,7 @@ test('a search for channels is followed unless it was refused or never went out'
   answer({ code: 5, msg: 'Busy' });
   await expect(beginScan(known, [])).rejects.toThrow('Busy');
   line.fault = () => 'cut';
-  // For a moment it is relied on that the login is still where it was.
+  // Has the next request switch to its tenant again: that fails before the command is sent.
   await withTenant({ tenantId: 1 }, async () => {}).catch(() => {});
   await expect(beginScan(known, [])).rejects.toThrow(I18n.t('common.noAccess'));
   expect(scanOf(known)).toBeUndefined();
@@ -47,7 +47,7 @@ test('a search for channels is followed unless it was refused or never went out'
   line.mend();
 });
 
-test('channels that are chosen by hand leave alone what a colleague has set meanwhile', async () => {
+test('choosing channels by hand keeps another user’s changes', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   const [one, other] = (await getRatioInfo(hotel, true)).list ?? [];
   const [sn = '', colleagues = ''] = [one?.serialNumber, other?.serialNumber];
@@ -58,7 +58,7 @@ test('channels that are chosen by hand leave alone what a colleague has set mean
   expect([channels.get(sn), channels.get(colleagues)]).toEqual(['1,149', '11,161']);
 });
 
-test('a radio that tells no figure is compared with nothing', () => {
+test('a radio without a figure is not compared', () => {
   const read = (low?: number, high?: number) =>
     parseRatioDetail([
       { serialNumber: '1', channel0: '6', channel1: '36', radio0Unavailable: low, radio1Unavailable: high },

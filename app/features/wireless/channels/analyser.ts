@@ -24,7 +24,7 @@ const user = () => {
   return route`userFlag=${userFlag}&accessKey=${key}`;
 };
 
-/** Has the cloud collect the radios' figures of a network. */
+/** Has the cloud collect figures from a network's radios. */
 export const startCollectRatioInfo = cloudCall((buildingId: GroupId, isForce = true) => ({
   via: 'nimbo4AI',
   method: 'POST',
@@ -32,7 +32,7 @@ export const startCollectRatioInfo = cloudCall((buildingId: GroupId, isForce = t
   data: { buildingId, isForce },
 }));
 
-/** While it collects the service says "EXCUTEING", spelt so. */
+/** `status`: "EXCUTEING" (sic) while it collects. */
 type Analysis = { status: string; startTime: string; endTime: string; detail: RatioDetail[] };
 
 const readAnalysis = cloudCall(
@@ -52,8 +52,8 @@ export type RatioInfo = { success: boolean; msg: string } & Partial<
 const COLLECTING = 'EXCUTEING';
 
 /**
- * The radios of a network's access points with what disturbs them. `start`: collected anew. A demonstration network has
- * figures without ever finishing.
+ * Reads a network's radios and their interference. `start`: has them measured first. A demonstration network has figures
+ * without ever finishing.
  */
 export const getRatioInfo = async (network: NetworkRecord, start = false): Promise<RatioInfo> => {
   const { nimboGroupId, isTolvarDemo } = network;
@@ -74,10 +74,10 @@ export const getRatioInfo = async (network: NetworkRecord, start = false): Promi
   return { success, msg, status, startTime, endTime, ...parseRatioDetail(detail ?? []) };
 };
 
-/** For all access points. Devices take this line as it stands. */
+/** An empty `sn` means all access points. Devices need exactly this text. */
 const FAST_SCAN_COMMAND = `dev_sta set -m fastAutoChan '{"sn":[], "randNum":"27"}'`;
 
-/** Has all access points choose new channels. What came of it, the next analysis shows. */
+/** Has all access points choose new channels. The next analysis shows the result. */
 export const fastAutoScan = async (
   network: NetworkRecord,
 ): Promise<Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'>> => {
@@ -87,7 +87,7 @@ export const fastAutoScan = async (
     await changeAtCloud(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN_COMMAND]));
     return { success: true, msg: '' };
   } catch (error) {
-    // What has kept it from going out is no silence.
+    // An error before sending is no missing answer.
     return { success: false, msg: failed(error).msg, isUnanswered: error instanceof Unanswered || undefined };
   }
 };

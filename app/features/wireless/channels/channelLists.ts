@@ -15,13 +15,13 @@ export const withoutRadar = (channels: string[]) => channels.filter((channel) =>
 export const hasHomeRouter = ({ productTypeCountList = [] }: NetworkRecord) =>
   productTypeCountList.some(({ productType }) => /^(PEQ|WIM)$/.test(productType));
 
-/** "2.4,5": one band's part of a channel text, empty for a missing radio. */
+/** Returns one band's part of a text like "6,149", empty for a missing radio. */
 export const partOf = (channel: string, band: 0 | 1): string => {
   const part = channel.split(',')[band] ?? '';
   return part === 'null' ? '' : part.includes(AUTO) ? AUTO : part;
 };
 
-/** The channel itself, also where the device chose it: "auto(6)" is 6. */
+/** Returns the number of a channel: "6" for "auto(6)". */
 export const channelNumber = (text: string): string => /\d+/.exec(text)?.[0] ?? text;
 
 /** "auto(6)" is shown as "Automatic (6)". */
@@ -31,6 +31,6 @@ export const channelText = (channel: string): string => {
   return number ? I18n.t('netInfo.autoNow', { channel: number }) : I18n.t('netInfo.auto');
 };
 
-/** The same where nothing else says that it is a channel. */
+/** Like `channelText`, but says that the number is a channel. */
 export const namedChannel = (channel: string): string =>
   channel.includes(AUTO) ? channelText(channel) : I18n.t('netInfo.onChannel', { channel });

@@ -9,13 +9,10 @@ import { hasHomeRouter, high, low, withoutRadar } from './channelLists';
 
 type Channels = { low: string[]; high: string[] };
 
-/**
- * The channels that a network's radios may use. Outdoors others are allowed than in a building. Without `outdoorModels` the cloud
- * doesn't tell which access points are there.
- */
+/** The channels that a network's radios may use. Without `outdoorModels` it isn't known which access points are outdoors. */
 type Offer = { indoor: Channels; outdoor: Channels; outdoorModels?: string[] };
 
-/** What the network's country allows; other editions know it beforehand. */
+/** Returns what the network's country allows. Only the international edition has to ask. */
 export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
   const suits = (channels: string[]) => (hasHomeRouter(network) ? withoutRadar(channels) : channels);
   const builtIn = { low, high: suits(high) };
@@ -35,7 +32,7 @@ export const readOffer = async (network: NetworkRecord): Promise<Offer> => {
   };
 };
 
-/** The same at the network itself, as its main device knows it. */
+/** Like `readOffer`, but asks the main device on site. */
 export const readOfferOnSite = async (network: NetworkRecord): Promise<Offer> => {
   const { data } = await readAtMainDevice(network, () => getRadioChannelList(network, false));
   const all = data
@@ -44,7 +41,7 @@ export const readOfferOnSite = async (network: NetworkRecord): Promise<Offer> =>
   return { indoor: all, outdoor: all, outdoorModels: [] };
 };
 
-/** The channels for an access point of that model. If it may be outdoors, those that are allowed everywhere. */
+/** Returns the channels for a model. If it may be outdoors, these are allowed both indoors and outdoors. */
 export const offeredTo = ({ indoor, outdoor, outdoorModels }: Offer, model = ''): Channels => {
   if (outdoorModels) return outdoorModels.includes(model) ? outdoor : indoor;
   const shared = (band: keyof Channels) => indoor[band].filter((channel) => outdoor[band].includes(channel));

@@ -6,10 +6,10 @@ import type { RatioApEntry } from './ratio';
 
 export const SCAN_SECONDS = 30;
 
-/** `before`: how the access points stood. `isSure`: an answer has confirmed that they look. */
+/** `before`: the access points before the scan. `isSure`: an answer has confirmed the start. */
 type Scan = { ends: number; before: RatioApEntry[]; isSure: boolean };
 
-/** The runs whose result nobody has seen yet, by network: a screen that is opened again follows them. */
+/** Scans whose result the user hasn't seen yet, by network. A screen that is opened again follows them. */
 const scans = new Map<string, Scan>();
 
 export const scanOf = ({ lnid }: NetworkRecord): Scan | undefined => scans.get(lnid);
@@ -19,7 +19,7 @@ export const secondsLeft = (network: NetworkRecord): number =>
 
 export const forgetScan = ({ lnid }: NetworkRecord): boolean => scans.delete(lnid);
 
-/** Has all access points choose new channels. Without an answer it is followed, too: they may have heard of it. */
+/** Has all access points choose new channels. Without an answer the scan is followed, too: it may have started. */
 export const beginScan = async (network: NetworkRecord, before: RatioApEntry[]): Promise<void> => {
   const { success, msg, isUnanswered } = await fastAutoScan(network);
   if (!success && !isUnanswered) throw new Error(sentences(I18n.t('optimizeNet.automaticChannelTuningFailed'), msg));

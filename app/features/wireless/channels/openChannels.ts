@@ -27,7 +27,7 @@ export const openChannels = (network: NetworkRecord, fromNimbo: boolean) => {
 /** In the international edition the cloud itself finds better channels for the kuma access points. */
 export const isLeftToCloud = (network: NetworkRecord): boolean => Constant.isIntlVersion() && isKumaApOnline(network);
 
-/** What finds a network's access points better channels. */
+/** Returns what opens the network's channel tool. */
 export const optimisationOf = async (network: NetworkRecord, fromNimbo: boolean): Promise<() => void> => {
   if (!isLeftToCloud(network)) return () => openChannels(network, fromNimbo);
   if (isVanloApOnline(network)) return () => navigate('MixOptimizeHome', { network, fromNimbo });

@@ -32,7 +32,7 @@ test.each([
   ]);
 });
 
-test('over widths that could not be read nothing is written', async () => {
+test('widths that could not be read are not overwritten', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   line.mend();
   line.fault = ({ method }) => (method === 'GET' ? { code: 0 } : undefined);

@@ -1,7 +1,7 @@
 import { judgeNewVersion } from '#/core/helpers/version';
 import { I18n } from '#/core/text/I18n';
 
-/** An access point as the cloud's radio analyser tells of it, with what the screens show. Index 0 is 2.4 GHz. */
+/** An access point from the cloud's radio analysis, with texts for the screens. Index 0 is 2.4 GHz. */
 export type RatioApEntry = {
   serialNumber: string;
   hostName?: string;
@@ -11,10 +11,10 @@ export type RatioApEntry = {
   /** A number, or a text with "auto"; absent without such a radio. */
   channel0?: string;
   channel1?: string;
-  /** How much of the radio's time interference takes, in percent. */
+  /** The share of the radio's time that interference takes, in percent. */
   radio0Unavailable?: number;
   radio1Unavailable?: number;
-  /** The radios that told no figure: the 0 that stands for it is compared with nothing. */
+  /** Radios without a figure. They show 0, which is not compared. */
   unmeasured?: number[];
   /** "2.4G,5G", "6,149" and "35,12"; a missing radio is "null". */
   band: string;
@@ -24,7 +24,7 @@ export type RatioApEntry = {
   channel5gNum: string;
   channel2gText: string;
   channel5gText: string;
-  /** 1: seriously disturbed, 2: not, 3: nothing known. */
+  /** 1: seriously disturbed, 2: not, 3: unknown. */
   channel2gFactor: 1 | 2 | 3;
   channel5gFactor: 1 | 2 | 3;
 };
@@ -33,18 +33,19 @@ export type RatioDetail = Pick<RatioApEntry, 'serialNumber'> & Partial<RatioApEn
 
 export type RatioList = {
   list: RatioApEntry[];
-  /** Access points with a radio that chooses its channel, with firmware that can be told to, and with disturbed radios. */
+  /** Access points with an automatic channel. */
   autoChannelCount: number;
+  /** Access points that can optimise their channels. */
   newVersionCount: number;
   disturbDeviceCount: number;
 };
 
 const SERIOUS_PERCENT = 50;
 
-/** One beyond the scale says nothing. */
+/** A value outside the scale means "unknown". */
 const isFigure = (figure: unknown) => typeof figure === 'number' && figure >= 0 && figure <= 100;
 
-/** A radio that works has a figure. */
+/** Returns undefined only if there is no radio. */
 const figureOf = (figure?: number, channel?: string): number | undefined => {
   if (isFigure(figure)) return figure;
   return channel || typeof figure === 'number' ? 0 : undefined;
@@ -92,11 +93,11 @@ export const summaryOf = (list: RatioApEntry[]): RatioList => {
   };
 };
 
-/** The analyser's access points, the disturbed ones first. */
+/** Returns the analysed access points, the disturbed ones first. */
 export const parseRatioDetail = (detail: RatioDetail[]): RatioList =>
   summaryOf(detail.map(toEntry).sort((a, b) => worst(a) - worst(b)));
 
-/** One access point before and after. A reduction counts percentage points; above 0 is better. */
+/** An access point before and after. Rates are reductions in percentage points: above 0 is better. */
 export type OptimizeListEntry = Pick<RatioApEntry, 'serialNumber' | 'hostName' | 'deviceType' | 'product'> & {
   beforeOptimizeChannel2gNum: string;
   afterOptimizeChannel2gNum: string;
@@ -110,7 +111,7 @@ export type OptimizeListEntry = Pick<RatioApEntry, 'serialNumber' | 'hostName' |
 };
 
 export type OptimizeResult = {
-  /** Those that changed first. */
+  /** Changed access points first. */
   optimizeList: OptimizeListEntry[];
   changeChannel2gNum: number;
   changeChannel5gNum: number;
@@ -125,7 +126,7 @@ export type OptimizeResult = {
 type Pair = { old: RatioApEntry; now: RatioApEntry };
 type Comparison = { rate?: number; isOtherLevel: boolean };
 
-/** One band before and after; without a figure on either side there is nothing to say. */
+/** Compares one band before and after, if both have a figure. */
 const compare = ({ old, now }: Pair, at: 0 | 1): Comparison => {
   if ([old, now].some(({ unmeasured }) => unmeasured?.includes(at))) return { isOtherLevel: false };
   const [before, after] = [old, now].map(({ radio0Unavailable, radio1Unavailable }) =>
@@ -147,7 +148,7 @@ const countsOf = (bands: Comparison[]) => {
   };
 };
 
-/** What an optimisation has changed, from the lists before and after it. */
+/** Compares the access points before and after an optimisation. */
 export const buildOptimizeResult = (before: RatioApEntry[], after: RatioApEntry[]): OptimizeResult => {
   const later = new Map(after.map((entry) => [entry.serialNumber, entry]));
   const pairs = before.flatMap((old) => {

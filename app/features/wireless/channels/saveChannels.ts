@@ -8,7 +8,7 @@ export const fields = ['channel2g', 'channel5g'] as const;
 /** The channels that the user has chosen, by the serial numbers of the access points. */
 export type ChosenChannels = Record<string, { [Field in (typeof fields)[number]]?: string }>;
 
-/** `channel` undefined: that radio stays as it is. */
+/** Without `channel`, the radio stays as it is. */
 export const withChannel = (
   chosen: ChosenChannels,
   sn: string,
@@ -21,7 +21,7 @@ export const withChannel = (
   return Object.keys(channels).length ? { ...others, [sn]: channels } : others;
 };
 
-/** What the radios of an access point are to be set to: all others may have been changed since the user has seen them. */
+/** The settings that the user changed. Another user may have changed the rest meanwhile, so they are left out. */
 type Wanted = { sn: string; channel2g?: string; power2g?: string; channel5g?: string; power5g?: string };
 
 const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g, power5g }: Wanted) => {
@@ -32,7 +32,7 @@ const isSet = async (network: NetworkRecord, { sn, channel2g, power2g, channel5g
     [channel5g, channel5],
     [power5g, txpower5],
   ].filter(([wanted]) => wanted);
-  // Of some models nothing is told.
+  // Some models don't report their radios.
   if (pairs.some(([, now]) => !now)) throw new Error();
   return pairs.every(([wanted, now]) => wanted === now);
 };

@@ -32,7 +32,7 @@ const saveOnSite = (place: Place, changed: Partial<Radios>) => {
   return makeChange(() => atDevice(place, set, true), isSet);
 };
 
-/** Sets the radios of one device. `changed`: what the user has changed, since the rest may be a colleague's by now. */
+/** Sets a device's radios. `changed`: only what the user changed, as another user may have changed the rest. */
 export const saveRadio = (place: Place, fromNimbo: boolean, changed: Partial<Radios>): Promise<void> => {
   if (!fromNimbo) return saveOnSite(place, changed);
   const { channel24: channel2g, txpower24: power2g, channel5: channel5g, txpower5: power5g } = changed;

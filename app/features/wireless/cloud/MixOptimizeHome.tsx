@@ -30,7 +30,7 @@ const Family = ({ title, text, online = 0, all, isBusy, onPress }: FamilyProps) 
   </Card>
 );
 
-/** Access points of two families stand side by side, and each family has a tool of its own. */
+/** For networks with two families of access points: each family has its own tool. */
 export default function MixOptimizeHome({ route }: ScreenProps<'MixOptimizeHome'>) {
   const { network, fromNimbo } = route.params;
   const { mixSceneData } = network;

@@ -22,7 +22,7 @@ const states: Record<number, { tone: Tone; text: string }> = {
 };
 const waiting = { tone: 'neutral', text: 'OptimizeIntl.stateWaiting' } as const;
 
-/** The scans of an access controller's network, by its own clock. */
+/** Lists the scans of an access controller's network, in its time zone. */
 export default function OptimizeLogACEn({ route }: ScreenProps<'OptimizeLogACEn'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.logTitle'), subtitle: network.networkName });

@@ -42,7 +42,7 @@ const viewOf = (detail: RrmOperation) => {
   return state === undefined || state === null || state === 2 || state === FAILED ? 'schedule' : 'nothing';
 };
 
-/** Has the access points behind a controller scan and choose better channels: now, or at an hour of the network's own zone. */
+/** Has the access points behind a controller scan and choose better channels: now, or at a time in the network's zone. */
 export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'>) {
   const { network, rrmDetail = {} } = route.params;
   const { lnid, timezone } = network;
@@ -52,7 +52,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
     right: { label: I18n.t('OptimizeIntl.logTitle'), onPress: () => navigate('OptimizeLogACEn', { network }) },
   });
   const key = controllerScanKey({ lnid }, 'controller');
-  // What an earlier visit has read may be long over.
+  // What an earlier visit has read may be outdated.
   const [opened] = useState(Date.now);
   const read = useRun(
     [...key, opened],
@@ -66,7 +66,7 @@ export default function OptimizeNetACEn({ route }: ScreenProps<'OptimizeNetACEn'
   const { state, updateTime } = detail;
   const scheduleTime = waitsFor(detail);
   const hasSchedule = !!scheduleTime;
-  /** How the user has set the switch, and what was set then: a colleague's change since shows instead. */
+  /** The user's switch, and the schedule he saw. If that has changed since, the switch shows the new one. */
   const [choice, choose] = useState<{ isOn: boolean; seen?: number }>();
   const [picked, setPicked] = useState<number>();
   const [isPicking, setPicking] = useState(false);

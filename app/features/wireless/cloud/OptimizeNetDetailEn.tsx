@@ -39,18 +39,18 @@ const groupByPoint = (changes: RrmChange[] = []) => {
   return [...points.values()];
 };
 
-/** What the last run has changed, or that it failed. */
+/** Shows what the last run changed, or that it failed. */
 export default function OptimizeNetDetailEn({ route }: ScreenProps<'OptimizeNetDetailEn'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('OptimizeIntl.detailTitle'), subtitle: network.networkName });
-  // What an earlier visit has read may be of the run before.
+  // What an earlier visit has read may belong to the previous run.
   const [opened] = useState(Date.now);
   const read = useRead(controllerScanKey(network, 'detail', `${opened}`), async () => {
     const run = await getLatestRatioLog(network);
     if (!run.success) throw new Error(run.msg);
-    // Without its result nobody knows whether it changed anything.
+    // Without its result, nobody knows whether it changed anything.
     if (run.rrmStatus === 'complete' && !run.modifyList) throw new Error('');
-    // Without them the serial numbers stand alone.
+    // If this fails, only serial numbers are shown.
     const { deviceList } = await getDevicesList(network, true, { workRole: 'apLayer' });
     const names = new Map(deviceList.map((device) => [device.serialNumber, device]));
     return {

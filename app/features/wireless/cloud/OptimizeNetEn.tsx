@@ -6,7 +6,7 @@ import { Screen } from '#/components/screen/Screen';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** The cloud optimises the network. How it went, the tool shows when it is opened again. */
+/** The cloud is optimising the network. The tool shows the result when it is opened again. */
 export default function OptimizeNetEn({ route }: ScreenProps<'OptimizeNetEn'>) {
   useHeader({ title: I18n.t('OptimizeIntl.title'), subtitle: route.params.network.networkName });
   return (

@@ -19,7 +19,7 @@ import { checkRatioConfig } from './ratioConfig';
 import { SceneChoice } from './SceneChoice';
 import { type OptimisationChange, saveOptimisation } from './saveOptimisation';
 
-/** What the cloud's optimisation goes by. */
+/** The settings of the cloud's optimisation. */
 export default function OptimizeNetSettingEn({ route }: ScreenProps<'OptimizeNetSettingEn'>) {
   const { network } = route.params;
   const { lnid } = network;

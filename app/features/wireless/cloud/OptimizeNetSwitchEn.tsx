@@ -60,7 +60,7 @@ const demandDone = async (change: Promise<WriteResult>, failure: string) => {
   if (!success) throw new Error(isUnanswered ? msg : sentences(I18n.t(failure), msg));
 };
 
-/** Starts the cloud's optimisation: for a kind of place the first time, later as it was. */
+/** Starts the cloud's optimisation. The first time, the user chooses the kind of place. */
 export default function OptimizeNetSwitchEn({ route }: ScreenProps<'OptimizeNetSwitchEn'>) {
   const { network, optimizeEnable, scene: given } = route.params;
   const { nimboGroupId, lnid } = network;

@@ -11,12 +11,12 @@ const scenes: { scene: string; text: string; icon: IconName }[] = [
   { scene: 'COMMON', text: 'OptimizeIntl.scenes.common', icon: 'home' },
 ];
 
-/** The cloud knows more kinds of places; their networks get the common parameters. */
+/** The cloud knows more kinds of places. They get the common parameters. */
 export const sceneToSend = (scene: string): string => (/^(HOTEL|OFFICE)$/.test(scene) ? scene : 'COMMON');
 
 type Props = { value?: string; onChange: (scene: string) => void };
 
-/** The kind of place whose parameters the radios are to follow. */
+/** Chooses the kind of place, which decides the radios' parameters. */
 export const SceneChoice = ({ value, onChange }: Props) => (
   <View role="radiogroup" aria-label={I18n.t('OptimizeIntl.chooseScene')} style={styles.scenes}>
     {scenes.map(({ scene, text, icon }) => {

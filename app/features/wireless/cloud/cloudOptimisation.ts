@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkRatioConfig, checkRatioConfigAC } from './ratioConfig';
 
-/** What opens it for a network that an access controller runs. */
+/** Does it for a network with an access controller. */
 const forController = async (network: NetworkRecord) => {
   const { onlineAc = 0 } = network;
   if (onlineAc <= 0) return () => toast.show(I18n.t('OptimizeIntl.noACOnline'), 3000);
@@ -14,10 +14,7 @@ const forController = async (network: NetworkRecord) => {
     state.success ? navigate('OptimizeNetACEn', { network, rrmDetail: state.rrmDetails }) : toast.show(state.msg, 3000);
 };
 
-/**
- * Asks the cloud how its own optimisation of the kuma access points stands. What it gives opens the screen for that, or
- * says why there is none.
- */
+/** Asks the cloud for the state of its optimisation. Returns a function that opens the right screen or tells the obstacle. */
 export const cloudOptimisation = async (network: NetworkRecord): Promise<() => void> => {
   if (network.businessType === 'AC') return forController(network);
   const state = await checkRatioConfig(network);

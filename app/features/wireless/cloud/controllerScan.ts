@@ -11,7 +11,7 @@ export const controllerScanKey = keyOfNetwork('rrm');
 
 const path = (groupId: GroupId) => Urls.nimboPath.getOptimizeACState(groupId);
 
-/** Has the controller's access points scan now, or at that moment (ms). */
+/** Has the controller's access points scan now, or at `scheduleTime` (ms). */
 export const startControllerScan = cloudCall((groupId: GroupId, acSn: string, scheduleTime?: number) => ({
   method: 'POST',
   route: path(groupId),
@@ -48,15 +48,15 @@ export const readControllerScan = async (network: NetworkRecord): Promise<RrmOpe
   return reply.rrmDetails ?? {};
 };
 
-/** "scan": now; "schedule": at `time` (ms); "cancel": no more at the set time. */
+/** "scan": now; "schedule": at `time` (ms); "cancel": not at the set time. */
 export type ScanOrder = 'scan' | 'schedule' | 'cancel';
 
 const isDone = (order: ScanOrder, now: RrmOperation, time?: number) =>
   order === 'scan' ? isScanning(now) : !isScanning(now) && waitsFor(now) === (order === 'cancel' ? undefined : time);
 
 /**
- * Carries the order out, unless that has happened already: a colleague may have been quicker, or only an answer was lost.
- * What a colleague has set since the user saw `seen` is left as it is.
+ * Carries out the order, unless that has already happened: another user may have done it, or an answer was lost. Throws if
+ * another user has changed the schedule since `seen`.
  */
 export const orderControllerScan = async (
   network: NetworkRecord,

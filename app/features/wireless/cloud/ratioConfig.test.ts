@@ -45,7 +45,7 @@ test('a run goes on in the cloud until it has ended, and tells what it changed',
   expect(modifyList.every(({ channel, channel_adv_not_only_tl }) => channel !== channel_adv_not_only_tl)).toBe(true);
 });
 
-test('a failed run is told as failed', async () => {
+test('a failed run is reported as failed', async () => {
   documents().rrmFails = true;
   await office(autoConfigRatio);
   while ((await office(checkRatioConfig)).status === 'EXECUTING');
@@ -53,7 +53,7 @@ test('a failed run is told as failed', async () => {
   delete documents().rrmFails;
 });
 
-test('what the cloud says against it comes back as text', async () => {
+test('refusals come back as texts for the user', async () => {
   expect(await checkRatioConfig({} as NetworkRecord)).toMatchObject({
     status: 'ERROR',
     msg: expect.stringContaining('could not be synchronised'),
@@ -70,7 +70,7 @@ test('what the cloud says against it comes back as text', async () => {
   expect(await office(getLatestRatioLog)).toMatchObject({ success: true, count: 0, modifyCount: 0 });
 });
 
-test('scanning for new access points leaves the place as it is', async () => {
+test('switching the scan for new access points keeps the kind of place', async () => {
   expect(await office((network) => switchGroupScanConfig(network, true))).toEqual({ success: true, msg: '' });
   expect(await office(checkRatioConfig)).toMatchObject({ isTriggerScanByFirstOnline: true, scene: 'HOTEL' });
 });
@@ -92,7 +92,7 @@ test('a controller’s scan waits for its hour, can be called off, or begins at 
   expect(await office(checkRatioConfigAC)).toMatchObject({ rrmDetails: { state: 0 } });
 });
 
-test('an order to a controller is carried out once, and leaves a colleague’s alone', async () => {
+test('an order to a controller is carried out once, and keeps another user’s schedule', async () => {
   const network = networkOf(sim, 'maplestreet001');
   const scans = () => documents().rrm.scans as { state?: number; scheduleTime?: number }[];
   documents().rrm.scans = [];
@@ -114,7 +114,7 @@ test('an order to a controller is carried out once, and leaves a colleague’s a
   await expect(orderControllerScan(network, 'cancel', { scheduleTime: hour })).rejects.toThrow('running already');
 });
 
-test('a refusal without words is one, too', async () => {
+test('a refusal without a message counts as a refusal', async () => {
   line.fault = ({ route }) => (route.includes('optimize/auto') ? { code: 5, msg: null as never } : undefined);
   expect(await office(autoConfigRatio)).toMatchObject({ success: false });
 });

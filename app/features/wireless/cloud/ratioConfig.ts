@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import { type CloudRequest, type CloudResult, demand, failed, type Reply, route } from '#/services/cloud/cloudCall';
 
-// The cloud optimises a network's radios by itself; the phone starts its runs and reads of them. None of these fails:
-// look at `success` or `status`. Each request enters the network's tenant by itself.
+// The cloud optimises a network's radios. These functions start its runs and read their results. They never throw: check
+// `success` or `status`.
 
 const { nimboPath } = Urls;
 
@@ -20,7 +20,7 @@ const request =
 
 const read = <R>(network: NetworkRecord, path: string): Promise<Reply<R>> => atCloud(network, request<R>('GET', path));
 
-/** What stands under `data`; without it there is nothing to optimise. */
+/** Returns `data`. Throws without it: there is nothing to optimise. */
 const dataOf = async <D>(network: NetworkRecord, path: string): Promise<Partial<D>> => {
   const { msg, data } = await read<{ data: D | null }>(network, path);
   if (!data) throw new Error(msg || I18n.t('ratio.nothingToDo'));
@@ -32,7 +32,7 @@ export type WriteResult = Pick<CloudResult, 'success' | 'msg' | 'isUnanswered'>;
 const resultOf = (change: Promise<void>): Promise<WriteResult> =>
   change.then(() => ({ success: true, msg: '' }), failed);
 
-/** `createTime` and `updateTime`: when it began and when it last moved on, in ms. */
+/** `createTime` and `updateTime`: when it began and last advanced, in ms. */
 type RrmRun = { trigger: string; rrmStatus: string; createTime: number; updateTime: number };
 
 const readRuns = async (network: NetworkRecord) => {
@@ -45,7 +45,7 @@ const readRuns = async (network: NetworkRecord) => {
 
 export const hasEnded = (rrmStatus?: string): boolean => rrmStatus === 'complete' || rrmStatus === 'failed';
 
-/** The kind of place whose parameters the radios follow. */
+/** `scene`: the kind of place whose parameters the radios follow. */
 type RrmSettings = { scene?: string; optimizeEnable?: boolean };
 
 const readSettings = async (network: NetworkRecord): Promise<RrmSettings> => {
@@ -62,7 +62,7 @@ export type RatioConfigState =
   | ({ status: 'EXECUTING'; id: string } & RrmRun)
   | { status: 'ERROR'; msg: string };
 
-/** Whether a run can start, or is under way. */
+/** Tells whether a run can start or is under way. */
 export const checkRatioConfig = async (network: NetworkRecord): Promise<RatioConfigState> => {
   if (!Number(network.nimboGroupId)) return { status: 'ERROR', msg: I18n.t('ratio.notInCloud') };
   try {
@@ -78,7 +78,7 @@ export const checkRatioConfig = async (network: NetworkRecord): Promise<RatioCon
   }
 };
 
-/** Starts a run, unless a colleague was quicker. */
+/** Starts a run, unless another user has just done so. */
 export const autoConfigRatio = async (network: NetworkRecord): Promise<WriteResult> => {
   const path = route`/radio/optimize/auto/group/${network.nimboGroupId}/key/`;
   const result = await resultOf(
@@ -91,7 +91,7 @@ export const autoConfigRatio = async (network: NetworkRecord): Promise<WriteResu
   return result.msg.includes(NOBODY_ONLINE) ? { ...result, msg: I18n.t('ratio.waitForDevices') } : result;
 };
 
-/** A radio whose channel a run has weighed: the one it had, and the better one. */
+/** A radio in a run: its channel, and the one that was recommended. */
 export type RrmChange = { ap_sn: string; channel: number; channel_adv_not_only_tl: number };
 
 type LatestRatioLog =
@@ -99,15 +99,15 @@ type LatestRatioLog =
   | ({
       success: true;
       id: string;
-      /** Of the radios that were looked at. */
+      /** How many radios were examined. */
       count: number;
-      /** Of the access points with a changed radio. */
+      /** How many access points have a changed radio. */
       modifyCount: number;
       modifyList?: RrmChange[];
     } & RrmRun &
       RrmSettings);
 
-/** The last run, whatever became of it, and what it changed. */
+/** Returns the last run, even if it failed, and what it changed. */
 export const getLatestRatioLog = async (network: NetworkRecord): Promise<LatestRatioLog> => {
   try {
     const run = await readRuns(network);
@@ -116,7 +116,7 @@ export const getLatestRatioLog = async (network: NetworkRecord): Promise<LatestR
     type Result = { data: { count: number; list: RrmChange[] } | null };
     const path = nimboPath.getOptimizeResult(run.trigger);
     const { data } = await read<Result>(network, path).catch((error) => {
-      // A run may have none.
+      // A run may have no result.
       if (error instanceof Refused) return { data: null };
       throw error;
     });
@@ -129,7 +129,7 @@ export const getLatestRatioLog = async (network: NetworkRecord): Promise<LatestR
   }
 };
 
-/** Whether the access points scan when one of them comes online for the first time. */
+/** Sets whether the access points scan when one of them first comes online. */
 export const switchGroupScanConfig = (
   network: NetworkRecord,
   isTriggerScanByFirstOnline: boolean,
@@ -183,7 +183,7 @@ export const selectWifiEnvironment = (network: NetworkRecord, scene: string): Pr
 
 /**
  * One scan of an access controller's network. `state`: 0 while it runs, 2 when it has finished, 3 when it has failed,
- * absent as long as it waits for `scheduleTime`. Times are in ms.
+ * absent while it waits for `scheduleTime`. Times are in ms.
  */
 export type RrmOperation = {
   id?: string;

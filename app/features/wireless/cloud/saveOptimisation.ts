@@ -3,7 +3,7 @@ import { type ChangeProgress, runSteps } from '#/core/changes/runSteps';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { selectWifiEnvironment, switchGroupScanConfig } from './ratioConfig';
 
-/** What the user has changed of what the cloud's optimisation goes by. `scan`: access points scan when they first come online. */
+/** The settings that the user has changed. `scan`: access points scan when they first come online. */
 export type OptimisationChange = { scene?: string; scan?: boolean };
 
 export const saveOptimisation = (

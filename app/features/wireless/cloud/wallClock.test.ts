@@ -13,11 +13,11 @@ test.each([
   const moment = getUserExpectTimeModify(nextNight(zone).getTime(), zone);
   expect(moment).toBeGreaterThan(Date.now());
   expect(formatTimezoneTime(moment, zone, 'String')).toBe(night);
-  // Opened again, the picker shows what was picked.
+  // The picker shows this time when it is opened again.
   expect(wallClock(moment, zone)).toEqual(nextNight(zone));
 });
 
-test('a zone is shown with its offset of the moment', () => {
+test('a zone is shown with its present offset', () => {
   jest.useFakeTimers({ now: Date.parse('2026-07-15T12:00:00Z') });
   expect(zoneText('Europe/Paris')).toBe('Europe/Paris(GMT+02:00)');
   expect(zoneText('GMT+08:00')).toBe('GMT+08:00');

@@ -1,6 +1,6 @@
 import { getSpecificTZDateTime, inZone } from '#/core/helpers/timezone';
 
-/** A date whose clock on the phone shows what clocks in the zone show at that moment: pickers know the phone's zone only. */
+/** Returns a date that reads on the phone as `time` reads in the zone: pickers only know the phone's zone. */
 export const wallClock = (time: number, zone?: string): Date => {
   const shown = inZone(time, zone);
   return new Date(shown.year(), shown.month(), shown.date(), shown.hour(), shown.minute());
@@ -8,7 +8,7 @@ export const wallClock = (time: number, zone?: string): Date => {
 
 const NIGHT_HOUR = 3;
 
-/** The next night, when fewest people use the Wi-Fi, as `wallClock` gives it. */
+/** The next night, when few people use the Wi-Fi, in the form of `wallClock`. */
 export const nextNight = (zone?: string): Date => {
   const now = wallClock(Date.now(), zone);
   const night = new Date(now.getFullYear(), now.getMonth(), now.getDate(), NIGHT_HOUR);
@@ -16,7 +16,7 @@ export const nextNight = (zone?: string): Date => {
   return night;
 };
 
-/** "Europe/Paris(GMT+01:00)"; a zone that is called by its offset stands alone. */
+/** "Europe/Paris(GMT+01:00)"; a zone that is named by its offset stays as it is. */
 export const zoneText = (zone: string): string => {
   const offset = `GMT${`${getSpecificTZDateTime(zone)}`.slice(-6)}`;
   return zone === offset ? zone : `${zone}(${offset})`;

@@ -25,7 +25,7 @@ test.each([
   [{ avgDownRate: 600 }, '75.0', true],
   [{ avgDownRate: 640 }, '80.0', false],
   [{ avgDownRate: 0 }, '0.0', true],
-  // Nobody has measured them: they are not slow.
+  // Unmeasured clients are not slow.
   [{}, undefined, false],
   [{ avgDownRate: -1 }, undefined, false],
 ])('the rate of %j is %s KB/s', (rates, rate, slow) => {
@@ -34,7 +34,7 @@ test.each([
   expect(isSlow(client, 80)).toBe(slow);
 });
 
-test('a client has the channel of its own band, and the mean of what was agreed on', () => {
+test('a client belongs to the radio of its band, and its agreed rate is the mean of both directions', () => {
   const radio = { channel: 1, pwr: 100, bandwith: 20, ssid: 'Hall' };
   const radios = [
     { ...radio, radioId: 1 },
@@ -82,7 +82,7 @@ const toEnd = async (follow: ReturnType<typeof followTest>) => {
   }
 };
 
-test('a test is followed to its end, and the one before is never taken for it', async () => {
+test('a test is followed to its end, and never mistaken for the previous one', async () => {
   const points = await getTestPoints(hotel);
   expect(points.map(({ productClass }) => productClass)).toEqual(['KIV60', 'KIV60', 'KIV60']);
   const sn = points[0]?.serialNumber ?? '';
@@ -96,7 +96,7 @@ test('a test is followed to its end, and the one before is never taken for it', 
   const clock = jest.spyOn(sim.world.clock, 'now').mockReturnValue(sim.world.clock.now());
   expect(await followTest(hotel, sn)()).toEqual({ isRunning: true, record: {} });
   clock.mockRestore();
-  // Who comes back meanwhile follows the same one, also when an answer is missing.
+  // A page that is opened again follows the same test, even if an answer is missing.
   await commonDelay(10000 / SPEED);
   const again = followTest(hotel, sn);
   expect((await again()).record.completePercent).toBeLessThan(100);

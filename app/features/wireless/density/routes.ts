@@ -10,9 +10,9 @@ declare module '#/core/navigation' {
     /** `locationId`: the place that is shown first. `refresh` is called when the page closes. */
     HighDensityLumo: { network: NetworkRecord; locationId?: number; refresh?: () => void };
     HighDensityInstructions: Owner;
-    /** `sn`: the access point that makes the test. */
+    /** `sn`: the access point that runs the test. */
     HighDensityTesting: Owner & { sn: string };
-    /** `callBack` makes the test once more. */
+    /** `callBack` repeats the test. */
     HighDensityResult: Owner & { problemResult: TestRecord; callBack: () => void };
   }
 }

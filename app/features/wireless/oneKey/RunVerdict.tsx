@@ -2,7 +2,7 @@ import { ResultHeader } from '#/components/screen/ResultHeader';
 import { I18n } from '#/core/text/I18n';
 
 type Props = {
-  /** Negative when it became worse. */
+  /** Negative if the Wi-Fi became worse. */
   percent?: string;
   points?: number;
   /** When the run ended. */
@@ -15,7 +15,7 @@ const verdictOf = (percent: number) => {
   return { key: 'zarMgr.asBefore', tone: 'primary' } as const;
 };
 
-/** Whether a run made it better. */
+/** Says whether a run improved the Wi-Fi. */
 export function RunVerdict({ percent = '0', points = 0, time }: Props) {
   const change = Number.parseFloat(percent) || 0;
   const { key, tone } = verdictOf(change);

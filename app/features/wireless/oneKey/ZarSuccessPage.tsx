@@ -7,7 +7,7 @@ import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { RunVerdict } from './RunVerdict';
 
-/** What a run has brought that ended just now. */
+/** Shows the result of a run that has just ended. */
 export default function ZarSuccessPage({ route }: ScreenProps<'ZarSuccessPage'>) {
   const { network, fromNimbo = true, opResult } = route.params;
   useHeader({ title: I18n.t('zarMgr.finished'), subtitle: network.networkName });

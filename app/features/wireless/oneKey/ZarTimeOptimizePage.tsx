@@ -21,7 +21,7 @@ import type { Schedule } from './zarStatus';
 
 const days: Weekday[] = ['mon', 'tue', 'wed', 'thu', 'fri', 'sat', 'sun'];
 
-/** The hour of the week at which the network optimises its Wi-Fi by itself. */
+/** Sets when the network optimises its Wi-Fi each week. */
 export default function ZarTimeOptimizePage({ route }: ScreenProps<'ZarTimeOptimizePage'>) {
   const { network, fromNimbo = true, WEEK_NAME, initParams, onChange } = route.params;
   useHeader({ title: I18n.t('ZarTimeOptimizePage.title'), subtitle: network.networkName });

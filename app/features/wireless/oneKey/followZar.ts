@@ -37,8 +37,8 @@ const MAX_STALE_REPLIES = 10;
 const MAX_MISSED_REPLIES = 30;
 
 /**
- * For `useRun`: reads the whole page, and while a run is under way only how far it is. When that is refused,
- * or nobody answers for long, the following ends, and the page keeps what it showed.
+ * Returns a function for `useRun` that reads the whole page, and during a run only its progress. If that is refused, or
+ * unanswered for long, it stops, and the page keeps its last state.
  */
 export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
   let last = start;
@@ -52,7 +52,7 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     missedReplies = 0;
     const page = { ...start, ...statusData, ...historyData, ...timeData, isRunning: !isOver(status) };
     if (!isTuning(status)) return page;
-    // The result is read after the state: a run that ended between the two has its own already.
+    // The result was read after the state. If the run ended in between, it is already the new one.
     const now = (await zarLoopGetStatus(network, fromNimbo)).statusData;
     const hasEnded = now.status === 'FINISH' && !!now.lastOptTime && now.lastOptTime === page.lastOptTime;
     return hasEnded ? { ...page, ...now, isRunning: false } : page;
@@ -63,7 +63,7 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     if (code !== 0) return { ...last, isRunning: !!isAway && ++missedReplies < MAX_MISSED_REPLIES };
     missedReplies = 0;
     if (status !== 'FINISH') {
-      // Read after the state, the result may be that of its end already. It counts once the state says so, too.
+      // The result is read after the state, so it may already be the new one. It counts once the state is "FINISH".
       const { lastOptTime, lastOptPercent, lastOptApNum } = last;
       const before = { lastOptTime, lastOptPercent, lastOptApNum };
       return { ...last, ...statusData, ...before, isRunning: status !== 'NO_NEED' };
@@ -75,7 +75,7 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
     last = await (last.isRunning ? readRun : readPage)();
     return last;
   };
-  /** A schedule that was saved meanwhile: a run is followed without reading it again. */
+  /** Takes over a schedule that the user has saved: it isn't read again during a run. */
   const keep = (schedule: Pick<ZarState, 'hasOpenTimeZar' | 'weekZar' | 'timeZar'>) => {
     last = { ...last, ...schedule };
   };
@@ -85,12 +85,12 @@ export const followZar = (network: NetworkRecord, fromNimbo: boolean) => {
 const STATUS_TRIES = 10;
 
 /**
- * Starts a run and waits until it is seen: devices go on telling of the one before for a moment. Gives how far it is, or
- * what it has brought when it was quick.
+ * Starts a run and waits until devices report it: for a moment they still report the previous one. Returns its progress,
+ * or its result if it was quick.
  */
 export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Promise<Partial<StatusData & LastRun>> => {
   const look = () => zarLoopGetStatus(network, fromNimbo);
-  // For a moment a start, a colleague's too, only shows as one.
+  // At first a start, also another user's, is only reported as "CMD_…".
   const settle = async () =>
     (await poll(look, ({ statusData }) => !statusData.status?.includes('CMD_'), {
       every: 1000,
@@ -98,11 +98,11 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
     })) ?? look();
   const { code, msg, statusData: before } = await settle();
   if (code !== 0) throw new Error(msg);
-  // A colleague was quicker.
+  // Another user was quicker.
   if (isTuning(before.status)) return before;
   const begun = await zarStartConfig(network, fromNimbo);
   if (!begun.success && !begun.isUnanswered) {
-    // A colleague may have been as quick.
+    // Another user may have started one just now.
     const { statusData: now } = await settle();
     if (isTuning(now.status)) return now;
     throw new Error(begun.msg);
@@ -115,7 +115,7 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
       (status === 'FINISH' && !!lastOptTime && ![undefined, lastOptTime].includes(before.lastOptTime)),
     { every: 1000, tries: STATUS_TRIES },
   );
-  // Nobody has confirmed it, and nobody tells.
+  // Neither the start nor the state is known.
   if (begun.isUnanswered && seen?.code !== 0) throw new Unanswered();
   if (!seen) throw new Error(I18n.t('zarMgr.notSeen'));
   return seen.statusData;

@@ -6,7 +6,7 @@ import { getZarStatus, type ZarStatus } from '#/services/cloud/optimisation';
 import { type DeviceData, type DeviceResult, dataOf, type Host, type Sid } from '#/services/device/deviceCommand';
 import { getKestroZarStatus, type ZarQuery } from '#/services/device/zar';
 
-/** Asks the network's main device, with a new session where the last one has ended. Never fails. */
+/** Asks the network's main device, with a new session if the last one has ended. Never throws. */
 export const askMainDevice = <T>(
   network: NetworkRecord,
   ask: (sid: Sid, host: Host) => Promise<DeviceResult<T>>,
@@ -16,7 +16,7 @@ export const askMainDevice = <T>(
     isUnanswered: failed(error).isUnanswered,
   }));
 
-/** What the main device tells of a run, the last one, or whether one is needed; undefined when that can't be read. */
+/** Reads from the main device a run's state, the last result, or whether a run is needed. Returns undefined if it can't. */
 export const readAtDevice = async (network: NetworkRecord, mode: ZarQuery['mode']): Promise<DeviceData | undefined> => {
   const { data } = await askMainDevice(network, (sid, host) => getKestroZarStatus(sid, { mode }, host));
   return data || undefined;

@@ -9,7 +9,7 @@ type Owner = { network: NetworkRecord; fromNimbo?: boolean };
 declare module '#/core/navigation' {
   interface Routes {
     ZarMainPage: Owner;
-    /** `WEEK_NAME`: what the days are called, Monday first. `onChange` is told what was saved. */
+    /** `WEEK_NAME`: the days' names, Monday first. `onChange` gets what was saved. */
     ZarTimeOptimizePage: Owner & {
       WEEK_NAME: string[];
       initParams: Schedule;

@@ -59,7 +59,7 @@ test.each([true, false])(
   },
 );
 
-test('the run before is never taken for the new one', async () => {
+test('the previous run is never mistaken for the new one', async () => {
   const data = {
     isRunning: false,
     status: 'FINISH',
@@ -86,7 +86,7 @@ test('the run before is never taken for the new one', async () => {
   expect(state.lastOptTime > lastOptTime).toBe(true);
 });
 
-test('an end whose result can’t be read yet is no result', async () => {
+test('a run that has ended is followed until its result can be read', async () => {
   await beginZar(hotel, false);
   const follow = followZar(hotel, false);
   const { lastOptTime } = await follow();
@@ -105,7 +105,7 @@ test('an end whose result can’t be read yet is no result', async () => {
   expect(state.lastOptTime > lastOptTime).toBe(true);
 });
 
-test('a run is followed on after the Wi-Fi was away, but not against a refusal', async () => {
+test('a run is followed on after a lost answer, but not after a refusal', async () => {
   await beginZar(hotel, true);
   const follow = followZar(hotel, true);
   await follow();
@@ -119,7 +119,7 @@ test('a run is followed on after the Wi-Fi was away, but not against a refusal',
   await toEnd(true);
 });
 
-test('one start makes one run, also when its answer is lost or a colleague is as quick', async () => {
+test('one start makes one run, also when its answer is lost or another user starts one, too', async () => {
   line.fault = ({ route }) => (route.includes('zar/start') ? 'lost' : undefined);
   expect((await beginZar(hotel, true)).status).toMatch(/SCAN|CALCU_/);
   await toEnd(true);
@@ -140,7 +140,7 @@ test('one start makes one run, also when its answer is lost or a colleague is as
   await toEnd(true);
 });
 
-test('a run that was broken off keeps nobody from the next', async () => {
+test('a run that was broken off doesn’t prevent the next one', async () => {
   let isStarted = false;
   line.fault = ({ route }) => {
     isStarted ||= route.includes('zar/start');
@@ -157,7 +157,7 @@ test('the result is read on site after the session has ended, too', async () => 
   expect(await zarGetResultDetail(hotel, false)).toMatchObject({ code: 0 });
 });
 
-test('what became worse is negative, on both faces', async () => {
+test('a worse result is negative, in the cloud and on site', async () => {
   lanOf('hotel').documents.noisy = true;
   await beginZar(hotel, true);
   expect(await toEnd(true)).toMatchObject({ lastOptPercent: '-4' });
@@ -165,7 +165,7 @@ test('what became worse is negative, on both faces', async () => {
   expect(historyData).toMatchObject({ lastOptPercent: '-4', lastOptApNum: 22 });
 });
 
-test('a place with one access point has nothing to compare', async () => {
+test('a network with one access point can’t be optimised', async () => {
   const { devices } = sim.world;
   const [, ...others] = devices.filter((one) => one.lanId === 'hotel' && one.radios.length && one.status === 'ON');
   for (const device of others) device.status = 'OFF';
@@ -192,7 +192,7 @@ test.each([true, false])('a colleague’s change of the weekly hour is kept (clo
   expect((await zarMainPageInfo(hotel, fromNimbo)).timeData).toMatchObject({ weekZar: 4, timeZar: '23:30' });
 });
 
-test('who can’t take part is named', async () => {
+test('access points that can’t take part are named', async () => {
   expect(await zarSupportInfo(hotel, false)).toEqual({ isSupport: true, code: 0, msg: '' });
   expect(await zarSupportInfo(hotel, true)).toEqual({ isSupport: true, code: 0, msg: '' });
   const points = sim.world.devices.filter(({ lanId, radios }) => lanId === 'hotel' && radios.length).slice(0, 2);
@@ -205,7 +205,7 @@ test('who can’t take part is named', async () => {
   expect(await zarSupportInfo(hotel, true)).toMatchObject({ isSupport: false, code: 12107 });
 });
 
-test('without an answer nothing fails, and nothing counts as read', async () => {
+test('without an answer nothing throws, and nothing counts as read', async () => {
   line.fault = () => 'cut';
   expect(await zarLoopGetStatus(hotel, true)).toMatchObject({ code: -1, statusData: {} });
   expect(await zarMainPageInfo(hotel, true)).toMatchObject({ code: -1, historyData: {} });

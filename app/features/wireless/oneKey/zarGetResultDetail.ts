@@ -22,7 +22,7 @@ export type ChangedPoint = {
 
 type DetailRecord = { code: number; msg: string; data?: LastRun & { apList: ChangedPoint[] } };
 
-/** The fields that hold a radio's setting before and after a run; each pair has its text under the first. */
+/** The fields with a radio's settings before and after a run. The first is also its text's key. */
 const pairs = [
   ['co', 'cc'],
   ['bo', 'bc'],
@@ -36,7 +36,7 @@ const pairs = [
 const radioChange = (radioId: unknown, row: DeviceData): RadioChange => ({
   radioId: `${radioId ?? ''}`,
   changeList: pairs
-    // Zero stands for a setting that the radio doesn't have, as a number and as a text.
+    // 0, as a number or a text, means that the radio doesn't have the setting.
     .filter(([before]) => row[before] && row[before] !== '0')
     .map(([before, after]) => ({ name: I18n.t(`zarMgr.${before}`), old: row[before], new: row[after] ?? '' })),
 });
@@ -85,7 +85,7 @@ const inCloud = async (network: NetworkRecord, devices: DeviceRecord[]): Promise
 };
 
 /**
- * What the last run has changed at each access point. Never fails: `code` is 0, -10 without the devices, -1 without the
+ * Reads what the last run changed at each access point. Never throws: `code` is 0, -10 without the devices, -1 without the
  * state of the run, -2 without its result.
  */
 export const zarGetResultDetail = async (network: NetworkRecord, fromNimbo: boolean): Promise<DetailRecord> => {

@@ -1,4 +1,4 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Under which the state of a network's optimisation is read. */
+/** The key for reading the state of a network's optimisation. */
 export const zarKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) => ['zar', lnid, `${fromNimbo}`];

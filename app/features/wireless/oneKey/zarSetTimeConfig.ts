@@ -10,7 +10,7 @@ import { setKestroZarTime } from '#/services/device/zar';
 import { askMainDevice } from './readZar';
 import { DEFAULT_TIME, DEFAULT_WEEK, readSchedule, type Schedule } from './zarStatus';
 
-/** Has the network optimise itself once a week, or no more. Never fails: `code` is 0 when it will. */
+/** Switches the network's weekly optimisation on or off. Never throws: `code` is 0 on success. */
 export const zarSetTimeConfig = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -29,10 +29,7 @@ export const zarSetTimeConfig = async (
   return success ? { code: 0, msg: '' } : { code: code || -1, msg: msg || I18n.t('zarMgr.setTimeFail'), isUnanswered };
 };
 
-/**
- * Sets what the user has changed since he saw `seen`, and leaves the rest as it is by now. Gives what holds then; fails
- * when it can't be read or set.
- */
+/** Sets only what the user changed since `seen`, and returns the whole schedule. Throws if it can't be read or set. */
 export const changeSchedule = async (
   network: NetworkRecord,
   fromNimbo: boolean,

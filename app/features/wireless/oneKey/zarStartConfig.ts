@@ -28,7 +28,7 @@ const atDevice = async (network: NetworkRecord): Promise<StartResult> => {
   return code === 0 ? begun : { ...failure(), isUnanswered };
 };
 
-/** It comes as a record or as its text. */
+/** `checkRet` is an object or its JSON. */
 const reasonIn = (checkRet: unknown): string | undefined => {
   try {
     const record = typeof checkRet === 'string' ? JSON.parse(checkRet) : checkRet;
@@ -57,6 +57,6 @@ const inCloud = async (network: NetworkRecord): Promise<StartResult> => {
   return checkRet && status === 'NO_NEED' ? failure(reasonIn(checkRet)) : begun;
 };
 
-/** Begins a run, unless it isn't needed. Never fails: look at `success`. */
+/** Starts a run if one is needed. Never throws: check `success`. */
 export const zarStartConfig = (network: NetworkRecord, fromNimbo: boolean): Promise<StartResult> =>
   (fromNimbo ? inCloud : atDevice)(network);

@@ -9,7 +9,7 @@ import { askMainDevice, readAtDevice, readInCloud } from './readZar';
 
 type Figure = string | number;
 
-/** How far a run is: minutes it may take, and percent. */
+/** A run's progress: estimated minutes, and percent. */
 export type StatusData = {
   /** "INIT", "SCAN", "CALCU_…", "CMD_…", "FINISH" or "NO_NEED". */
   status: string;
@@ -19,7 +19,7 @@ export type StatusData = {
   algEstimateTime: Figure;
 };
 
-/** What the last run has brought. */
+/** The result of the last run. */
 export type LastRun = { lastOptTime: string; lastOptPercent: string; lastOptApNum: number };
 
 /** When the network optimises itself: `week` is a day, from 1 for Monday; `time` is "HH:mm" by the network's own clock. */
@@ -32,10 +32,10 @@ type PageRecord = Answer & {
   historyData: Partial<LastRun>;
   timeData: Partial<TimeData>;
 };
-/** `isAway`: nobody answered, as happens while access points change their channels. */
+/** `isAway`: no answer came, as happens while access points change their channels. */
 type PollRecord = Answer & { statusData: Partial<StatusData & LastRun>; isAway?: boolean };
 
-/** The access points scan or compute, which is what the user sees as a run. */
+/** Whether the access points scan or compute, which the user sees as a run. */
 export const isTuning = (status = ''): boolean => status === 'SCAN' || status.includes('CALCU_');
 
 export const DEFAULT_WEEK = 7;
@@ -82,7 +82,7 @@ const scheduleOf = ({ enable, week, time }: Partial<ZarSchedule | ZarTime>): Sch
   time: time || DEFAULT_TIME,
 });
 
-/** Fails with the reason when it can't be read. */
+/** Throws with the reason if it can't be read. */
 export const readSchedule = async (network: NetworkRecord, fromNimbo: boolean): Promise<Schedule> => {
   if (!fromNimbo) {
     const { data } = await askMainDevice(network, getKestroZarTime);
@@ -133,7 +133,7 @@ const pageInCloud = async (network: NetworkRecord): Promise<PageRecord> => {
   };
 };
 
-/** All that the main page shows. Never fails: `code` is 0, -1 without the state, -2 without the schedule. */
+/** Reads all that the main page shows. Never throws: `code` is 0, -1 without the state, -2 without the schedule. */
 export const zarMainPageInfo = (network: NetworkRecord, fromNimbo: boolean): Promise<PageRecord> =>
   (fromNimbo ? pageInCloud : pageAtDevice)(network);
 
@@ -152,11 +152,11 @@ const pollCloud = async (network: NetworkRecord): Promise<PollRecord> => {
     return { code: -1, msg: msg || I18n.t('zarMgr.getStatusFail'), statusData: {}, isAway: isUnanswered };
   }
   const word = `${data.status || 'INIT'}`;
-  // A run that was broken off leaves its word behind.
+  // A run that was broken off leaves its status behind.
   const status = data.isRunning === false && isTuning(word) ? 'INIT' : word;
   return { code: 0, msg: '', statusData: { status, ...inCloud(data), ...lastRunInCloud(data) } };
 };
 
-/** How far a run is, and once it has finished what it has brought. Never fails: `code` is 0 or -1. */
+/** Reads a run's progress, and its result once it has finished. Never throws: `code` is 0 or -1. */
 export const zarLoopGetStatus = (network: NetworkRecord, fromNimbo: boolean): Promise<PollRecord> =>
   (fromNimbo ? pollCloud : pollDevice)(network);

@@ -6,9 +6,9 @@ import { kestroGetDeviceAbility } from '#/services/device/ability';
 import { askMainDevice } from './readZar';
 
 export type ZarSupportInfo = {
-  /** Perhaps without some access points. */
+  /** Perhaps only for some access points. */
   isSupport: boolean;
-  /** The cloud's, when it refused; absent when it could not be asked. */
+  /** The cloud's code if it refused; absent if it could not be asked. */
   code?: number;
   /** Why not, or not all; empty when all access points take part. */
   msg: string;
@@ -37,7 +37,7 @@ const inCloud = async (network: NetworkRecord): Promise<ZarSupportInfo> => {
   };
 };
 
-/** Whether the network can optimise its Wi-Fi by itself. Never fails. */
+/** Reads whether the network can optimise its Wi-Fi by itself. Never throws. */
 export const zarSupportInfo = async (network: NetworkRecord, fromNimbo: boolean): Promise<ZarSupportInfo> => {
   if (fromNimbo) return inCloud(network);
   const { data } = await askMainDevice(network, (sid, host) => kestroGetDeviceAbility(sid, 'kestro', host));

@@ -16,7 +16,7 @@ test('questions about roaming are read and answered', async () => {
   expect(await setRoamingFeekbackRead(2)).toMatchObject({ success: false, code: 5 });
 });
 
-test('without an answer of the cloud nothing is known', async () => {
+test('without an answer of the cloud, reading and answering fail', async () => {
   await sim.close();
   expect(await getRoamingFeekback()).toMatchObject({ success: false, code: -1, msg: '', data: '' });
   expect(await setRoamingFeekbackFinish(1, {})).toMatchObject({

@@ -1,7 +1,7 @@
 import { Urls } from '#/core/constants/Urls';
 import { type CloudRequest, cloudCall, failText, type Reply } from '#/services/cloud/cloudCall';
 
-// The cloud asks its users how roaming went after it had been optimised.
+// After roaming has been optimised, the cloud asks users how it works.
 
 export type RoamingFeedback = { id: string | number; title: string; [field: string]: unknown };
 

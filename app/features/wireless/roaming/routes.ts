@@ -7,15 +7,13 @@ import type { RoamOptimizeAp } from './tuning/RoamOptimizeAp';
 import type { RoamingEvent } from './walk/RoamingEvent';
 
 type Opened = { network: NetworkRecord; topoType?: string; topoInfo?: unknown };
-/**
- * `isEdit`: changes a configuration that is there; otherwise the steps of a new one.
- * `before`: what was set when the user began, and whatever he has sent since.
- */
 type Step = {
   network: NetworkRecord;
+  /** False for the steps of a new configuration. */
   isEdit?: boolean;
   sceneType: string;
   apList: RoamOptimizeAp[];
+  /** The configuration when the user began, and all that he has sent since. */
   before: Configuration[];
 };
 
@@ -37,7 +35,7 @@ declare module '#/core/navigation' {
       sceneArr?: Record<string, string>;
       refreshCall?: (sceneType: string) => void;
     };
-    /** `selectType`: by what the access points are grouped. */
+    /** `selectType`: what the access points are grouped by. */
     ApGroup: Step & { selectType?: string; refreshCall?: (selectType: string, apList: RoamOptimizeAp[]) => void };
     RoamOptimizePage: Step & { selectType: string; sceneArr?: Record<string, string> };
     RoamOptimizeSend: Omit<Step, 'isEdit'> & { selectType: string };

@@ -23,13 +23,13 @@ const Fact = ({ label, value, isBad }: FactProps) => (
 );
 
 type Props = {
-  /** The sheet is open while there is one. */
+  /** The sheet is open while it is set. */
   client?: DensitySta;
   place?: Place;
   radioList: Radio[];
   slowLimit: number;
   onClose: () => void;
-  /** To the radios. */
+  /** Shows the radios. */
   onMore: () => void;
 };
 

@@ -11,7 +11,7 @@ import { type DensitySta, isSlow, rateOf, signalLevel } from './rates';
 
 type Props = { clients: DensitySta[]; slowLimit: number; onPress: (client: DensitySta) => void };
 
-/** One tile for each client of an access point: those that are slow stand out. */
+/** Shows a tile for each client of an access point. Slow clients stand out. */
 export function ClientTiles({ clients, slowLimit, onPress }: Props) {
   if (!clients.length) return <Empty icon="terminal" title={I18n.t('common.noData')} />;
   return (

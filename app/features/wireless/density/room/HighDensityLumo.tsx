@@ -27,7 +27,7 @@ const words = (key: string, params?: object) => I18n.t(`HighDensityLumo.${key}`,
 
 const nothing = async () => [];
 
-/** The access points of a crowded room, one place after the other. */
+/** Shows the access points of a crowded room, with a tab for each place. */
 export default function HighDensityLumo({ route }: ScreenProps<'HighDensityLumo'>) {
   const { network, refresh } = route.params;
   useHeader({ title: words('title'), subtitle: network.networkName });

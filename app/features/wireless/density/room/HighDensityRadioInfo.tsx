@@ -19,7 +19,7 @@ type Stop = { offset: number; color: string };
 
 const downwards = (colorStops: Stop[]) => ({ type: 'linear', x: 0, y: 0, x2: 0, y2: 1, colorStops });
 
-/** Colours a line by its values; it reaches from the highest to the lowest of them. */
+/** Colours a line by its values. The gradient reaches from the highest to the lowest. */
 const lineStops = (values: number[]): Stop[] => {
   const [top, bottom] = [Math.max(...values), Math.min(...values)];
   const placeOf = (value: number) => Math.min(Math.max((top - value) / (top - bottom || 1), 0), 1);
@@ -93,7 +93,7 @@ const RadioCard = ({ radio }: { radio: Radio }) => {
   );
 };
 
-/** The radios of an access point, with a day of their channels. */
+/** Shows an access point's radios, with a day of utilisation. */
 export const HighDensityRadioInfo = ({ radioList }: { radioList: Radio[] }) =>
   radioList.map((radio) => <RadioCard key={radio.radioId} radio={radio} />);
 

@@ -40,7 +40,7 @@ type Props = {
   /** Unknown until the clients are read. */
   total?: number;
   slow?: number;
-  /** Absent for who may only look. */
+  /** Absent for users who may only read. */
   onRename?: () => void;
 };
 

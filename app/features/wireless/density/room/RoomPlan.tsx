@@ -52,7 +52,7 @@ const PlaceCell = ({ place, onPress, isSquare }: PlaceProps) => {
 
 type Props = { places: CountedPlace[]; isSquare: boolean; onOpen: (locationId: number) => void };
 
-/** The room from above. A square one has a place in each corner, another one has them side by side. */
+/** The room from above. A square room has a place in each corner; otherwise they stand side by side. */
 export const RoomPlan = ({ places, isSquare, onOpen }: Props) => {
   const cell = (place: CountedPlace) => (
     <PlaceCell key={place.locationId} place={place} isSquare={isSquare} onPress={() => onOpen(place.locationId)} />

@@ -11,14 +11,14 @@ export type DensitySta = {
   band?: string;
   /** In dBm. */
   rssi?: string | number;
-  /** What it has received lately. */
+  /** Received lately. */
   avgDownRate?: number;
-  /** What it and the access point have agreed on. */
+  /** Agreed on with the access point. */
   downlinkRate?: number;
   uplinkRate?: number;
 };
 
-/** In KB/s with one decimal; undefined when nobody has measured it. */
+/** In KB/s with one decimal; undefined if it was not measured. */
 export const rateOf = ({ avgDownRate }: DensitySta): string | undefined =>
   avgDownRate === undefined || avgDownRate === null || avgDownRate < 0 ? undefined : (avgDownRate / 8).toFixed(1);
 
@@ -36,7 +36,7 @@ export const signalLevel = ({ rssi }: DensitySta): 1 | 2 | 3 => {
 
 export const bandOf = ({ radioId }: Pick<HighDensityRadio, 'radioId'>): string => (radioId === 1 ? '2.4G' : '5G');
 
-/** Both bands may carry the client's Wi-Fi. */
+/** Several radios may carry the client's Wi-Fi. */
 export const radioOf = <R extends HighDensityRadio>({ ssid, band }: DensitySta, radios: R[]): R | undefined => {
   const own = radios.filter((radio) => radio.ssid === ssid);
   return own.find((radio) => bandOf(radio) === band) ?? own[0];

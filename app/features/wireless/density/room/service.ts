@@ -13,14 +13,14 @@ import {
 } from '#/services/cloud/smartScene';
 import { DEFAULT_SLOW_LIMIT, type DensitySta } from './rates';
 
-// A room with many clients has up to four access points, each at a numbered place. All of these fail with a text.
+// A room with many clients has up to four access points, each at a numbered place. These functions throw with a text.
 
 export type Place = HighDensityPlan['devConfs'][number];
 
-/** Its places in the order of their numbers. */
+/** `places` are in the order of their numbers. */
 export type Room = { isSquare: boolean; slowLimit: number; places: Place[] };
 
-/** An empty list is a room that nobody has planned yet. */
+/** `places` is empty if the room has not been planned yet. */
 export const getHighDensityDetail = async (network: NetworkRecord): Promise<Room> => {
   const { data } = await atCloud(network, getSmartSceneHdwOverview);
   const { placeMode = 'SQUARE', badStaAvgRate, devConfs } = data ?? {};
@@ -31,10 +31,10 @@ export const getHighDensityDetail = async (network: NetworkRecord): Promise<Room
   };
 };
 
-/** Without counts: they could not be read. */
+/** Unread counts are missing. */
 export type CountedPlace = Place & { normalRateCnt?: number; lowRateCnt?: number };
 
-/** The room with its clients: how many have a normal rate, how many a low one. */
+/** Reads the room, and how many clients at each place have a normal or a low rate. */
 export const getHighDensityOverview = async (
   network: NetworkRecord,
 ): Promise<Omit<Room, 'places'> & { places: CountedPlace[] }> => {
@@ -60,7 +60,7 @@ const getApChnlutiList = async (network: NetworkRecord, sn: string, radioId: num
   return success ? ((data ?? []) as Sample[]) : undefined;
 };
 
-/** A radio with a day of its channel, newest last; without a list it could not be read. */
+/** A radio with a day of its channel, newest last. An unread list is missing. */
 export type Radio = HighDensityRadio & { chnlutiList?: Sample[] };
 
 export const readRadios = async (network: NetworkRecord, { sn, groupId }: Place): Promise<Radio[]> => {

@@ -34,7 +34,7 @@ const Instruction = ({ picture, children }: { picture: Drawing; children: ReactN
 
 type Step = 1 | 2 | 3;
 
-/** What the test for crowded rooms needs before it begins: an access point, and the phone on its test Wi-Fi. */
+/** Prepares the test for crowded rooms: it needs an access point, and the phone on its test Wi-Fi. */
 export default function HighDensityInstructions({ route }: ScreenProps<'HighDensityInstructions'>) {
   const { network, fromNimbo } = route.params;
   useHeader({ title: I18n.t('toolkit.highDensityEnvTesting'), subtitle: network.networkName });
@@ -71,7 +71,7 @@ export default function HighDensityInstructions({ route }: ScreenProps<'HighDens
   const choose = (point?: DeviceRecord) => {
     setChoosing(false);
     if (!point || !isOnlineNow(point)) {
-      // It may have come back by the next time.
+      // Read again next time: it may be back online.
       setPoints([]);
       return void toast.fail(words('devOffline'));
     }

@@ -24,7 +24,7 @@ const RESULT_DELAY_MS = 3000;
 
 const words = (key: string, params?: object) => I18n.t(`highDensity.${key}`, params);
 
-/** Nothing until the test can tell. */
+/** Undefined until there is an estimate. */
 const timeLeft = ({ exceptSconds }: TestRecord) => {
   const exceptMin = Math.round(Number(exceptSconds) / 6) / 10;
   return exceptMin ? words('testingTime', { exceptMin }) : undefined;
@@ -46,7 +46,7 @@ const PhoneRow = ({ phone }: { phone: TestPhone }) => (
   />
 );
 
-/** Makes the test and shows what it finds. */
+/** Runs the test and shows its findings. */
 export default function HighDensityTesting({ route }: ScreenProps<'HighDensityTesting'>) {
   const { network, fromNimbo, sn } = route.params;
   useHeader({ title: I18n.t('toolkit.highDensityEnvTesting'), subtitle: network.networkName });

@@ -17,7 +17,7 @@ type Props = {
   onChoose: (point?: DeviceRecord) => void;
 };
 
-/** Which access point makes the test. */
+/** Chooses the access point that runs the test. */
 export function PointChooser({ isOpen, points, onClose, onChoose }: Props) {
   const [chosen, setChosen] = useState<string>();
   const title = I18n.t('highDensity.selectTestAP');

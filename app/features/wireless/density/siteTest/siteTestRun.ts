@@ -24,19 +24,19 @@ const MAX_STALE_REPLIES = 5;
 
 const isOver = ({ completePercent }: TestRecord) => completePercent === 100;
 
-/** For `useRun`: begins a test and follows it to its end. Fails when none could be begun. */
+/** For `useRun`: starts a test and follows it to its end. Throws if it can't be started. */
 export const followTest = (network: NetworkRecord, sn: string) => {
   let isBegun = false;
   let isSeen = false;
   let staleReplies = 0;
   let last: TestRecord = {};
 
-  /** Undefined when it could not be read: it is read again the next time. */
+  /** Returns undefined if the state can't be read now. */
   const read = async () => {
     const reply = await atCloud(network, () => getHighDensityWifiTestTrigger(sn)).catch(() => undefined);
     return reply?.data as TestRecord | undefined;
   };
-  /** Whoever comes back to a test that still runs is refused a second one. */
+  /** The cloud refuses a second test while one is running. */
   const isUnderWay = async () => {
     const now = await read();
     if (!now) throw new Error();
@@ -57,7 +57,7 @@ export const followTest = (network: NetworkRecord, sn: string) => {
   };
 };
 
-/** A phone that the access point has met meanwhile. */
+/** A phone that has joined the test Wi-Fi. */
 export type TestPhone = { mac: string; staMac: string; manufacture?: string; linkMode?: string; is5g?: boolean };
 
 export const getHighDensityWifiSTA = async (network: NetworkRecord, sn: string): Promise<TestPhone[]> => {

@@ -9,11 +9,11 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getHds5gSsid, setHds5gSsid } from '#/services/cloud/highDensityTest';
 
-// What the test needs: an access point, and a Wi-Fi of its own on it. All fail with a text for the user.
+// What the test needs: an access point, and a Wi-Fi of its own on it. All throw with a text for the user.
 
-/** The access points of a network that can make the test. */
+/** The access points of a network that can run the test. */
 export const getTestPoints = async (network: NetworkRecord): Promise<DeviceRecord[]> => {
-  // Without the cloud there is no test, on site either, and this says so.
+  // Throws if the network isn't in the cloud, which runs the test.
   await inGroup(network, async () => undefined);
   const { success, deviceList } = await getDevicesList(network, true, {
     productClass: DENSITY_TEST_AP_MODELS.join(),

@@ -35,7 +35,7 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   const groups = useRead([...key, groupType], async () => ({
     groups: groupType ? await readGroupNames(network, sceneType, groupType) : {},
   }));
-  /** Each way of grouping has groups of its own. */
+  /** The access points by way of grouping. */
   const [lists, setLists] = useState<Record<string, RoamOptimizeAp[]>>(selectType ? { [selectType]: apList } : {});
   const list = lists[groupType] ?? apList.map(ungrouped);
   const [filled, fill] = useState('');
@@ -45,7 +45,7 @@ export default function ApGroup({ route }: ScreenProps<'ApGroup'>) {
   const sorted = groupedIn(list, known);
 
   const chooseType = (type: string) => {
-    // Usage is told of by two ways: by where the access points are, and by what they are.
+    // Usage reports distinguish two ways: by place and by kind of access point.
     trackEvent(/area|zone/i.test(type) ? eventRecords.evRecodeToRoamZoneType : eventRecords.evRecodeToRoamApType);
     setChosenType(type);
   };

@@ -62,13 +62,13 @@ function Group({ group, finishSlide, editApGroup }: GroupProps) {
   );
 }
 
-/** How far the access points of each group reach. */
+/** Sets how far the access points of each group reach. */
 export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePage'>) {
   const { network, isEdit = false, sceneArr = {}, before } = route.params;
   const [sceneType, setSceneType] = useState(route.params.sceneType);
   const [selectType, setSelectType] = useState(route.params.selectType);
   const [apList, setApList] = useState(route.params.apList);
-  // Steps of a new configuration lead back to its groups.
+  // In a new configuration, "Back" only leads to the groups.
   const onBack = useWayBack(route, isEdit && apList !== route.params.apList);
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack });
   const read = useRead(['roamAbility', network.lnid, sceneType, selectType, 'levels', `${isEdit}`], () =>
@@ -95,7 +95,7 @@ export default function RoamOptimizePage({ route }: ScreenProps<'RoamOptimizePag
   };
   const editApGroup = () => {
     trackEvent(eventRecords.evRecodeToRoamEditApGroup);
-    // A new configuration has come through the same screen.
+    // `navigate` could return to the `ApGroup` below.
     push('ApGroup', {
       network,
       isEdit: true,

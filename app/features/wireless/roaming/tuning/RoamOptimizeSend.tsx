@@ -24,15 +24,15 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 type Props = ScreenProps<'RoamOptimizeSend'>['route']['params'];
 
 const Sending = ({ percent }: { percent?: number }) => (
-  // Without a figure it isn't known yet whether the cloud takes them.
+  // Without a percentage, the cloud hasn't accepted the settings yet.
   <RunProgress percent={percent} title={words('sending')} goesOn={percent !== undefined}>
     <Row icon="wifi" title={words('brief')} note={words('briefTip')} />
   </RunProgress>
 );
 
-/** Follows the new settings to the access points. */
+/** Shows which access points have received the settings. */
 function Arrival({ network, apList, sentAt, onAgain }: Props & { sentAt: number; onAgain: () => void }) {
-  // How an earlier sending ended says nothing of this one.
+  // `sentAt` keeps out the result of an earlier sending.
   const read = useRun(tuningKey(network, 'sending', `${sentAt}`), () => readSending(network), 1500);
   return (
     <Reading read={read} loading={<Sending />}>
@@ -77,7 +77,7 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
       trackEvent(eventRecords.evRecodeToSendRoamOptimize);
       const wanted = configurationOf(sceneType, selectType, apList);
       before.push(wanted);
-      // What has been taken once is no change any more: others may have gone on from there.
+      // Sent again, accepted settings must not undo other users' later changes.
       const seen = sentAt ? [wanted] : before;
       await inTurn(`roaming ${network.lnid}`, () => sendRoamOptimize(network, sceneType, selectType, apList, seen));
       appEvents.emit('triggerUpload');
@@ -88,10 +88,10 @@ export default function RoamOptimizeSend({ route }: ScreenProps<'RoamOptimizeSen
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the screen opens
   useEffect(() => send.run(), []);
   const { isBusy, fault } = send;
-  /** Nobody knows: that the settings were not sent would be saying too much. */
+  /** There was no answer, so the settings may have been sent. */
   const isUnseen = fault === I18n.t('common.notSeenYet');
   const toStart = () => navigate('RoamOptimizeStart', { network });
-  // Until the cloud has them, only the pages before hold what the user wants. Afterwards they know nothing of what is set.
+  // Until the cloud has the settings, only the previous pages hold them. Afterwards these pages are outdated.
   const leave = () => (sentAt ? toStart() : back(route));
   useHeader({ title: I18n.t('toolkit.roamingTuning'), subtitle: network.networkName, onBack: leave });
   useBackButton(leave);

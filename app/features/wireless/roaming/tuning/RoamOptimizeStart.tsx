@@ -34,7 +34,7 @@ const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, pa
 
 const nobody: Awaited<ReturnType<typeof readSending>> = { list: [], isRunning: false };
 
-/** What is set, in words, and who has heard of it; a group whose name can't be read now is left out. */
+/** Reads the settings, and which access points have them. Groups whose names can't be read are left out. */
 const readStart = async (network: NetworkRecord) => {
   const conf = await readRoamOptimize(network);
   if (!conf.enable) return { conf, items: [], sent: nobody, isRunning: false };
@@ -66,7 +66,7 @@ const Reasons = () => (
   </Rows>
 );
 
-/** How the access points of a network hand their clients over: what is set, or the way to set it. */
+/** Shows how access points hand over their clients, or offers to set it up. */
 export default function RoamOptimizeStart({ route }: ScreenProps<'RoamOptimizeStart'>) {
   const { network, topoType } = route.params;
   useHeader({

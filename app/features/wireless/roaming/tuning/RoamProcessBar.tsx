@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 
 const steps = { selectType: 'selectType', apGroup: 'apGroup', signalAdjust: 'setCoverage' };
 
-/** Where the setting up of roaming stands. */
+/** Shows the current step of the roaming setup. */
 export const RoamProcessBar = ({ currentProcess }: { currentProcess: keyof typeof steps }) => (
   <StepHead
     steps={Object.values(steps).map((key) => I18n.t(`roamOptimize.${key}`))}

@@ -13,7 +13,7 @@ import type { Configuration } from './merge';
 import { RoamProcessBar } from './RoamProcessBar';
 import { sceneNames } from './sceneNames';
 
-/** The kind of place decides how its access points can be grouped. */
+/** Chooses the kind of place, which decides the possible groups. */
 export default function RoamSelectScene({ route }: ScreenProps<'RoamSelectScene'>) {
   const { network, isEdit, sceneType, sceneArr = sceneNames(), apList = [], refreshCall } = route.params;
   const suggested = network.networkScene && sceneArr[network.networkScene] ? network.networkScene : undefined;

@@ -26,7 +26,7 @@ test.each([
   ]);
 });
 
-test('groups keep their level when access points move; another place has other groups', () => {
+test('groups keep their level when access points move; another kind of place has other groups', () => {
   const before = [ap('1', 'a', 4), ap('2'), ap('3')];
   const moved = inGroupOnly(inGroupOnly(before, 'a', ['2']), 'b', ['3']);
   expect(regrouped(before, moved)).toMatchObject([

@@ -6,7 +6,7 @@ type Groups = Record<
 >;
 export type ConfItem = RoamOptimizeGroup & { type: string };
 
-/** The groups with their access points. A group reaches as far as the last of them. */
+/** Returns the groups with their access points. The last one decides the level. */
 export const fillGroups = (groups: Groups, apList: RoamOptimizeAp[]): ConfItem[] =>
   Object.entries(groups).map(([type, { name, desc, levelData = {}, isUnread }]) => {
     const list = isUnread ? [] : apList.filter(({ optimizeGroup }) => optimizeGroup === type);
@@ -17,11 +17,11 @@ export const fillGroups = (groups: Groups, apList: RoamOptimizeAp[]): ConfItem[]
 export const withLevel = (apList: RoamOptimizeAp[], group: string, value: number): RoamOptimizeAp[] =>
   apList.map((ap) => (ap.optimizeGroup === group ? { ...ap, optimizeLevel: Math.round(value) } : ap));
 
-/** Another kind of place has other groups. */
+/** Ungroups all, as each kind of place has its own groups. */
 export const forScene = (apList: RoamOptimizeAp[], optimizeScene: string): RoamOptimizeAp[] =>
   apList.map((ap) => ({ ...ungrouped(ap), optimizeScene }));
 
-/** Access points that are grouped anew reach as far as their group did before. */
+/** Gives regrouped access points the previous level of their new group. */
 export const regrouped = (before: RoamOptimizeAp[], after: RoamOptimizeAp[]): RoamOptimizeAp[] => {
   const levels = new Map(
     before.flatMap(({ optimizeGroup, optimizeLevel }) =>
@@ -35,7 +35,7 @@ export const regrouped = (before: RoamOptimizeAp[], after: RoamOptimizeAp[]): Ro
 
 export const ungrouped = ({ optimizeGroup, ...ap }: RoamOptimizeAp): RoamOptimizeAp => ({ ...ap, isChoose: false });
 
-/** Only what is in one of these groups stays grouped. */
+/** Ungroups the access points that are in none of these groups. */
 export const groupedIn = (apList: RoamOptimizeAp[], groups: object): RoamOptimizeAp[] =>
   apList.map((ap) => (ap.optimizeGroup && ap.optimizeGroup in groups ? ap : ungrouped(ap)));
 

@@ -6,13 +6,13 @@ const set = (list: [sn: string, group: string, level: number][], groupType = 'ar
   list: list.map(([sn, group, level]) => ({ sn, group, level })),
 });
 
-test('what somebody else has set meanwhile stays, where the user changed nothing', () => {
+test('what another user has set meanwhile stays where the user changed nothing', () => {
   const before = set([
     ['1', 'open', 9],
     ['2', 'rooms', 9],
     ['3', 'rooms', 9],
   ]);
-  // The user lets open areas reach less far and takes 3 out; somebody else changed the rooms and added 4.
+  // The user lets open areas reach less far and takes 3 out; another user changed the rooms and added 4.
   const wanted = set([
     ['1', 'open', 5],
     ['2', 'rooms', 9],
@@ -32,7 +32,7 @@ test('what somebody else has set meanwhile stays, where the user changed nothing
   );
 });
 
-test('who set up other groups meanwhile is not overruled; sending again after a lost answer is', () => {
+test('other groups that another user has set up meanwhile are not overwritten; sending again after a lost answer works', () => {
   const none = { list: [] };
   const wanted = set([['1', 'open', 5]]);
   expect(merge([none], wanted, none)).toEqual(wanted.list);
@@ -40,7 +40,7 @@ test('who set up other groups meanwhile is not overruled; sending again after a 
   expect(() => merge([none], wanted, set([['1', 'wall', 5]], 'mounting'))).toThrow();
 });
 
-test('who goes back to what was set has that sent, as an earlier try may hold', () => {
+test('going back to the old settings sends them, as an earlier try may have arrived', () => {
   const before = set([
     ['1', 'open', 9],
     ['2', 'rooms', 9],

@@ -9,8 +9,8 @@ const isAlike = (a: Configuration, b: Configuration) => kindOf(a) === kindOf(b);
 const levelIn = (list: Place[], group: string) => list.findLast((place) => place.group === group)?.level;
 
 /**
- * What to send, so that it changes only what the user changed: `before` is what he saw, and what he has sent since, as that
- * may hold; `now` is what has been set by now, perhaps by somebody else.
+ * Applies the user's changes to the present settings `now`. `before`: what he saw, and what he has sent since, as it may have
+ * arrived. Throws if another user has set up other groups.
  */
 export const merge = (before: Configuration[], wanted: Configuration, now: Configuration): Place[] => {
   if (!isAlike(now, wanted)) {

@@ -7,7 +7,7 @@ type Asked = { sceneType: string; selectType: string; isEdit?: boolean };
 
 const unread = () => new Error(I18n.t('roamOptimize.getRoamOptimizeApSortFail'));
 
-/** What the access points of this kind of place can be grouped by, with names. */
+/** Reads the ways of grouping access points in this kind of place, with their names. */
 export const readGroupTypes = async (network: NetworkRecord, scene: string) => {
   const { data } = await asyncGetRomaAbility(network, 'groupType', { scene });
   if (!data || !Object.keys(data).length) throw unread();
@@ -20,7 +20,7 @@ export const readGroupNames = async (network: NetworkRecord, scene: string, grou
   return data;
 };
 
-/** The groups with the names of their levels. `selectType` is another one when the place doesn't have the one asked for. */
+/** Reads the groups with the names of their levels. Returns another `selectType` if the kind of place lacks the given one. */
 export const readGroups = async (network: NetworkRecord, { sceneType: scene, selectType, isEdit }: Asked) => {
   const firstSort = isEdit ? await readGroupTypes(network, scene) : {};
   const group_type = isEdit && !(selectType in firstSort) ? (Object.keys(firstSort)[0] ?? selectType) : selectType;

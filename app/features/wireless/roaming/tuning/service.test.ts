@@ -22,7 +22,7 @@ test('another kind of place brings its own groups', async () => {
   });
 });
 
-test('settings reach those who are online, and stay when they are switched off', async () => {
+test('settings reach the access points that are online, and stay when they are switched off', async () => {
   const { enable, apList } = await readRoamOptimize(hotel());
   expect(enable).toBe(false);
   const [first, second] = apList.map(({ serialNumber }) => serialNumber) as [string, string];
@@ -53,7 +53,7 @@ test('an access point that could not be chosen any more stays in its group', asy
   expect((await readRoamOptimize(hotel())).list).toMatchObject([{ sn: first, level: 3 }, { sn: second }]);
 });
 
-test('of two who save at the same time neither loses his', async () => {
+test('two users who save at the same time both keep their changes', async () => {
   const seen = await readRoamOptimize(hotel());
   const [, , third, fourth] = seen.apList.map(({ serialNumber }) => serialNumber);
   const chosen = seen.list.map(({ sn }) => sn);

@@ -41,7 +41,7 @@ const readAbility = cloudCall(
   },
 );
 
-/** How the access points of a kind of place can be grouped, and how far they may reach. */
+/** Reads how the access points of a kind of place can be grouped, and how far they may reach. */
 export const asyncGetRomaAbility = async <K extends keyof Asked>(
   network: NetworkRecord,
   kind: K,
@@ -55,7 +55,7 @@ export const asyncGetRomaAbility = async <K extends keyof Asked>(
   }
 };
 
-/** The firmware with which access points hand their clients over as the optimisation sets it. */
+/** The first firmware that supports the optimisation. */
 const ROAMING_RELEASE = '07200000';
 
 export const isTooOldToRoam = ({ productClass, softwareVersion }: DeviceRecord): boolean =>
@@ -64,8 +64,9 @@ export const isTooOldToRoam = ({ productClass, softwareVersion }: DeviceRecord):
 const canRoam = (device: DeviceRecord) => /^(KIV|WIM)$/.test(device.productType) && !isTooOldToRoam(device);
 
 type Configured = {
-  /** It has been set up, and whether that holds now. */
+  /** The optimisation has been set up. */
   enable: boolean;
+  /** It is switched on. */
   isOpen: boolean;
   scene: string;
   groupType: string;
@@ -79,7 +80,7 @@ const readConfigured = async (network: NetworkRecord): Promise<Configured> => {
   const { data } = await atCloud(network, (groupId) =>
     demand<{ data: Configured }>({ method: 'GET', route: path(groupId) }),
   );
-  // What is unread is not empty.
+  // Unread is not empty.
   if (!data) throw new Error();
   return { ...data, list: data.list ?? [] };
 };
@@ -94,7 +95,7 @@ export const readRoamOptimize = async (network: NetworkRecord): Promise<SceneOpt
   if (!success) throw new Error(msg);
   const places = new Map(configured.list.map((place) => [place.sn, place]));
   const apList = deviceList
-    // What is not shown would count as taken out.
+    // A device that is left out would count as removed.
     .filter((device) => places.has(device.serialNumber) || canRoam(device))
     .map((device): RoamOptimizeAp => {
       const place = places.get(device.serialNumber);
@@ -124,7 +125,7 @@ const isSame = (a: Configuration, b: Configuration) => {
   return a.scene === b.scene && a.groupType === b.groupType && `${places(a.list)}` === `${places(b.list)}`;
 };
 
-/** `before`: what the user saw, and what he has sent since; without it nothing was set. */
+/** `before`: what the user saw, and what he has sent since. By default, nothing was set. */
 export const sendRoamOptimize = async (
   network: NetworkRecord,
   scene: string,
@@ -141,7 +142,7 @@ export const sendRoamOptimize = async (
 
   await demandWriting(network);
   const now = await read();
-  // Sent once more to those who didn't take it, it leaves nothing to see.
+  // Sent again for access points that lack them, the settings show no change.
   if (isSame(edit(now), now)) return makeChange(() => write(edit(now)));
   await makeChange(
     () => readModifyWrite(whole, edit),

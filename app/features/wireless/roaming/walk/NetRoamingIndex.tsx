@@ -14,7 +14,7 @@ import { wifiToJoin } from '#/services/device/phoneWifi';
 
 const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
 
-/** What the test is, before the walk begins. */
+/** Explains the test before the walk begins. */
 export default function NetRoamingIndex({ route }: ScreenProps<'NetRoamingIndex'>) {
   const { network } = route.params;
   const { ssidList, mainSsid, networkName, nimboGroupId } = network;

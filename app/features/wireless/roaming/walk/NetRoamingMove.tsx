@@ -46,7 +46,7 @@ const headerOf = ({ connectStatus, frequency }: WalkState, mainSsid = '') => {
 
 type Message = { icon?: string; isGood?: boolean; text: string };
 
-/** The walk through the building. */
+/** Measures during the walk through the building. */
 export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>) {
   const { network, fromNimbo } = route.params;
   const mainSsid = wifiToJoin(network.ssidList, network.mainSsid);
@@ -132,7 +132,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   const addScan = async () => {
     setScanning(true);
     setPresses((count) => count + 1);
-    // The one before may still be waiting for the first change.
+    // The previous scan may still be waiting for the first change.
     if (scanning.current) return;
     trackEvent(eventRecords.evRecodeToRoamingAdd);
     scanning.current = walk.addScan();
@@ -143,7 +143,7 @@ export default function NetRoamingMove({ route }: ScreenProps<'NetRoamingMove'>)
   };
 
   const showResult = (choice: { selectChannel: string } | null) => {
-    // Pressed twice, the result stands there already.
+    // After a double press, the result is already open.
     if (!isOpen(route.key)) return;
     setEnding(false);
     replace('NetRoamingResult', {

@@ -14,7 +14,7 @@ import { ScanSheet } from './ScanSheet';
 
 const words = (key: string, params?: object) => I18n.t(`netRoaming.${key}`, params);
 
-/** How the phone got from one access point to the next. */
+/** Shows how the phone changed from one access point to the next. */
 export default function NetRoamingResult({ route }: ScreenProps<'NetRoamingResult'>) {
   const { title, allDeviceList, historyRoaming, countNumRoaming = 0 } = route.params;
   useHeader({ title });

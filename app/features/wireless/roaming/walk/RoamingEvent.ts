@@ -16,7 +16,7 @@ export type BssidMapEntry = {
   frequency?: number;
 };
 
-/** An access point, by the field names with which devices tell of themselves. */
+/** An access point, with the field names that devices use. */
 export type RoamApRecord = {
   serial_num?: string;
   product_class?: string;
@@ -25,7 +25,7 @@ export type RoamApRecord = {
   [field: string]: unknown;
 };
 
-/** What is known of the access point that the phone is joined to. Empty texts: the device didn't tell. */
+/** What is known of the access point that the phone is joined to. Unknown texts are empty. */
 export type RoamRadioInfo = Record<
   `${'txpower' | 'channel' | 'coverage' | 'devRespRssi'}${'24' | '5'}Value`,
   string
@@ -35,11 +35,12 @@ export type RoamingTip = { value: string; isChecked: boolean };
 
 /** The phone changed from one access point to the next. */
 export type RoamingEvent = {
-  /** Anything else only carries a scan. */
+  /** Types other than "roaming" only carry a scan. */
   type: string;
   measureId?: string;
-  /** Milliseconds: the previous access point was last seen, the next one first. */
+  /** When the previous access point was last seen, in ms. */
   prevMoment?: number;
+  /** When the next access point was first seen, in ms. */
   nextMoment?: number;
   prevBssid?: string;
   nextBssid?: string;
@@ -58,7 +59,7 @@ export type RoamingEvent = {
   roamingDataItem: { rssi_xData: string[]; rssi_yData: number[] };
   /** 0: a lost ping. */
   roamingPingItem: { ping_xData: string[]; ping_yData: number[] };
-  /** Where in the signal samples the phone changed over. */
+  /** The index of the change in the signal samples. */
   rssi_xDataIndex: number;
   timeStampCurrent: string;
   /** Lost pings. */

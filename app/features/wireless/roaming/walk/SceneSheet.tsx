@@ -11,7 +11,7 @@ import { allSceneList } from '#/model/scene/sceneTables';
 
 type Props = { isOpen: boolean; onClose: () => void; onResult: (choice: { selectChannel: string } | null) => void };
 
-/** Asks what kind of place was walked through. It needs no answer. */
+/** Asks what kind of place was walked through. The answer is optional. */
 export function SceneSheet({ isOpen, onClose, onResult }: Props) {
   const [chosen, choose] = useState('');
   const scene = allSceneList.find(({ key }) => key === chosen);

@@ -25,7 +25,7 @@ const readMap = cloudCall(
   ({ code, msg, list }) => ({ code, msg, data: list }),
 );
 
-/** Which of the network's access points send what the phone has heard. */
+/** Asks the cloud which access points the phone has heard. */
 export const scanRoamingDataFromNimbo = async (network: NetworkRecord, list: Heard[]) => {
   const nothing = { success: false, code: -1, data: null };
   const reply = await withTenant(network, () => readMap(network.nimboGroupId, list)).catch(() => nothing);
@@ -50,7 +50,7 @@ export const BssidTurnAp = ({ sn, name, productClass, mac, ...radio }: BssidMapE
       }
     : null;
 
-/** The access point that sends the first of what the cloud knows. */
+/** Returns the first access point that the cloud recognises. */
 export const roamingBssidTurnAp = async (network: NetworkRecord, list: Heard[]): Promise<RoamApRecord | null> => {
   const [first] = (await scanRoamingDataFromNimbo(network, list)).data ?? [];
   return first ? BssidTurnAp(first) : null;
@@ -58,14 +58,14 @@ export const roamingBssidTurnAp = async (network: NetworkRecord, list: Heard[]):
 
 const isSameBssid = (a = '', b = '') => !!a && formatMac(a).toUpperCase() === formatMac(b).toUpperCase();
 
-/** The access point with that BSSID, from what the cloud told before, or told now. */
+/** Returns the access point with that BSSID, from `known` or else from the cloud. */
 export const findPoint = async (network: NetworkRecord, BSSID: string, known: BssidMapEntry[] = []) => {
   const entry = known.find(({ bssid }) => isSameBssid(bssid, BSSID));
   const point = entry ? BssidTurnAp(entry) : await roamingBssidTurnAp(network, [{ BSSID }]);
   return point && isSameBssid(`${point.bssid}`, BSSID) ? point : null;
 };
 
-/** Anybody may answer at the address of the joined device: the password only goes to the network's own access points. */
+/** Returns the joined access point if it is the network's. Others must not get the password, and have the same address. */
 const joinedOwn = async (network: NetworkRecord, known: BssidMapEntry[]) => {
   if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return null;
   return findPoint(network, await wifi.getBSSID().catch(() => ''), known);
@@ -73,7 +73,7 @@ const joinedOwn = async (network: NetworkRecord, known: BssidMapEntry[]) => {
 
 const REFUSED = -2;
 
-/** Each refuses for itself: the next one may have another password. */
+/** Each has its own refusals: the next one may have another password. */
 const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
   openUnasked(network, `joined to ${serial_num}`, async (kestroPassword) => {
     const login = await getDirectConnectApInfo({ ...network, kestroPassword });
@@ -83,13 +83,13 @@ const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
 
 const text = (value: unknown) => (value === undefined || value === null ? '' : `${value}`);
 
-/** The access point that the phone is joined to, and its radios. `known`: what the cloud has told of BSSIDs. */
+/** Reads the access point that the phone is joined to, and its radios. `known`: what the cloud has told of BSSIDs. */
 export const getDevInfoNetRoaming = async (
   network: NetworkRecord,
   waitFirst: boolean,
   known: BssidMapEntry[] = [],
 ): Promise<RoamRadioInfo> => {
-  // A phone that has just changed over reaches nobody for a moment.
+  // Just after a change, the phone reaches no device.
   if (waitFirst) await commonDelay(2000);
   const own = await joinedOwn(network, known);
   const login = own ? await logIn(network, own) : undefined;

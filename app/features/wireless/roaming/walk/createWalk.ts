@@ -14,10 +14,10 @@ import { type Seen, toEvent, withPlace } from './toEvent';
 import { _collectData, _collectDataRoamingCommon, DATA_INTERVAL_SECONDS } from './upload';
 
 export type WalkState = {
-  /** "dropped": on no Wi-Fi; "changed": on one of another network. */
+  /** "dropped": on no Wi-Fi; "changed": on another network's. */
   connectStatus: 'normal' | 'dropped' | 'changed';
   isPaused: boolean;
-  /** dBm and MHz now, as far as the phone tells. */
+  /** In dBm and MHz, if the phone reports them. */
   rssi?: number;
   frequency?: number;
   /** The access point that the phone is on, as soon as it is known. */
@@ -65,7 +65,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
   let isClosed = false;
   const outbox = createOutbox(pace.retry);
 
-  /** The figures of a change, without what was said and heard of it since. */
+  /** Uploads the figures of a change, without the user's comment and scan. */
   const sendFigures = (changed: RoamingEvent['prevMoment']) => {
     const events = state.history.filter(({ prevMoment }) => prevMoment === changed);
     return _collectData(
@@ -145,7 +145,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
     },
 
     start,
-    /** Notes a change that is still being watched, and tells whether there was any. */
+    /** Records a change that is still being measured. Returns whether there is any. */
     hasChanged: () => {
       record();
       return state.history.length > 0;
@@ -154,7 +154,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
       loop.stop = true;
       record();
       seen = undefined;
-      // Where the phone is by the end of the pause is looked at then.
+      // The connection is read again after the pause.
       set({ isPaused: true, connectStatus: 'normal' });
     },
     close: () => {
@@ -169,7 +169,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
       outbox.post('tips', () => _collectDataRoamingCommon(network, state.history));
     },
 
-    /** Adds what is heard around here to the latest change, and waits for the first one. False: nothing was heard. */
+    /** Adds a scan to the latest change, or waits for the first one. Returns false if nothing was heard. */
     addScan: async (): Promise<boolean> => {
       let scanRoamingData = await scan();
       while (!state.history.length) {
@@ -178,7 +178,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
       }
       const prevMoment = state.history.at(-1)?.prevMoment;
       const scanDevList = (await scanRoamingDataFromNimbo(network, scanRoamingData)).data ?? [];
-      // Others may have been recorded or judged meanwhile.
+      // Other changes may have been added or edited meanwhile.
       const history = state.history.map((event) =>
         event.prevMoment === prevMoment ? { ...event, scanRoamingData, scanDevList } : event,
       );
@@ -188,7 +188,7 @@ export const createWalk = (network: NetworkRecord, pace = PACE_MS) => {
       return scanRoamingData.length > 0;
     },
 
-    /** Sends the whole walk, and before it what the service doesn't have yet. */
+    /** Uploads what the service doesn't have yet, then the whole walk. */
     send: (choice: { selectChannel: string } | null) =>
       outbox.finish(() => _collectData(network, state.history, choice)),
   };

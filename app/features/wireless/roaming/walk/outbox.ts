@@ -5,7 +5,7 @@ type Letter = { send: Send; hasArrived: Promise<boolean> };
 
 const TRIES = 3;
 
-/** What has to reach the service. `pause`: milliseconds before what failed is tried again. */
+/** Uploads to the service. `pause`: milliseconds before a failed upload is repeated. */
 export const createOutbox = (pause: number) => {
   const letters = new Map<string, Letter>();
   const deliver = async (send: Send) => {
@@ -16,11 +16,11 @@ export const createOutbox = (pause: number) => {
     return false;
   };
   return {
-    /** Of the same name, the latest counts. */
+    /** `finish` repeats only the last one of each name. */
     post: (name: string, send: Send) => {
       letters.set(name, { send, hasArrived: deliver(send) });
     },
-    /** Tries once more what has not arrived, and then sends the last one. */
+    /** Repeats the uploads that have not arrived, then sends `last`. */
     finish: async (last: Send): Promise<boolean> => {
       const again = async ({ send, hasArrived }: Letter) => (await hasArrived) || deliver(send);
       await Promise.all([...letters.values()].map(again));

@@ -3,12 +3,12 @@ import type { WifiEntry } from '#/platform/wifi';
 import { findPoint, getDevInfoNetRoaming, scanRoamingDataFromNimbo, setFrequency } from './accessPoints';
 import type { BssidMapEntry, RoamApRecord, RoamRadioInfo } from './RoamingEvent';
 
-/** Where a phone can be: on one BSSID of an access point, of which more becomes known with time. */
+/** A BSSID where the phone has been. `point` and `radios` are completed later. */
 export type Place = { bssid: string; point: RoamApRecord; radios?: RoamRadioInfo; askAgainAt?: number };
 
 /**
- * The places of a walk. What `scan` hears at the first of them, the cloud is asked about at once. `patience`: milliseconds
- * before it is asked again for an access point that it didn't name.
+ * The places of a walk. At the first one, the cloud is asked about all that `scan` hears. `patience`: milliseconds before
+ * it is asked again for an access point that it didn't know.
  */
 export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEntry[]>, patience: number) => {
   const places = new Map<string, Place>();
@@ -34,7 +34,7 @@ export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEnt
       places.set(bssid, place);
       return place;
     },
-    /** The phone is here: asks for what isn't known yet. */
+    /** Reads what isn't known yet. The phone must be there. */
     look: async (place: Place): Promise<void> => {
       if (place.radios || Date.now() < (place.askAgainAt ?? 0)) return;
       place.askAgainAt = Number.POSITIVE_INFINITY;
@@ -44,7 +44,7 @@ export const createPlaces = (network: NetworkRecord, scan: () => Promise<WifiEnt
   };
 };
 
-/** How the access point sends on the phone's band. */
+/** Returns the access point's settings for the phone's band. */
 export const radioOf = ({ radios }: Place, frequency: number) => {
   const name = setFrequency(frequency);
   if (!name) return { power: '', coverage: '', threshold: '' };

@@ -5,13 +5,13 @@ import { ping } from '#/services/device/measurement';
 import { checkWifiConnect, readJoinedPoint } from '#/services/device/phoneWifi';
 import { ROAM_PING_CAP_MS } from './series';
 
-/** Milliseconds; -1: lost. */
+/** In milliseconds; -1 if lost. */
 const pingGateway = async () => {
   const address = await wifi.getGateWay().catch(() => '');
   return (await Promise.race([ping(address, 1), commonDelay(ROAM_PING_CAP_MS)]))?.delay ?? -1;
 };
 
-/** How the phone is connected now. `connectStatus` "dropped": on no Wi-Fi; "changed": on one of another network. */
+/** Reads how the phone is connected. `connectStatus`: "dropped" on no Wi-Fi, "changed" on another network's. */
 export const readPhone = async ({ ssidList, mainSsid }: NetworkRecord) => {
   const [{ code, success }, { bssid, signal, channel = 0 }, frequency, delay] = await Promise.all([
     checkWifiConnect(ssidList, mainSsid),
@@ -20,7 +20,7 @@ export const readPhone = async ({ ssidList, mainSsid }: NetworkRecord) => {
     pingGateway(),
   ]);
   const connectStatus: 'normal' | 'dropped' | 'changed' = success ? 'normal' : code === -1 ? 'dropped' : 'changed';
-  // Without Wi-Fi the phone may reach others over its own network.
+  // Without Wi-Fi, a ping may go through the mobile network.
   return {
     connectStatus,
     delay: success ? delay : -1,

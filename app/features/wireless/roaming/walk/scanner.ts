@@ -10,7 +10,7 @@ const parse = (text?: string): WifiEntry[] => {
   }
 };
 
-/** Listens for what serves one Wi-Fi. A scan that is not done when the scanner closes never ends. */
+/** Scans for the access points of one Wi-Fi. After `close`, a running scan never resolves. */
 export const createScanner = (ssid = '') => {
   const handlers = new Set<{ remove(): void }>();
   let isClosed = false;

@@ -7,7 +7,7 @@ const from = (first: string, ...values: number[]): Series => {
   return { values, times: values.map((_, at) => new Date(start + at * 2000).toISOString().slice(11, 19)) };
 };
 
-test('a change is told by what was measured around it, if that is enough', () => {
+test('a change has the samples around it, if there are enough', () => {
   const signal = from('09:59:56', -80, -78, -76, -50, -48, -46);
   const pings = from('09:59:56', 3, 0, 0, 4, 3, 3);
   expect(windowAround(signal, pings, '10:00:01')).toMatchObject({ rssi_xDataIndex: 3, packetLoss: 2 });
@@ -34,7 +34,7 @@ test('a lost ping belongs to one change, and so does the time since the change b
   });
 });
 
-test('a phone that tells no signal notices changes all the same', () => {
+test('changes are recorded even if the phone reports no signal', () => {
   const pings = from('10:00:00', 3, 3, 3, 0, 3, 3, 3, 3);
   expect(windowAround(from('10:00:00'), pings, '10:00:08')).toMatchObject({
     packetLoss: 1,
@@ -44,11 +44,11 @@ test('a phone that tells no signal notices changes all the same', () => {
   });
 });
 
-test('pings without an answer stay on the ground line', () => {
+test('pings without an answer count as 0', () => {
   expect([-1, 1000, 999, 0, -2].map(pingValue)).toEqual([0, 0, 999, 0, undefined]);
 });
 
-test('of two tags one is on, or none', () => {
+test('at most one of two tags is on', () => {
   const roamingTips = ['a', 'b'].map((value) => ({ value, isChecked: false }));
   const event = { prevMoment: 1, roamingTips } as RoamingEvent;
   const ticked = (...taps: number[]) => {

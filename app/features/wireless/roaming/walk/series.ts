@@ -8,7 +8,7 @@ export const ROAM_CHART_MAX_POINTS = 150;
 /** Half a minute around a change of access point. */
 export const ROAM_WINDOW_SAMPLES = 16;
 const MIN_SAMPLES = 5;
-/** Milliseconds from which on a ping counts as lost. */
+/** Slower pings count as lost. */
 export const ROAM_PING_CAP_MS = 1000;
 
 export const withPoint = ({ times, values }: Series, time: string, value: number): Series => ({
@@ -16,7 +16,7 @@ export const withPoint = ({ times, values }: Series, time: string, value: number
   values: [...values, value].slice(-ROAM_CHART_MAX_POINTS),
 });
 
-/** Lost pings stand on the ground line; undefined: no measurement at all. */
+/** Returns 0 for a lost ping, and undefined if nothing was measured. */
 export const pingValue = (delay: number) => {
   if (delay === -1 || delay >= ROAM_PING_CAP_MS) return 0;
   return delay < 0 ? undefined : delay;
@@ -29,7 +29,7 @@ type Around = Pick<
 
 const from = ({ times, values }: Series, at: number): Series => ({ times: times.slice(at), values: values.slice(at) });
 
-/** The first point at that time or later. A window may go past midnight. */
+/** The first index at that time or later. A window may go past midnight. */
 const indexOf = (times: string[], time: string) => {
   const [first = ''] = times;
   const day = (one: string) => (one < first && first > '23:' ? `1${one}` : `0${one}`);
@@ -38,8 +38,8 @@ const indexOf = (times: string[], time: string) => {
 };
 
 /**
- * What was measured around the moment of a change, since the one `before`; nothing when too little has been measured to
- * tell. A lost ping belongs to one change.
+ * Returns the samples around a change, since the change `before`, or undefined if there are too few. A lost ping counts for
+ * one change only.
  */
 export const windowAround = (signal: Series, pings: Series, moment: string, before?: Around): Around | undefined => {
   // iPhones tell no signal.
@@ -48,7 +48,7 @@ export const windowAround = (signal: Series, pings: Series, moment: string, befo
   const changed = measured.times.indexOf(before?.timeStampCurrent ?? '');
   const around = from(measured, Math.max(measured.times.length - ROAM_WINDOW_SAMPLES, changed, 0));
   const heard = measured === signal ? around : noPoints;
-  // While the phone hears nothing there are pings, all lost, and no signal.
+  // Without Wi-Fi, there are lost pings but no signal samples.
   const pinged = from(pings, indexOf(pings.times, around.times[0] ?? ''));
   const counted = pinged.times.lastIndexOf(before?.roamingPingItem.ping_xData.at(-1) ?? '') + 1;
   return {
@@ -60,7 +60,7 @@ export const windowAround = (signal: Series, pings: Series, moment: string, befo
   };
 };
 
-/** The tapped tag is on unless it was before; the other one is off. */
+/** Switches the tapped tag on or off, and the other one off. */
 export const withTip = (history: RoamingEvent[], { prevMoment }: RoamingEvent, tapped: number): RoamingEvent[] =>
   history.map((event) =>
     event.prevMoment === prevMoment

@@ -11,7 +11,7 @@ type Measured = Pick<
   'roamingDataItem' | 'roamingPingItem' | 'rssi_xDataIndex' | 'timeStampCurrent' | 'packetLoss'
 >;
 
-/** The changes at a place whose access point has only become known since. */
+/** Adds the access point of a place to earlier changes there, once it is known. */
 export const withPlace = (history: RoamingEvent[], { bssid, point }: Place): RoamingEvent[] =>
   history.map((event) => ({
     ...event,
@@ -19,7 +19,7 @@ export const withPlace = (history: RoamingEvent[], { bssid, point }: Place): Roa
     directAP: event.nextBssid === bssid && !event.directAP.serial_num ? point : event.directAP,
   }));
 
-/** What there is to say of a change from one access point to the next. */
+/** Describes a change from one access point to the next. */
 export const toEvent = (from: Seen, to: Seen, measured: Measured): RoamingEvent => {
   const [before, after] = [radioOf(from.place, from.frequency), radioOf(to.place, to.frequency)];
   return {

@@ -28,7 +28,7 @@ const event = (change: Partial<RoamingEvent> = {}): RoamingEvent => ({
 
 const late = { roamingTips: [{ value: 'late', isChecked: true }] };
 
-test('a record holds the figures, or what was said or heard instead', async () => {
+test('a record holds the figures, or a comment or scan instead', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   await signIn();
   expect(await _collectData(network(), [event(), event({ rssi_xDataIndex: 0, ...{ nextFrequency: 0 } })])).toEqual({
@@ -70,7 +70,7 @@ test('a record holds the figures, or what was said or heard instead', async () =
   ]);
 });
 
-test('what can not be sent says so', async () => {
+test('an upload that fails returns the reason', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   const broken = event({ directAP: undefined });
   expect(await _collectData(network(), [broken])).toEqual({ code: -1, msg: '统计漫游数据错误' });

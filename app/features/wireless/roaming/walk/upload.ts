@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { commonPost } from '#/services/cloud/transport';
 import type { RoamingEvent } from './RoamingEvent';
 
-/** The service's own name for a failure, in every language. */
+/** The service's own message, in every language. */
 const FAILED = { code: -1, msg: '统计漫游数据错误' };
 
 export const DATA_INTERVAL_SECONDS = 2;
@@ -83,7 +83,7 @@ const statistics = (event: RoamingEvent, mainSsid = '') => {
   };
 };
 
-/** A record says one thing only. */
+/** A record has only one kind of content. */
 const contentOf = (event: RoamingEvent, scene: string | undefined, mainSsid?: string) => {
   const { type, scanRoamingData } = event;
   if (type !== 'roaming') return { scanRoamingData: scanRoamingData ?? '' };
@@ -108,7 +108,7 @@ export const _collectData = (
     }));
   });
 
-/** What the user thinks of each change. */
+/** Uploads the user's comment on each change. */
 export const _collectDataRoamingCommon = (network: NetworkRecord, events: RoamingEvent[]) =>
   attempt(() => {
     const by = owner(network);

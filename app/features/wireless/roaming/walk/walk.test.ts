@@ -49,7 +49,7 @@ test('the password only goes to access points of the network', async () => {
   });
 });
 
-test('what one access point refuses, the next one is still asked', async () => {
+test('a password that one access point refuses is still tried at the next', async () => {
   const [first] = points();
   if (first) first.password = 'Another-2026';
   const changed = { ...network(), kestroPassword: 'Network-2026' };
@@ -60,7 +60,7 @@ test('what one access point refuses, the next one is still asked', async () => {
   standAt(0);
 });
 
-test('each change is noted with both access points; what was heard, said or not sent meanwhile is kept', async () => {
+test('each change is recorded with both access points; scans, comments and failed uploads are kept', async () => {
   walk = createWalk(network(), { sample: 40, retry: 10, unknown: 100 });
   walk.start();
   await until(() => walk.get().signal.values.length > 8);
@@ -92,7 +92,7 @@ test('each change is noted with both access points; what was heard, said or not 
     expect(roams).toContainEqual(expect.objectContaining(lost));
 });
 
-test('an access point that the cloud names late gets its name in the changes noted before', async () => {
+test('an access point that the cloud names late gets its name in earlier changes', async () => {
   const late = { ...network(), nimboGroupId: 0 };
   standAt(0);
   walk = createWalk(late, { sample: 40, retry: 10, unknown: 100 });
@@ -106,7 +106,7 @@ test('an access point that the cloud names late gets its name in the changes not
   walk.close();
 });
 
-test('pings count as lost while the phone is on no Wi-Fi, though it reaches the Internet without', async () => {
+test('pings count as lost while the phone is on no Wi-Fi, though it reaches the Internet', async () => {
   walk = createWalk(network(), { sample: 40, retry: 10, unknown: 100 });
   for (const phone of sim.world.phones.values()) carry(sim.world, phone, sns().slice(0, 2), 3, 0.5);
   walk.start();
@@ -115,7 +115,7 @@ test('pings count as lost while the phone is on no Wi-Fi, though it reaches the 
   standAt(0);
 });
 
-test('pressed twice it walks once, and not at all after its page has closed', async () => {
+test('started twice, it measures once, and not at all after its page has closed', async () => {
   const measured = () => walk.get().signal.values.length;
   const pause = (wait: number) => new Promise((resolve) => setTimeout(resolve, wait));
   walk = createWalk(network(), { sample: 100, retry: 10, unknown: 100 });
