@@ -105,7 +105,7 @@ type Props = {
 
 /** An address with its mask, gateway and name server. Each field shows its fault once the user has left it. */
 export function AddressFields({ value, onChange, allowed, labels, fills = true, disabled }: Props) {
-  const [left, setLeft] = useState<readonly Name[]>([]);
+  const [leftFields, setLeftFields] = useState<readonly Name[]>([]);
   const before = useRef(value);
   const type = (name: Name, text: string) => {
     const typed = { ...value, [name]: text };
@@ -115,7 +115,7 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
     onChange({ ...typed, mask, ...(value.gateway !== undefined && { gateway }) });
   };
   const complaintOf = (name: Name) => {
-    const wrong = value[name] && left.includes(name) ? findFault(value, [name], allowed) : undefined;
+    const wrong = value[name] && leftFields.includes(name) ? findFault(value, [name], allowed) : undefined;
     return wrong && I18n.t(name === 'mask' ? 'components.needsMask' : complaints[wrong.fault]);
   };
   return shownOf(value).map((name) => (
@@ -126,7 +126,7 @@ export function AddressFields({ value, onChange, allowed, labels, fills = true, 
         onFocus={() => {
           before.current = value;
         }}
-        onBlur={() => setLeft([...left, name])}
+        onBlur={() => setLeftFields([...leftFields, name])}
         placeholder={texts[name].example}
         keyboardType={addressKeyboard}
         editable={!disabled}

@@ -77,14 +77,14 @@ export function Slider(props: Props) {
     ? [numberOr(props.value?.[0], min), numberOr(props.value?.[1], max)]
     : [min, numberOr(props.value as number | undefined, min)];
   const [low, high] = given;
-  const [seen, setSeen] = useState<Pair>(given);
+  const [lastGiven, setLastGiven] = useState<Pair>(given);
   const [pair, setPair] = useState<Pair>(given);
-  if (seen[0] !== low || seen[1] !== high) {
-    setSeen(given);
+  if (lastGiven[0] !== low || lastGiven[1] !== high) {
+    setLastGiven(given);
     setPair(given);
   }
   const [length, setLength] = useState(0);
-  const way = Math.max(length - thumbSize, 0);
+  const travel = Math.max(length - thumbSize, 0);
 
   const change = (thumb: 0 | 1, value: number) => {
     const next = range ? moved(pair, thumb, snap(value, scale)) : ([min, snap(value, scale)] as Pair);
@@ -95,9 +95,9 @@ export function Slider(props: Props) {
   };
 
   /** Where the middle of a thumb lies along the track. On an upright slider the greater value is higher. */
-  const middle = (value: number) => thumbSize / 2 + way * (vertical ? 1 - share(value, scale) : share(value, scale));
+  const middle = (value: number) => thumbSize / 2 + travel * (vertical ? 1 - share(value, scale) : share(value, scale));
   const valueAt = (at: number) => {
-    const part = way ? (at - thumbSize / 2) / way : 0;
+    const part = travel ? (at - thumbSize / 2) / travel : 0;
     return min + (vertical ? 1 - part : part) * (max - min);
   };
 

@@ -77,18 +77,18 @@ export function PictureStrip({ pictures, frame, index, onIndex }: Props) {
   };
   const settle = () => glide(place.current.scale <= 1 ? home : keepIn(place.current, fit, frame));
   const width = useRef(frame.width);
-  const bring = () =>
+  const showIndex = () =>
     Animated.spring(strip, { toValue: -index * frame.width, bounciness: 0, useNativeDriver: nativeDriver }).start();
   // When the phone is turned, the pictures move to their new places without an animation.
   // biome-ignore lint/correctness/useExhaustiveDependencies: nothing else moves the strip by itself
   useLayoutEffect(() => {
-    if (width.current === frame.width) return bring();
+    if (width.current === frame.width) return showIndex();
     width.current = frame.width;
     strip.setValue(-index * frame.width);
   }, [index, frame.width]);
   const turnTo = (wanted: number) => {
     const next = Math.min(Math.max(wanted, 0), pictures.length - 1);
-    if (next === index) bring();
+    if (next === index) showIndex();
     else onIndex(next);
   };
 

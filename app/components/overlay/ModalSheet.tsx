@@ -46,10 +46,10 @@ export function ModalSheet({
   style,
   children,
 }: SheetProps) {
-  const [asked, setAsked] = useState(isOpen);
+  const [lastIsOpen, setLastIsOpen] = useState(isOpen);
   const [open, setOpen] = useState(isOpen ?? startOpen);
-  if (asked !== isOpen) {
-    setAsked(isOpen);
+  if (lastIsOpen !== isOpen) {
+    setLastIsOpen(isOpen);
     setOpen(!!isOpen);
   }
   const close = () => {
@@ -58,11 +58,11 @@ export function ModalSheet({
   };
   useImperativeHandle(ref, () => ({ open: () => setOpen(true), close: () => setOpen(false) }), []);
 
-  const was = useRef(false);
+  const wasOpen = useRef(false);
   // biome-ignore lint/correctness/useExhaustiveDependencies: only closing calls the handler
   useEffect(() => {
-    if (was.current && !open) onClosed?.();
-    was.current = open;
+    if (wasOpen.current && !open) onClosed?.();
+    wasOpen.current = open;
   }, [open]);
 
   if (!open) return null;

@@ -37,10 +37,10 @@ const DOUBLE_PRESS_MS = 700;
 export function OverlayHost({ children }: { children?: ReactNode }) {
   const [layers, setLayers] = useState<Layer[]>(() => withLeaving([], overlays.list()));
   const [covering, setCovering] = useState<readonly number[]>([]);
-  const covered = useRef(0);
-  const isSecondPress = useCallback(() => Date.now() - covered.current < DOUBLE_PRESS_MS, []);
+  const coveredAt = useRef(0);
+  const isSecondPress = useCallback(() => Date.now() - coveredAt.current < DOUBLE_PRESS_MS, []);
   const cover = useCallback((id: number) => {
-    covered.current = Date.now();
+    coveredAt.current = Date.now();
     setCovering((ids) => [...ids, id]);
     return () => setCovering((ids) => ids.filter((other) => other !== id));
   }, []);
@@ -53,9 +53,9 @@ export function OverlayHost({ children }: { children?: ReactNode }) {
     return overlays.subscribe(read);
   }, []);
   useEffect(listenToControlKeys, []);
-  const open = layers.filter((l) => !l.leaving).at(-1)?.id;
+  const topId = layers.filter((l) => !l.leaving).at(-1)?.id;
   // The listener that was added last is asked first, so it is added again with each new overlay.
-  useEffect(() => (open === undefined ? undefined : onBackKey(closeTop)), [open]);
+  useEffect(() => (topId === undefined ? undefined : onBackKey(closeTop)), [topId]);
   const gone = useCallback((id: number) => setLayers((drawn) => drawn.filter((l) => l.id !== id || !l.leaving)), []);
 
   const toasts = layers.filter((l) => l.entry.kind === 'toast');

@@ -89,7 +89,7 @@ export function Surface({
     return () => motion.stop();
   }, [leaving, shown]);
 
-  const away = position === 'top' ? -1 : 1;
+  const closingDirection = position === 'top' ? -1 : 1;
   const swipe = useRef(onSwipe);
   // While the sheet closes, a finger that is still on it must not close it again.
   swipe.current = leaving ? undefined : onSwipe;
@@ -102,11 +102,11 @@ export function Surface({
         return Platform.OS !== 'web' && Date.now() - opened.current < DOUBLE_PRESS_MS;
       },
       onMoveShouldSetPanResponder: (_, { dx, dy }) =>
-        !!swipe.current && !scrolls && dy * away > 8 && Math.abs(dy) > Math.abs(dx) * 2,
+        !!swipe.current && !scrolls && dy * closingDirection > 8 && Math.abs(dy) > Math.abs(dx) * 2,
       // A box that has just opened takes every touch, even if it can't be swiped away.
-      onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * away > 0 ? dy : 0),
+      onPanResponderMove: (_, { dy }) => swipe.current && pulled.setValue(dy * closingDirection > 0 ? dy : 0),
       onPanResponderRelease: (_, { dy, vy }) => {
-        if (swipe.current && (dy * away > MIN_CLOSING_PULL || vy * away > 0.8)) swipe.current();
+        if (swipe.current && (dy * closingDirection > MIN_CLOSING_PULL || vy * closingDirection > 0.8)) swipe.current();
         else putBack();
       },
       // On a phone, a list that begins to scroll takes over the touch.
@@ -114,14 +114,14 @@ export function Surface({
     });
   });
 
-  const edge = position !== 'center';
-  const transform = edge
+  const isSheet = position !== 'center';
+  const transform = isSheet
     ? [
-        { translateY: shown.interpolate({ inputRange: [0, 1], outputRange: [away * height * 0.6, 0] }) },
+        { translateY: shown.interpolate({ inputRange: [0, 1], outputRange: [closingDirection * height * 0.6, 0] }) },
         { translateY: pulled },
       ]
     : [{ scale: shown.interpolate({ inputRange: [0, 1], outputRange: [0.94, 1] }) }];
-  const fit: ViewStyle = edge
+  const fit: ViewStyle = isSheet
     ? {
         paddingTop: position === 'top' ? insets.top : 0,
         paddingBottom: position === 'bottom' ? insets.bottom : 0,
@@ -140,7 +140,7 @@ export function Surface({
         aria-modal
         tabIndex={-1}
         {...pan.panHandlers}
-        style={[styles.box, styles[`${position}Box`], fit, style, { opacity: edge ? 1 : shown, transform }]}
+        style={[styles.box, styles[`${position}Box`], fit, style, { opacity: isSheet ? 1 : shown, transform }]}
       >
         <PageWidth value={Math.min(width, MAX_SHEET_WIDTH)}>{children}</PageWidth>
       </Animated.View>

@@ -23,10 +23,11 @@ type Props = {
 function CardHead({ title, badge, more, onMore }: Pick<Props, 'title' | 'badge' | 'more' | 'onMore'>) {
   const width = usePageWidth();
   const { fontScale } = useWindowDimensions();
-  const beside = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW_SIZE - 6 : 0) : 0;
+  const sideWidth = typeof more === 'string' ? textWidth(more, type.text) + space.s + (onMore ? ARROW_SIZE - 6 : 0) : 0;
   // Both stand side by side if the title then fits on two lines. A Chinese one has to fit on one: it would break anywhere.
   const lines = /\p{Script=Han}/u.test(title ?? '') ? 1 : 2;
-  const isLong = !!beside && !!title && !fits(title, (width - 4 * space.l) / fontScale - beside, lines, type.header);
+  const isLong =
+    !!sideWidth && !!title && !fits(title, (width - 4 * space.l) / fontScale - sideWidth, lines, type.header);
   const side = (
     <>
       {typeof more === 'string' ? <Text style={styles.more}>{more}</Text> : more}

@@ -76,41 +76,41 @@ export function Input({
   const field = useContext(FieldContext);
   const isLocked = useContext(LockContext);
   const [focused, setFocused] = useState(false);
-  const [seen, setSeen] = useState(false);
+  const [isShown, setShown] = useState(false);
   const [typed, setTyped] = useState<string>();
   const wrong = error || !!field.error;
   const state = useControlState(error);
-  /** A password, also while it is shown. */
-  const secret = secureTextEntry !== undefined || !!onToggleSecure;
-  const hidden = secureTextEntry && !seen;
+  /** Also while it is shown. */
+  const isPassword = secureTextEntry !== undefined || !!onToggleSecure;
+  const hidden = secureTextEntry && !isShown;
   const isNumber = /-pad|^num/.test(input.keyboardType ?? '');
   // A name that already has curly quotes keeps them.
-  const straight = (text: string) =>
+  const withStraightQuotes = (text: string) =>
     isSsid && !/[‘’“”]/.test(input.value ?? '') ? text.replace(/[‘’]/g, "'").replace(/[“”]/g, '"') : text;
   // Keyboards add a blank after suggested words, and pasted texts often end with one. Users don't see it.
-  const bare = (text: string) => (secret || input.multiline ? text : straight(text.trim()));
-  const value = typed !== undefined && bare(typed) === input.value ? typed : input.value;
-  /** The present text. Two keys may be pressed before the field is drawn again. */
-  const held = useRef('');
-  held.current = input.value ?? '';
+  const withoutBlanks = (text: string) => (isPassword || input.multiline ? text : withStraightQuotes(text.trim()));
+  const value = typed !== undefined && withoutBlanks(typed) === input.value ? typed : input.value;
+  /** Kept here because two keys may be pressed before the field is drawn again. */
+  const presentText = useRef('');
+  presentText.current = input.value ?? '';
   const change = (given: string) => {
     // A blank at the end of a password belongs to it if it was typed, but not if it was pasted.
-    const before = held.current;
-    held.current = given;
+    const before = presentText.current;
+    presentText.current = given;
     const isTyped = given.slice(0, -1) === before || before.startsWith(given) || before !== before.trim();
-    const text = secret && !isTyped ? given.trim() : isNumber ? withPlainDigits(given) : given;
+    const text = isPassword && !isTyped ? given.trim() : isNumber ? withPlainDigits(given) : given;
     const read = NUMBER_KEYBOARDS.includes(input.keyboardType) ? withPoint(text, input.value) : text;
     setTyped(read);
-    onChangeText?.(bare(read));
+    onChangeText?.(withoutBlanks(read));
   };
   const eye = onToggleSecure || secureTextEntry;
   // Phones would turn names and accounts into words. Android corrects only if told to; if forbidden, it may drop the
   // suggestions that are needed to type Chinese.
   const isCorrected = input.autoCorrect ?? (input.multiline || input.autoCapitalize === 'sentences');
-  const notCorrected = Platform.OS === 'android' && !secret ? undefined : false;
+  const notCorrected = Platform.OS === 'android' && !isPassword ? undefined : false;
   const name = input.accessibilityLabel ?? field.label ?? input.placeholder;
-  /** Adds the field's name, because a page may have several fields with the same button. */
-  const named = (does: string) => [I18n.t(does), name].filter(Boolean).join(', ');
+  /** Names the field, too: a page may have several with the same button. */
+  const labelFor = (does: string) => [I18n.t(does), name].filter(Boolean).join(', ');
   return (
     <View
       style={[
@@ -132,12 +132,12 @@ export function Input({
         // On Android, React Native removes the keyboard's decimal point if "none" is set after the keyboard's type.
         autoCapitalize={Platform.OS === 'android' && NUMBER_KEYBOARDS.includes(input.keyboardType) ? 'words' : 'none'}
         // Otherwise Android offers the user's own account here, and stores the text as its password.
-        autoComplete={secret ? 'off' : undefined}
+        autoComplete={isPassword ? 'off' : undefined}
         {...state}
         {...input}
         autoCorrect={isCorrected || notCorrected}
         // An iPhone's other keyboards type curly quotes and long dashes, even in a password.
-        keyboardType={input.keyboardType ?? (secret ? 'ascii-capable' : 'default')}
+        keyboardType={input.keyboardType ?? (isPassword ? 'ascii-capable' : 'default')}
         value={value}
         editable={editable && !isLocked}
         secureTextEntry={hidden}
@@ -154,15 +154,15 @@ export function Input({
         style={[styles.text, input.multiline && styles.lines, !editable && styles.fixedText, textStyle]}
       />
       {clear && editable && input.value ? (
-        <Press reach={12} aria-label={named('components.clear')} onPress={() => onChangeText?.('')}>
+        <Press reach={12} aria-label={labelFor('components.clear')} onPress={() => onChangeText?.('')}>
           <Iconfont name="guanbi" size={20} color={Colors.text3} />
         </Press>
       ) : null}
       {eye ? (
         <Press
           reach={12}
-          aria-label={named(hidden ? 'components.showPassword' : 'components.hidePassword')}
-          onPress={onToggleSecure ?? (() => setSeen(!seen))}
+          aria-label={labelFor(hidden ? 'components.showPassword' : 'components.hidePassword')}
+          onPress={onToggleSecure ?? (() => setShown(!isShown))}
           style={eyeStyle}
         >
           <Iconfont name={hidden ? 'mimakejian' : 'mimabukejian'} size={22} color={Colors.text3} />

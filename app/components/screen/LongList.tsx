@@ -36,7 +36,7 @@ type Props<T> = FlashListProps<T> & { ref?: Ref<FlashListRef<T>>; renderItem: Li
  */
 export function LongList<T>({ renderItem, contentContainerStyle, onScroll, ...list }: Props<T>) {
   const [isAtTop, setAtTop] = useState(true);
-  const follow = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
+  const noteScroll = (event: NativeSyntheticEvent<NativeScrollEvent>) => {
     setAtTop(event.nativeEvent.contentOffset.y < AT_TOP_DISTANCE);
     onScroll?.(event);
   };
@@ -60,7 +60,7 @@ export function LongList<T>({ renderItem, contentContainerStyle, onScroll, ...li
       {...pull}
       contentContainerStyle={content}
       renderItem={row}
-      onScroll={follow}
+      onScroll={noteScroll}
     />
   );
 }

@@ -31,11 +31,11 @@ type Props<T> = {
 export function MultiSelectList<T>({ items, idOf, marked, onChange, children, mayMark, onRefuse, above }: Props<T>) {
   const ids = new Set(marked);
   const isMarked = (item: T) => ids.has(idOf(item));
-  const isOpen = (item: T) => isMarked(item) || (mayMark?.(item) ?? true);
+  const canToggle = (item: T) => isMarked(item) || (mayMark?.(item) ?? true);
   const markOf = (item: T): Mark => {
     const id = idOf(item);
     const toggle = () => onChange(ids.has(id) ? marked.filter((one) => one !== id) : [...marked, id]);
-    const may = isOpen(item);
+    const may = canToggle(item);
     return {
       several: true,
       chosen: ids.has(id),
@@ -45,8 +45,8 @@ export function MultiSelectList<T>({ items, idOf, marked, onChange, children, ma
   };
 
   const count = items.filter(isMarked).length;
-  const open = items.filter(isOpen).map(idOf);
-  const isFull = count > 0 && count === open.length;
+  const toggleable = items.filter(canToggle).map(idOf);
+  const isFull = count > 0 && count === toggleable.length;
   const own = new Set(items.map(idOf));
   const others = marked.filter((id) => !own.has(id));
   const all = items.length > 1 && (
@@ -55,8 +55,8 @@ export function MultiSelectList<T>({ items, idOf, marked, onChange, children, ma
       value={I18n.t('components.markedOf', { count, all: items.length })}
       several
       chosen={isFull}
-      disabled={!open.length}
-      onPress={() => onChange(isFull ? others : [...others, ...open])}
+      disabled={!toggleable.length}
+      onPress={() => onChange(isFull ? others : [...others, ...toggleable])}
     />
   );
   if (above === undefined) {

@@ -21,12 +21,12 @@ export function Pager({ width: wanted, page, onPage, style, children }: Props) {
   const [start] = useState({ x: page * width, y: 0 });
   /** The visible page, and the width of the pages when it was scrolled to. */
   const seen = useRef({ page: -1, width: 0 });
-  const rest = useRef<ReturnType<typeof setTimeout>>(undefined);
-  useEffect(() => () => clearTimeout(rest.current), []);
+  const scrollEnd = useRef<ReturnType<typeof setTimeout>>(undefined);
+  useEffect(() => () => clearTimeout(scrollEnd.current), []);
   useLayoutEffect(() => {
     const isTurn = seen.current.width === width;
     if (isTurn && seen.current.page === page) return;
-    clearTimeout(rest.current);
+    clearTimeout(scrollEnd.current);
     seen.current = { page, width };
     view.current?.scrollTo({ x: page * width, animated: isTurn });
   }, [page, width]);
@@ -49,9 +49,9 @@ export function Pager({ width: wanted, page, onPage, style, children }: Props) {
         // Without a size, the pages are at the first one.
         if (!nativeEvent.layoutMeasurement.width) return;
         const at = nativeEvent.contentOffset.x / width;
-        clearTimeout(rest.current);
+        clearTimeout(scrollEnd.current);
         // On the way to a page, others pass by.
-        rest.current = setTimeout(() => {
+        scrollEnd.current = setTimeout(() => {
           const now = Math.round(at);
           if (Math.abs(at - now) > 0.02 || now === seen.current.page) return;
           seen.current.page = now;

@@ -55,8 +55,8 @@ export function InputItem({
   ...input
 }: Props) {
   const [text, change] = useText(value, defaultValue, onChange);
-  const [left, setLeft] = useState(false);
-  const verdict = left ? validate?.(text) : undefined;
+  const [wasLeft, setWasLeft] = useState(false);
+  const verdict = wasLeft ? validate?.(text) : undefined;
   const invalid = verdict?.valid === false;
   const wrong = typeof error === 'string' ? error : invalid ? verdict.msg : undefined;
   const unit =
@@ -84,7 +84,7 @@ export function InputItem({
         secureTextEntry={secureTextEntry ?? (type === 'password' || undefined)}
         onChangeText={change}
         onBlur={() => {
-          setLeft(true);
+          setWasLeft(true);
           onBlur?.();
         }}
       />

@@ -89,7 +89,7 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
     right: stackEntries(headRightOptions) ?? (mayShare && share),
   });
 
-  const follow = (next: WebViewNavigation) => {
+  const onNavigate = (next: WebViewNavigation) => {
     const ended = isIntl && next.url.includes('undefined') && !state.current?.url.includes('undefined');
     state.current = next;
     setMayShare(stringTurnBoolen(getUrlAllParams(next.url)?.isShowShare));
@@ -101,7 +101,13 @@ function PageScreen({ route }: ScreenProps<'OvraViewCommon'>) {
   };
 
   return (
-    <ServicedPage ref={page} uri={url} onNavigationStateChange={follow} onReload={reloadFunc} onHideBack={setNoBack} />
+    <ServicedPage
+      ref={page}
+      uri={url}
+      onNavigationStateChange={onNavigate}
+      onReload={reloadFunc}
+      onHideBack={setNoBack}
+    />
   );
 }
 

@@ -67,7 +67,7 @@ export function OvraWebView(props: Props) {
     refresh,
   }));
 
-  const follow = (navState: WebViewNavigation) => {
+  const onNavigate = (navState: WebViewNavigation) => {
     state.current = navState;
     record();
     props.onNavigationStateChange?.(navState);
@@ -90,7 +90,7 @@ export function OvraWebView(props: Props) {
           onMessage={(data, url) => {
             if (isCloudAddress(url)) onMessage?.({ nativeEvent: { data, url } });
           }}
-          onNavigationStateChange={follow}
+          onNavigationStateChange={onNavigate}
           onShouldStartLoad={mayLoad}
           onLoadStart={() => {
             setLoading(true);

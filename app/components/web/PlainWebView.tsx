@@ -41,7 +41,7 @@ export function PlainWebView(props: Props) {
 
   const latest = useRef<WebViewNavigation>(undefined);
   const record = useShownPage(() => ({ webViewIns: view.current, ...entries(latest.current) }));
-  const follow = (state: WebViewNavigation) => {
+  const onNavigate = (state: WebViewNavigation) => {
     latest.current = state;
     record();
     if (!navigation || !navStateTitle) return;
@@ -62,7 +62,7 @@ export function PlainWebView(props: Props) {
           injectedJavaScript={loadScript}
           mediaPlaybackRequiresUserAction={!props.films}
           onMessage={(data, url) => _onMessage?.({ nativeEvent: { data, url } })}
-          onNavigationStateChange={follow}
+          onNavigationStateChange={onNavigate}
           onLoadEnd={() => {
             setFirst(false);
             if (page.end()) onLoaded?.();
