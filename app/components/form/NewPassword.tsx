@@ -10,15 +10,14 @@ import { Screen } from '../screen/Screen';
 import { type } from '../theme';
 
 type Props = {
-  /** Whose password it is. */
   label: string;
-  /** What a new one means for others. */
+  /** What a new password means for others. */
   note: string;
   present?: string;
-  /** The devices may have another one: the present one can be saved again. */
+  /** The devices may have another password, so the present one can be saved again. */
   isUnsure?: boolean;
   isBusy: boolean;
-  /** Gets only what devices take. */
+  /** Gets only valid passwords. */
   onSave: (password: string) => void;
 };
 
@@ -39,7 +38,7 @@ export function NewPassword({ label, note, present = '', isUnsure, isBusy, onSav
         <Button
           type="primary"
           loading={isBusy}
-          // After a failed save the devices may have the other one.
+          // After a failed save the devices may have either password.
           disabled={password === opened && !isChecked && !isUnsure}
           onPress={submit}
         >

@@ -16,28 +16,28 @@ export type RowProps = {
   value?: ReactNode;
   /** In place of the value: a badge or a mark. */
   right?: ReactNode;
-  /** At the row's end, and no part of what `onPress` presses. */
+  /** At the row's end. Pressing it doesn't call `onPress`. */
   control?: ReactNode;
   onPress?: () => void;
-  /** False: pressing leads nowhere further, so there is no arrow. */
+  /** False: there is no arrow, because pressing opens no other screen. */
   arrow?: boolean;
-  /** For a row that unfolds what stands below it: whether it has. */
+  /** For a row that unfolds what is below it: whether that is shown. */
   unfolded?: boolean;
-  /** One of several to choose from, and whether it is chosen. */
+  /** For a choice: whether the row is chosen. */
   chosen?: boolean;
-  /** Chosen beside others, or instead of them. */
+  /** Several rows can be chosen. */
   several?: boolean;
-  /** For a list in which nothing is chosen at first: a ring before the title shows that it can be. */
+  /** Shows a ring before the title, for a list in which nothing is chosen at first. */
   ring?: boolean;
   danger?: boolean;
   disabled?: boolean;
   style?: StyleProp<ViewStyle>;
-  /** Of what lies within the row's margins, with the hairline above it. */
+  /** Of the part within the row's margins, with the hairline above it. */
   lineStyle?: StyleProp<ViewStyle>;
 };
 
-/** So long a value always stands beside the title, however long that is. */
-const SHORT = 10;
+/** A short value stays beside the title, however long that is. */
+const MAX_SHORT_VALUE = 10;
 
 const boxes = ['checkbox-marked', 'checkbox-blank-outline'] as const;
 const rings = ['radiobox-marked', 'radiobox-blank'] as const;
@@ -72,7 +72,7 @@ export function Row({
         <Iconfont name={chosen ? on : off} color={chosen ? Colors.primary5 : Colors.text3} />
       ) : null}
       {icon ? <Iconfont name={icon} color={danger ? Colors.danger5 : iconColor} /> : null}
-      <View style={[styles.words, isText && lettersOf(`${value}`) > SHORT && styles.wrap]}>
+      <View style={[styles.words, isText && lettersOf(`${value}`) > MAX_SHORT_VALUE && styles.wrap]}>
         <View style={styles.names}>
           {typeof title === 'string' ? <Text style={danger ? styles.danger : type.row}>{title}</Text> : title}
           {typeof note === 'string' ? <Text style={type.note}>{note}</Text> : note}
@@ -121,7 +121,7 @@ export function Row({
 }
 
 const styles = StyleSheet.create({
-  // The card cuts off what reaches beyond it.
+  // Draws the focus ring inside, because the card cuts off what is outside.
   row: { paddingHorizontal: space.l, outlineOffset: -2 },
   pressed: { backgroundColor: Colors.bg1 },
   line: {
@@ -134,7 +134,7 @@ const styles = StyleSheet.create({
   },
   beside: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.m, minHeight: size.touch },
   words: { flex: 1, flexDirection: 'row', alignItems: 'center', columnGap: space.m },
-  // A value that finds no room beside the title stands under it.
+  // A value that doesn't fit beside the title stands below it.
   wrap: { flexWrap: 'wrap' },
   names: { flexGrow: 1, flexShrink: 1, gap: 1 },
   danger: { ...type.row, color: Colors.danger5 },
