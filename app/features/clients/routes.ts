@@ -12,7 +12,7 @@ type Limited = { limit: { AP_LIMIT?: number | string } };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `staType` "weakSignal": only those, on site. `info`: only the clients of this device. */
+    /** `staType` "weakSignal": only clients with a weak signal, on site. `info`: only the clients of this device. */
     NetStaInfo: Owner & { staType?: string; info?: DeviceRecord };
     StaDetailInfo: Owner & { item: StaInfo; title?: string };
     OpenKestro: Owner & { title?: string };

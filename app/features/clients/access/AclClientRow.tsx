@@ -28,7 +28,7 @@ function Access({ client, isKnown }: { client: AclStaInfo; isKnown: boolean }) {
 type Props = {
   client: AclStaInfo;
   fromNimbo: boolean;
-  /** What the rules say of it is known. */
+  /** Its rules have been read. */
   isKnown: boolean;
   badge?: ReactNode;
   disabled: boolean;

@@ -27,14 +27,14 @@ import { aclKey } from '#/model/readKeys';
 
 const TWO_HOURS_MS = 7200000;
 
-/** The days and the time at which a client may not use the Internet. */
+/** Sets when a client may not use the Internet. */
 export default function AclRule({ route }: ScreenProps<'AclRule'>) {
   const t = I18n.t;
   const { network, fromNimbo, staInfo, ruleInfo, known, loadData, proposal } = route.params;
-  /** Its times are more than a start and an end. */
+  /** Its times don't fit into one start and end. */
   const isOther = !!ruleInfo && !ruleInfo.showStartTime;
   const isFixed = isOther || (!!ruleInfo && isAclSystemTime(ruleInfo));
-  // One name for all attempts: the first one may have got through though its answer was lost.
+  // All attempts use one name: the first may have arrived although its answer was lost.
   const [fresh] = useState(() => newRule({ mac: staInfo.mac, type: ruleInfo?.type ?? 'cycle' }));
   const [now] = useState(() => clockAt(zoneOf(network)));
   const [days, setDays] = useState(ruleInfo?.selectWeekDay ?? proposal?.days ?? [today(now)]);

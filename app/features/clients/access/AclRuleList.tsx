@@ -44,7 +44,7 @@ const Times = ({ rule: { showStartTime = '', showEndTime = '' } }: { rule: Shown
   </Text>
 );
 
-/** When one client may not use the Internet. */
+/** Lists when a client may not use the Internet. */
 export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   const t = I18n.t;
   const { network, fromNimbo, item, index, from, loadData, editStaNameCb, saveName, onLoadCb, onGuardLoadCb } =
@@ -60,13 +60,13 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     },
     keys,
     (alias) => {
-      // On site clients show the names that they have given themselves.
+      // On site, clients are shown with their own names.
       if (!fromNimbo) return tell('netInfo.updateTerminalNameSuccess', t('netInfo.renamedInCloud'));
       setName(alias);
       toast.success(t('netInfo.updateTerminalNameSuccess'));
     },
   );
-  // The rules are the cloud's, also on site.
+  // The cloud stores the rules, also on site.
   const lookOnly = lookOnlyNote(network);
   useHeader({
     title: isHome ? t('guardKid.onInternetTime') : name,
@@ -102,7 +102,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   };
   useEffect(() => () => left.current(), []);
 
-  /** Shows a new one at once: it takes the cloud a while to tell of it. */
+  /** Shows a new rule at once: the cloud's list takes a while. */
   const take = (added?: AccessCtrlRule) => {
     loadData?.(added);
     if (!added) return;
@@ -134,7 +134,7 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
   };
   const begin = () => (rules.length < MAX_RULES ? setAdding(true) : toast.showCenterTips(t('guardKid.timeMax')));
 
-  // Leave and blocks for today have buttons of their own elsewhere.
+  // Leave and blocks for today have their own buttons elsewhere.
   const weekly = rules.filter((rule) => rule.type !== 'single');
   return (
     <Screen

@@ -7,13 +7,13 @@ import { AclClientRow } from './AclClientRow';
 import { useAclClients } from './useAclClients';
 import { useOpenRules } from './useOpenRules';
 
-/** Who may use the Internet and when: the clients, those with rules first. */
+/** Lists the clients for access control, those with rules first. */
 export default function AclUserList({ route }: ScreenProps<'AclUserList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;
   useHeader({
     title: t('netInfo.userList'),
-    // Its title is that of the plain list of clients.
+    // The plain list of clients has the same title.
     subtitle: t('accessControl.accessControl'),
     right: {
       label: t('accessControl.accessControl'),

@@ -18,14 +18,14 @@ const choices = [
 ] as const;
 
 type Props = {
-  /** The name of a group of whole days, or '' for times of one's own. */
+  /** The name of a group of days, or '' for own times. */
   chosen?: string;
   onChange: (chosen: string) => void;
   onClose: () => void;
   onConfirm: () => void;
 };
 
-/** The days of a new rule: ready-made ones, or own times. */
+/** Chooses the days of a new rule, or own times. */
 export function QuickRules({ chosen, onChange, onClose, onConfirm }: Props) {
   const t = I18n.t;
   const confirm = () => (chosen === undefined ? toast.showCenterTips(t('accessControl.selectRule')) : onConfirm());

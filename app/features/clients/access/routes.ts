@@ -9,7 +9,7 @@ import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 type Owner = {
   network: NetworkRecord;
   fromNimbo: boolean;
-  /** Has the screen before look again. A new rule comes along. */
+  /** Has the previous screen read again. `added`: a new rule. */
   loadData?: (added?: AccessCtrlRule) => void;
 };
 
@@ -24,10 +24,11 @@ declare module '#/core/navigation' {
       /** "home": it was opened from a home's page. */
       from?: string;
       editStaNameCb?: (name: string, index?: number) => void;
-      /** Renames the client, if its name stands elsewhere than in the cloud, too. */
+      /** Renames the client, if its name is not only stored in the cloud. */
       saveName?: (name: string) => Promise<void>;
-      /** Both are called when the screen is left; the second one with the client's rules, and whenever they are read. */
+      /** Called when the screen closes. */
       onLoadCb?: () => void;
+      /** Called with the client's rules when they are read, and when the screen closes. */
       onGuardLoadCb?: (rules: ShownRule[]) => void;
     };
     AclRule: Owner & {
@@ -35,9 +36,9 @@ declare module '#/core/navigation' {
       staInfo: AclStaInfo;
       /** The rule that is edited. */
       ruleInfo?: ShownRule;
-      /** The client's rules as they were read with it. */
+      /** The client's rules when `ruleInfo` was read. */
       known?: ShownRule[];
-      /** What a new rule begins with. */
+      /** The initial values of a new rule. */
       proposal?: { days: Weekday[]; start: string; end: string };
     };
   }

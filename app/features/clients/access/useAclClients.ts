@@ -9,15 +9,15 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 type AclClients = {
   clients: AclStaInfo[];
-  /** "unread": what the rules say of the clients isn't known. */
+  /** "unread": the rules could not be read. */
   rules: 'reading' | 'read' | 'unread';
   isPartial?: boolean;
 };
 
-/** Then the clients are shown without their rules. */
+/** After this time, the clients are shown without their rules. */
 const RULES_DELAY_MS = 1000;
 
-/** The clients, those with rules first. On site the rules still come from the cloud, which may not be there. */
+/** Reads the clients, those with rules first. On site, too, the rules come from the cloud, which may be out of reach. */
 export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
   const key = aclKey(network, `${fromNimbo}`, 'clients');
   return useRead<AclClients>(key, async () => {
@@ -30,7 +30,7 @@ export const useAclClients = (network: NetworkRecord, fromNimbo: boolean) => {
     };
     const show = (early: AclClients) => queryClient.setQueryData<AclClients>(key, (known) => known ?? early);
     const ask = () => getStaInfoList(network, fromNimbo, undefined, false, (early) => withRules(early).then(show));
-    // The rules are read sooner, and one of them may just have been changed.
+    // Rules are read faster than clients, and may just have been changed.
     const known = queryClient.getQueryData<AclClients>(key);
     let isRead = false;
     if (known) {

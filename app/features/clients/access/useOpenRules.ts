@@ -14,7 +14,7 @@ type Where = {
   fromNimbo: boolean;
   loadData?: () => void;
   from?: string;
-  /** The client has got another name there. */
+  /** The user has renamed the client there. */
   onRenamed?: (client: AclStaInfo, name: string) => void;
 };
 
@@ -50,7 +50,7 @@ export const useOpenRules = ({ network, fromNimbo, loadData, from, onRenamed }: 
   /** `isKnown`: the rules have been read. */
   const choose = (client: AclStaInfo, isKnown: boolean) => {
     const { ruleList = [] } = client.guardInfo ?? {};
-    // Only rules that its page can't show are worth another look before it opens.
+    // Only rules that the page can't show are read again before it opens.
     if (isKnown && ruleList.some((rule) => !forMatAclRule(rule).isValid)) check.run(client);
     else open(client);
   };

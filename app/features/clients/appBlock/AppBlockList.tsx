@@ -12,7 +12,7 @@ import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { rangeOf, readPolicies, type StoredPolicy, timeGroupOf } from '#/model/clients/appPolicies';
 
-/** Which applications are blocked for whom. */
+/** Lists which applications are blocked for which clients. */
 export default function AppBlockList({ route }: ScreenProps<'AppBlockList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

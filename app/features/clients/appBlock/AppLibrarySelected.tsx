@@ -6,7 +6,7 @@ import { Screen } from '#/components/screen/Screen';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** The chosen applications. What is unmarked stays in sight and can be marked again. */
+/** The chosen applications. Unmarked ones stay visible and can be marked again. */
 export default function AppLibrarySelected({ route }: ScreenProps<'AppLibrarySelected'>) {
   const { blockAppNameList, cb } = route.params;
   useHeader({ title: I18n.t('appBlock.selectedApp') });

@@ -1,7 +1,7 @@
 import { folded } from '#/core/text/folded';
 import type { AppNode } from '#/model/clients/appPolicies';
 
-/** One line of the library: a kind of applications, or one of them. */
+/** A row of the library: a kind of applications, or a single one. */
 export type AppRow = {
   /** Unique in the tree: a name may stand under several kinds. */
   key: string;
@@ -14,7 +14,7 @@ export type AppRow = {
 
 const appsOf = ({ name, children }: AppNode): string[] => (children ? children.flatMap(appsOf) : [name]);
 
-/** The part of the tree whose names hold what was typed; of a kind that fits itself everything stays. */
+/** Returns the part of the tree whose names contain `typed`. A kind that matches stays complete. */
 export const searchApps = (tree: AppNode[], typed: string): AppNode[] => {
   const wanted = folded(typed.trim());
   if (!wanted) return tree;
@@ -25,7 +25,7 @@ export const searchApps = (tree: AppNode[], typed: string): AppNode[] => {
   });
 };
 
-/** The lines in sight: what lies in a kind only when that is open. */
+/** Returns the visible rows: the content of a kind only if it is open. */
 export const rowsOf = (tree: AppNode[], isOpen: (key: string) => boolean, above = '', depth = 0): AppRow[] =>
   tree.flatMap((node) => {
     const key = `${above}/${node.name}`;
@@ -33,7 +33,7 @@ export const rowsOf = (tree: AppNode[], isOpen: (key: string) => boolean, above 
     return node.children && isOpen(key) ? [row, ...rowsOf(node.children, isOpen, key, depth + 1)] : [row];
   });
 
-/** With these applications, or without them when all are chosen already. */
+/** Adds the applications, or removes them if all are chosen already. */
 export const toggleApps = (chosen: string[], apps: string[]): string[] => {
   const missing = apps.filter((name) => !chosen.includes(name));
   return missing.length ? [...chosen, ...new Set(missing)] : chosen.filter((name) => !apps.includes(name));

@@ -26,7 +26,7 @@ const icons: Record<string, string | undefined> = {
 };
 const clientIcon = (clientType = '') => icons[clientType] ?? 'peizhi_new';
 
-/** What is to be said of an address, and how urgent it is. */
+/** Returns the key and tone of an address's state. */
 const stateOf = ({ status, warnStatus, isbinded }: IpAddressCell, isStatic: boolean): [string, Tone] | undefined => {
   if (warnStatus === 'iparpdiff') return ['bindDiff', 'warning'];
   if (warnStatus === 'unbindBlock') return ['unbindBlock', 'warning'];
@@ -53,7 +53,7 @@ type ClientActions = {
   onOpenSwitch: (sn: string) => void;
 };
 
-/** Who is on an address, where it hangs and what it is. */
+/** Shows a client on an address, and where it is connected. */
 export function IpClientLines({
   client,
   onRename,
@@ -100,7 +100,7 @@ export function IpClientLines({
 type Props = ClientActions & {
   cell: IpAddressCell;
   isStatic: boolean;
-  /** What can be done about its binding now. */
+  /** The action that its binding allows now. */
   binding?: { label: string; onPress: () => void };
   isBusy: boolean;
 };

@@ -65,7 +65,7 @@ function Cell({
 
 type Line = { key: string; cells?: IpAddressCell[] };
 
-/** The addresses side by side, and after the row of the open one a line for its details. */
+/** Returns rows of addresses, and after the row of the open one a line for its details. */
 export const linesOf = (cells: IpAddressCell[], view: Look, open?: IpAddressCell): Line[] => {
   const count = view === 'ip' ? 6 : 3;
   const rows = Array.from({ length: Math.ceil(cells.length / count) }, (_, at) => {

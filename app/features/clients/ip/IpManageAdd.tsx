@@ -28,7 +28,7 @@ type Props = ScreenProps<'IpManageAdd'>;
 export default function IpManageAdd({ route }: Props) {
   const { network, pool, fromNimbo } = route.params;
   const toNetwork = () => goBackToPage(undefined, fromNimbo === false ? 'NetInfoDetailTabsLocal' : 'NetInfoDetailTabs');
-  // The page of a range that is gone may lie below.
+  // The page below may show a deleted range.
   const [hasDeleted, setDeleted] = useState(false);
   const leave = () => (hasDeleted ? toNetwork() : back(route));
   const [isEdited, setEdited] = useState(false);
@@ -36,7 +36,7 @@ export default function IpManageAdd({ route }: Props) {
   useHeader({ title: I18n.t('IpManager.title'), subtitle: pool.name, onBack });
   const key = ipRangesKey(network, `${pool.vlanId}`, pool.gwIpAddr);
   const { isFetchedAfterMount, ...read } = useRead(key, () => readRanges(network, pool));
-  // What was read for an earlier opening may have changed since.
+  // What an earlier visit has read may have changed since.
   const fresh = read.error || !isFetchedAfterMount ? undefined : read.data;
   const [saved, setSaved] = useState(fresh);
   if (!saved && fresh) setSaved(fresh);

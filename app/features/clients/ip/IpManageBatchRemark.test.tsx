@@ -13,7 +13,7 @@ jest.mock('./nameAddresses', () => ({
   nameAddresses: async (_network: unknown, namings: { name: string }[]) => mockName(namings.map(({ name }) => name)),
 }));
 
-test('a name that the cloud may have taken without an answer can be taken back', async () => {
+test('a name that was sent without an answer can be changed back', async () => {
   const shown = jest.spyOn(overlays, 'show').mockImplementation();
   const staList = [{ mac: '02:00:00:00:00:01', clientAlias: 'Desk' }];
   const params = {

@@ -24,7 +24,7 @@ import { WordButton } from './WordButton';
 type Line = CellClient & { key: string; name: string; kind?: string };
 type Saved = Partial<Pick<Line, 'name' | 'kind'>>;
 
-/** Names many addresses or clients at once, and says what they are. */
+/** Names many addresses or clients at once, and sets their kinds. */
 export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatchRemark'>) {
   const t = I18n.t;
   const { network, ipGroupType, staIplist, allStaType, reloadFunc } = route.params;
@@ -40,7 +40,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
   const [lines, setLines] = useState(first);
   const onBack = useWayBack(route, lines !== first);
   useHeader({ title: t('IpManageDetail.onekeyCommit'), subtitle: network.networkName, onBack });
-  /** What the cloud has, as far as it has said so: what is taken over needs no second attempt. */
+  /** What the cloud is known to have. It is not sent again. */
   const saved = useRef(new Map<string, Saved>(first.map((line) => [line.key, line]))).current;
   const note = (key: string, change: Saved) => saved.set(key, { ...saved.get(key), ...change });
   const [asked, setAsked] = useState<Line>();
@@ -65,7 +65,7 @@ export default function IpManageBatchRemark({ route }: ScreenProps<'IpManageBatc
         await setKinds(network, list);
         for (const { key, kind } of kinds) note(key, { kind });
       } finally {
-        // Some names may have been taken before one was refused.
+        // Some names may have been saved before one was refused.
         reloadFunc();
       }
     },

@@ -29,7 +29,7 @@ import { useBindings } from './useBindings';
 import { idOf, useIpCells } from './useIpCells';
 import { useIpClients } from './useIpClients';
 
-/** The addresses of one range: who is on them, and whose they are for good. */
+/** Shows the addresses of a range with their clients and bindings. */
 export default function IpManageDetail({ route }: ScreenProps<'IpManageDetail'>) {
   const t = I18n.t;
   const { network, fromNimbo, pool, range, loadData } = route.params;

@@ -17,7 +17,7 @@ import { IpClientLines } from './AddressCard';
 import { type Conflict, readConflicts } from './conflicts';
 import { useIpClients } from './useIpClients';
 
-/** Which clients quarrel over an address. */
+/** Lists clients that use the same address. */
 export default function IpManageShowStatus({ route }: ScreenProps<'IpManageShowStatus'>) {
   const t = I18n.t;
   const { network, noticeData } = route.params;

@@ -16,11 +16,11 @@ type Props = {
   onChange: (change: Partial<IpRangeItem>) => void;
   onChooseType: (type: IpSegment['type']) => void;
   onDelete: () => void;
-  /** Takes over what the gateway gives out by now, where that has changed. */
+  /** Takes over the addresses that the gateway gives out now, if they have changed. */
   onFollow?: () => void;
 };
 
-/** One range of a pool. Its type can be chosen until it is saved; the gateway's own addresses are fixed. */
+/** One range of a pool. Its type can be chosen until it is saved. Addresses that the gateway gives out are fixed. */
 export function RangeForm({ item, faults, disabled, onChange, onChooseType, onDelete, onFollow }: Props) {
   const t = I18n.t;
   const address = (field: 'startIp' | 'endIp') => (

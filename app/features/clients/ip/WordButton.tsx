@@ -5,7 +5,7 @@ import { Colors } from '#/core/constants/Colors';
 
 type Props = { text: string; disabled?: boolean; onPress: () => void };
 
-/** An act among lines of text, as wide as its word. */
+/** A button among lines of text, as wide as its text. */
 export const WordButton = ({ text, disabled, onPress }: Props) => (
   <Press disabled={disabled} reach={12} onPress={onPress}>
     <Text style={[styles.word, disabled && styles.off]}>{text}</Text>

@@ -17,11 +17,11 @@ import {
 import { getSegAllIpList, type IpAddressCell, macsIn } from './ipCells';
 import type { IpPool } from './ipRanges';
 
-/** Whether an address can be given to whoever is on it now. */
+/** Whether an address can be bound to its present client. */
 export const mayBind = ({ isGw, mac, status, warnStatus }: IpAddressCell) =>
   !isGw && !!mac && (status === 'online' || status === 'offline' || warnStatus === 'unbindBlock');
 
-/** Those that one press binds. Where several clients were seen somebody has to say which one is meant. */
+/** Returns the addresses that can be bound together. If one has several clients, the user has to choose. */
 export const unboundIn = (cells: IpAddressCell[]) =>
   cells.filter((cell) => mayBind(cell) && !cell.isbinded && macsIn(cell.mac).length === 1);
 
@@ -29,13 +29,13 @@ export const boundIn = (cells: IpAddressCell[]) => cells.filter(({ isbinded, isG
 
 export type Where = { network: NetworkRecord; pool: IpPool; range: IpSegment };
 
-/** The addresses of the range as they are now. */
+/** Reads the present addresses of the range. */
 const readNow = async ({ network, range }: Where) => {
   const { data } = await ensureSuccess(getSegAllIpList(network, range));
   return new Map(data.filter(({ isGw }) => !isGw).map((cell) => [cell.ip, cell]));
 };
 
-/** Whether each of these addresses belongs to this client for good; without one, to nobody. */
+/** Whether each address is bound to its `ownerOf`, or unbound if that is empty. */
 const areBound = async (where: Where, cells: IpAddressCell[], ownerOf: (cell: IpAddressCell) => string) => {
   const all = await readNow(where);
   return cells.every((cell) => {
@@ -45,7 +45,7 @@ const areBound = async (where: Where, cells: IpAddressCell[], ownerOf: (cell: Ip
   });
 };
 
-/** Those whose client is still the one that the user saw, and that nobody has bound meanwhile but to `owner`. */
+/** Returns the addresses that still have the client that the user saw, and no new binding except to `owner`. */
 const unchanged = async (where: Where, cells: IpAddressCell[], owner?: string) => {
   const all = await readNow(where);
   return cells.filter(({ ip, mac, arpBindMac = '' }) => {
@@ -55,8 +55,8 @@ const unchanged = async (where: Where, cells: IpAddressCell[], owner?: string) =
 };
 
 /**
- * Gives these addresses to their clients for good; `mac` chooses among several on one address. Returns those that it
- * bound: addresses that have changed hands stay as they are.
+ * Binds the addresses to their clients; `mac` chooses among several on one address. Returns the addresses that it bound:
+ * those with another client by now stay as they are.
  */
 export const bind = async (where: Where, cells: IpAddressCell[], mac?: string) => {
   const { network, pool, range } = where;
@@ -88,7 +88,7 @@ type AtGateway = { network: NetworkRecord; pool: Pick<IpPool, 'sn'> };
 const isLimited = async ({ network, pool: { sn = '' } }: AtGateway) =>
   !!(await atCloud(network, () => getUnbindForbidNetStatus(sn))).data;
 
-/** Whether clients whose address isn't bound are refused. */
+/** Sets whether clients without a bound address are refused. */
 export const limitToBound = (where: AtGateway, isOn: boolean) =>
   changeAtCloud(
     where.network,
@@ -96,7 +96,7 @@ export const limitToBound = (where: AtGateway, isOn: boolean) =>
     async () => (await isLimited(where)) === isOn,
   );
 
-/** Without a range of addresses no page tells of the limit any more: it ends with the last one. Gives whether it has. */
+/** Ends the limit if no range is left, as no page would show it any more. Returns whether it did. */
 export const endLimitWithLast = async (network: NetworkRecord): Promise<boolean> => {
   const where = { network, pool: { sn: gatewaySnOf(network) } };
   const { data } = await atCloud(network, () => getSmartSceneIpSegs(network));
@@ -105,7 +105,7 @@ export const endLimitWithLast = async (network: NetworkRecord): Promise<boolean>
   return true;
 };
 
-/** Frees these addresses. Returns those that it freed: what has been bound to another client meanwhile stays. */
+/** Unbinds the addresses. Returns those that it unbound: the others have been bound to another client meanwhile. */
 export const unbind = async (where: Where, cells: IpAddressCell[]) => {
   const all = await readNow(where);
   const same = cells.filter(({ ip, arpBindMac = '' }) => {

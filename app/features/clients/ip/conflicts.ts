@@ -4,17 +4,17 @@ import { getSmartSceneIpSegs } from '#/services/cloud/ipManagement';
 import { callInTenant } from '#/services/cloud/tenants';
 import { type CellClient, getIpStaList, getSegAllIpList, macsIn, refreshNetStaInfo } from './ipCells';
 
-/** An address and who claims it. Without an address: whom the alarm named. */
+/** An address and the clients that use it. `ip` is empty for clients from an alarm. */
 export type Conflict = { ip: string; clients: CellClient[] };
 
-/** The clients with these MACs; where no more is known of them, that there are such. */
+/** Reads the clients with these MACs. If nothing is known of them, returns only the MACs. */
 const readClients = async (network: NetworkRecord, macs: string, ip: string): Promise<CellClient[]> => {
   const clients = await getIpStaList(network, macs);
   if (!clients.length) return macsIn(macs).map((mac) => ({ mac, ip }));
   return clients.map((client) => ({ ...client, clientAlias: client.alias, ip }));
 };
 
-/** The addresses that several clients claim in the ranges that are managed; when there are none, what the alarm knew. */
+/** Reads the conflicts in the managed ranges. If there are none, returns the clients that the alarm names. */
 export const readConflicts = async (network: NetworkRecord, noticeData: object = {}): Promise<Conflict[]> => {
   await refreshNetStaInfo(network);
   const ranges = await callInTenant(network, () => getSmartSceneIpSegs(network));

@@ -71,7 +71,7 @@ describe('the ranges of a pool', () => {
     expect(newRange([taken as IpRangeItem], numbered)?.ipRangeName).toBe('LAN VLAN_1 by hand');
   });
 
-  test('only one holds what the gateway gives out', () => {
+  test('only one range has the addresses that the gateway gives out', () => {
     const [first] = itemsOf([], pool) as [IpRangeItem];
     const second = newRange([first], pool) as IpRangeItem;
     const given = changeType(first, 'DHCP', [first, second], pool) as IpRangeItem;
@@ -135,7 +135,7 @@ describe('the addresses of a range', () => {
     network.gwLayerDevices = [{ serialNumber: gateway?.serialNumber, onlineStatus: 'ON' }] as never;
   });
 
-  test('show who is there, and one press binds all but those that quarrel', async () => {
+  test('show their clients, and one press binds all but those in conflict', async () => {
     const [first, second] = clients as [Client, Client];
     second.ip = first.ip;
     const { data: cells } = await getSegAllIpList(network, range);
@@ -152,7 +152,7 @@ describe('the addresses of a range', () => {
     expect(unboundIn(after)).toEqual([]);
   });
 
-  test('whom an alarm names is shown, also when no more can be learnt of him', async () => {
+  test('clients that an alarm names are shown, even if nothing more is known of them', async () => {
     site.documents.ipRanges = [];
     const [first, second] = clients as [Client, Client];
     const alarm = { warnMsg: `conflict of ${first.mac} and ${second.mac}` };
@@ -167,7 +167,7 @@ describe('the addresses of a range', () => {
     site.documents.ipRanges = [range];
   });
 
-  test('what a colleague has added meanwhile stays, and is not written over', async () => {
+  test('what a colleague has added meanwhile stays, and is not overwritten', async () => {
     const before = [range];
     const net = range.startIp.replace(/\d+$/, '');
     const theirs = { ...range, id: 8, type: 'STATIC', startIp: `${net}200`, endIp: `${net}210`, remark: 'Cameras' };
@@ -199,7 +199,7 @@ describe('the addresses of a range', () => {
     expect(site.documents.ipRanges.map(({ id }: IpSegment) => id).sort()).toEqual([range.id, saved.id].sort());
   });
 
-  test('a new range that the form has sent stays its own, whatever the user has heard of it', async () => {
+  test('a new range that the form has sent is recognised later, even without an answer', async () => {
     const before = [range];
     site.documents.ipRanges = before;
     const mine = { ...(newRange(itemsOf(before, own()), own()) as IpRangeItem), type: 'STATIC' as const };
@@ -210,14 +210,14 @@ describe('the addresses of a range', () => {
     await save({ ...mine, endIp });
     const others = site.documents.ipRanges.filter(({ id }: IpSegment) => id !== range.id);
     expect(others).toMatchObject([{ startIp: mine.startIp, endIp }]);
-    // It is taken out of the form, which doesn't know yet that the cloud has it.
+    // The user removes it from the form, which doesn't know yet that the cloud has it.
     const theirs = { ...range, id: 8, type: 'STATIC', remark: 'Cameras' };
     site.documents.ipRanges.push(theirs);
     await saveRanges(network, own(), itemsOf(before, own()), before, sent);
     expect(site.documents.ipRanges.map(({ remark }: IpSegment) => remark).sort()).toEqual(['Cameras', range.remark]);
   });
 
-  test('with the last of them everybody is let in again', async () => {
+  test('deleting the last range lets all clients in again', async () => {
     site.documents.ipRanges = [range, { ...range, id: 8 }];
     const where = { network, pool: own() };
     await limitToBound(where, true);
@@ -237,7 +237,7 @@ describe('the addresses of a range', () => {
     expect(await bind({ network, pool: own(), range }, [one, other])).toEqual([other]);
   });
 
-  test('one that a colleague has bound to another client is not freed', async () => {
+  test('one that a colleague has bound to another client stays bound', async () => {
     const where = { network, pool: own(), range };
     const read = async () => boundIn((await getSegAllIpList(network, range)).data);
     const [one, other] = (await getSegAllIpList(network, range)).data.filter(mayBind) as [IpAddressCell, IpAddressCell];
@@ -254,7 +254,7 @@ describe('the addresses of a range', () => {
     expect(left).not.toContain(free.ip);
   });
 
-  test('are named in one request, and what has its name is not named again', async () => {
+  test('are named in one request, and those named before a failure are reported', async () => {
     const named: unknown[] = [];
     const namings = clients.slice(0, 3).map(({ mac, ip }, at) => ({ mac, ip, name: `Desk ${at}` }));
     line.fault = ({ data }) => (data.alias === 'Desk 2' ? { code: 5, msg: 'busy' } : undefined);
@@ -274,7 +274,7 @@ describe('the addresses of a range', () => {
     );
   });
 
-  test('tell what a client is by the word of those who may change the project', async () => {
+  test('the kind of a client is only set by users who may change the project', async () => {
     const [client] = clients as [Client];
     await setKinds(network, [{ mac: client.mac, clientType: 'PRINTER' }]);
     const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');

@@ -23,7 +23,7 @@ export type IpAddressCell = {
   ipNumber: number;
   ip: string;
   status: 'online' | 'offline' | 'conflict' | 'unUsed';
-  /** Bound to another MAC than the one that is there; or refused, since it isn't bound. */
+  /** "iparpdiff": bound to another MAC; "unbindBlock": refused, as it isn't bound. */
   warnStatus?: 'iparpdiff' | 'unbindBlock' | '';
   isbinded: boolean;
   isGw: boolean;
@@ -34,7 +34,7 @@ export type IpAddressCell = {
   staList: CellClient[];
 };
 
-/** The single MACs in a text that may hold several. */
+/** Returns all MACs in a text. */
 export const macsIn = (text = ''): string[] =>
   text.match(/\b(?:[\da-f]{2}([:-]?)(?:[\da-f]{2}\1){4}[\da-f]{2}|(?:[\da-f]{4}\.){2}[\da-f]{4})\b/gi) ?? [];
 
@@ -95,11 +95,11 @@ export type CellList = {
   msg: string;
   success: boolean;
   data: IpAddressCell[];
-  /** Clients whose address isn't bound are refused. Absent when that could not be read. */
+  /** Clients without a bound address are refused. Absent if that could not be read. */
   isLimitNet?: boolean;
 };
 
-/** Every address of a range, and at the end the gateway's. */
+/** Reads all addresses of a range, and at the end the gateway's. */
 export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment): Promise<CellList> => {
   const { id, netSegment, sn = '', startIp, endIp, type } = range;
   const strict = await callInTenant(network, () => getUnbindForbidNetStatus(sn));
@@ -115,7 +115,7 @@ export const getSegAllIpList = async (network: NetworkRecord, range: IpSegment):
   return { success, code: 0, msg: '', data: [...cells, gatewayCell(network, netSegment, reply.gateway)], isLimitNet };
 };
 
-/** Those whose address, MAC or client holds what was typed; MACs in whatever notation. */
+/** Returns the cells whose address, client or MAC, in any notation, contains `typed`. */
 export const searchCells = (cells: IpAddressCell[], typed: string): IpAddressCell[] => {
   const wanted = folded(typed.trim());
   if (!wanted) return cells;
@@ -126,14 +126,14 @@ export const searchCells = (cells: IpAddressCell[], typed: string): IpAddressCel
   });
 };
 
-/** What is known of the clients with these MACs; nothing when it can't be read. */
+/** Reads the clients with these MACs. Returns none if it fails. */
 export const getIpStaList = async (network: NetworkRecord, macs: string): Promise<IpClient[]> => {
   const sn = gatewayOf(network)?.serialNumber ?? '';
   const reply = await callInTenant(network, () => getIpConfilctStaInfo(sn, macs));
   return reply.success && Array.isArray(reply.data) ? reply.data : [];
 };
 
-/** Has the cloud look again who is there. */
+/** Has the cloud update the clients. */
 export const refreshNetStaInfo = (network: NetworkRecord) => {
   const sn = gatewayOf(network)?.serialNumber;
   if (!network.nimboGroupId) return Promise.resolve({ success: false, msg: I18n.t('sync.noSync') });

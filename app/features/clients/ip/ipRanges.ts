@@ -16,7 +16,7 @@ export type IpPool = {
   desc: string;
   gwIpAddr: string;
   mask: string;
-  /** What the gateway gives out; empty when it gives out none. */
+  /** The addresses that the gateway gives out, if any. */
   startIp?: string;
   endIp?: string;
   vlanId: number | string;
@@ -27,7 +27,7 @@ export type IpPool = {
 /** A range as it is edited. */
 export type IpRangeItem = {
   key: number;
-  /** Of a saved one. */
+  /** Missing until it is saved. */
   id?: IpSegment['id'];
   ipRangeName: string;
   startIp: string;
@@ -35,7 +35,7 @@ export type IpRangeItem = {
   type: IpSegment['type'] | 'unknown';
   /** Its type can't be chosen any more. */
   isFixed: boolean;
-  /** The user has changed it; what was saved earlier is not held against him. */
+  /** The user has changed it. Only such ranges are checked. */
   isEdited: boolean;
 };
 
@@ -51,7 +51,7 @@ const spanOf = ({ startIp, endIp }: { startIp?: string; endIp?: string }): Span 
 const meets = (one: Span | undefined, other: Span | undefined) =>
   !!one && !!other && one.first <= other.last && other.first <= one.last;
 
-/** The addresses that clients of the pool can have: above the gateway, or all below one that stands at the end. */
+/** The addresses that clients of the pool can have: above the gateway, or below it if it has the last one. */
 const hostsOf = ({ gwIpAddr, mask }: IpPool): Span => {
   const gateway = ipToLong(gwIpAddr);
   const last = ipToLong(getMaxIpAddress(gwIpAddr, mask));
@@ -91,7 +91,7 @@ export const itemsOf = (segments: IpSegment[], pool: IpPool): IpRangeItem[] => {
   }));
 };
 
-/** The first free addresses of the pool; at least two. */
+/** Returns the first free addresses of the pool, at least two. */
 const freeBlock = (items: IpRangeItem[], pool: IpPool): Span | undefined => {
   const { first, last } = hostsOf(pool);
   const taken = [spanOf(pool), ...items.map(spanOf)].flatMap((span) => span ?? []).sort((a, b) => a.first - b.first);
@@ -104,13 +104,13 @@ const freeBlock = (items: IpRangeItem[], pool: IpPool): Span | undefined => {
   return next < end ? { first: next, last: end } : undefined;
 };
 
-/** A name that no other range has, as long as a name may be. */
+/** Returns a free name of the allowed length. */
 const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
   const names = new Set(items.map(({ ipRangeName }) => ipRangeName.trim()));
   for (let number = items.length; ; number++) {
     const ending = `_${number}${suffix}`;
     const room = MAX_NAME_LENGTH - ending.length;
-    // Of "VLAN 20" no "VLAN 2" must stay.
+    // "VLAN 20" must not become "VLAN 2".
     const start = /^\d/.test(desc.slice(room)) ? desc.slice(0, room).replace(/[\s\d]+$/, '') : desc.slice(0, room);
     const name = start + ending;
     if (!names.has(name)) return name;
@@ -119,7 +119,7 @@ const freeName = (items: IpRangeItem[], { desc }: IpPool, suffix: string) => {
 
 const givesOut = (items: IpRangeItem[]) => items.some(({ type }) => type === 'DHCP');
 
-/** One more range, with addresses that are free; nothing when none are. */
+/** Returns a new range with free addresses, or undefined if there are none. */
 export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | undefined => {
   const block = freeBlock(items, pool);
   const isStatic = givesOut(items);
@@ -140,7 +140,7 @@ export const newRange = (items: IpRangeItem[], pool: IpPool): IpRangeItem | unde
   };
 };
 
-/** The range with that type; or why it can't have it. */
+/** Returns the range with that type, or why it can't have it. */
 export const changeType = (
   item: IpRangeItem,
   type: IpSegment['type'],
@@ -156,7 +156,7 @@ export const changeType = (
   return item.type === 'DHCP' ? { ...item, type, startIp: '', endIp: '' } : { ...item, type };
 };
 
-/** The range that the gateway gives out, with the addresses that it gives out by now; nothing where it has these. */
+/** Returns a DHCP range with the addresses that the gateway gives out now, or undefined if it has them. */
 export const followPool = (item: IpRangeItem, { startIp, endIp }: IpPool): IpRangeItem | undefined => {
   if (item.type !== 'DHCP' || !startIp || !endIp) return undefined;
   return item.startIp === startIp && item.endIp === endIp ? undefined : { ...item, startIp, endIp, isEdited: true };
@@ -174,7 +174,7 @@ const faultOfAddress = (ip: string, pool: IpPool): string => {
   return I18n.t('IpManager.outRangeIp', { startIp: longToIp(first), endIp: longToIp(last) });
 };
 
-/** Why the addresses can't stand beside the others. */
+/** Returns why the range can't stand beside the others. */
 const faultOfRange = (item: IpRangeItem, others: IpRangeItem[], pool: IpPool): string => {
   const span = spanOf({ startIp: item.startIp, endIp: item.endIp || item.startIp });
   if (!span) return '';
@@ -186,7 +186,7 @@ const faultOfRange = (item: IpRangeItem, others: IpRangeItem[], pool: IpPool): s
   return meets(span, spanOf(pool)) ? I18n.t('IpManager.repeatAddr1', { startIp, endIp }) : '';
 };
 
-/** What is wrong with a range, by its fields. What is still empty is told only when all is saved: `isFinal`. */
+/** Returns the errors of a range by its fields. Empty fields are errors only on saving (`isFinal`). */
 export const faultsOf = (item: IpRangeItem, items: IpRangeItem[], pool: IpPool, isFinal = false): RangeFaults => {
   if (!item.isEdited) return {};
   const others = items.filter(({ key }) => key !== item.key);

@@ -16,8 +16,8 @@ export const checkAddressName = (name: string) =>
 type Naming = Pick<CellClient, 'mac' | 'ip'> & { name: string };
 
 /**
- * Names clients, and with `isStatic` their addresses, which may have none. `onNamed` gets each one that is done, also when
- * a later one fails.
+ * Names clients, and with `isStatic` also addresses, even without a client. `onNamed` gets each one that is done, even if a
+ * later one fails.
  */
 export const nameAddresses = async <One extends Naming>(
   network: NetworkRecord,
@@ -33,14 +33,14 @@ export const nameAddresses = async <One extends Naming>(
   if (!isStatic || !namings.length) return;
   const remarks = namings.map(({ ip = '', mac = '', name }) => ({ ip, mac, remark: name }));
   const send = () => atCloud(network, (groupId) => setIpRemark(groupId, remarks));
-  // Sent once more, the same names do no harm.
+  // The same names can be sent twice.
   await retryUntilAnswered(send);
   for (const naming of namings) onNamed(naming);
 };
 
-/** Says what kind of device each client is. */
+/** Sets the clients' kinds. */
 export const setKinds = async (network: NetworkRecord, kinds: Parameters<typeof setStasAliasTypes>[0]) => {
-  // The cloud isn't told which network the clients are on.
+  // The cloud can't check the user's rights, as the request doesn't name the network.
   await demandWriting(network);
   const send = () => withTenant(network, () => ensureSuccess(setStasAliasTypes(kinds)));
   await retryUntilAnswered(send).catch((error) => {

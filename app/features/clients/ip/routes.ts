@@ -6,7 +6,7 @@ import type { LinkKind } from '#/services/switch/cloud/ports';
 import type { IpAddressCell } from './ipCells';
 import type { IpPool } from './ipRanges';
 
-/** `loadData`: has the screen before look again. */
+/** `loadData`: has the previous screen read again. */
 type Owner = { network: NetworkRecord; fromNimbo?: boolean; loadData?: () => void };
 
 declare module '#/core/navigation' {

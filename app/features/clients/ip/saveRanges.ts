@@ -22,14 +22,14 @@ export const readRanges = async (network: NetworkRecord, { vlanId, gwIpAddr }: I
   return reply.success ? { ...reply, data: demandList(reply.data) } : reply;
 };
 
-/** Whether the range is what the item became when it was saved. */
+/** Whether the range is the saved item. */
 const isSavedForm = (item: IpRangeItem, range: IpSegment) =>
   item.type === range.type &&
   item.startIp === range.startIp &&
   item.endIp === range.endIp &&
   item.ipRangeName.trim() === range.remark;
 
-/** The pool's ranges as they are now with what was edited since `before` was read. `sent`: what was sent, whatever became of it. */
+/** Applies the user's edits since `before` to the present ranges. `sent`: all that was sent, even without an answer. */
 const withEdits = (
   now: IpSegment[],
   pool: IpPool,
@@ -63,9 +63,9 @@ const isSame = (some: IpSegment[], others: IpSegment[]) => {
 };
 
 /**
- * Saves the ranges of a pool, which the cloud takes all together. What others have added since `before` was read stays,
- * and what they have deleted doesn't come back unless it was edited here. `sent` is the form's memory of what it has sent: a
- * range whose answer was lost is still its own.
+ * Saves the ranges of a pool, which the cloud only takes together. Ranges that other users have added since `before` stay, and
+ * those that they have deleted only come back if they were edited here. `sent`: what the form has sent, so that it recognises
+ * its own ranges after a lost answer.
  */
 export const saveRanges = async (
   network: NetworkRecord,
@@ -93,7 +93,7 @@ export const saveRanges = async (
   }
 };
 
-/** Deletes a saved range. One that is gone already counts as deleted. Gives whether all clients are let in again by that. */
+/** Deletes a saved range, if it still exists. Returns whether this lets all clients in again. */
 export const deleteRange = async (network: NetworkRecord, pool: IpPool, id: number | string) => {
   const isGone = async () => {
     const { data = [] } = await ensureSuccess(readRanges(network, pool));

@@ -16,7 +16,7 @@ export const idOf = ({ isGw, ip }: IpAddressCell) => `${isGw}${ip}`;
 
 export type CellEdit = (change: (cell: IpAddressCell) => IpAddressCell) => void;
 
-/** The addresses of a range, and what the screen learns or changes before they are read again. */
+/** Reads the addresses of a range, and keeps what the screen learns or changes until the next read. */
 export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
   const key = ['ipRange', network.lnid, `${range.id}`];
   const read = useRead(key, async () => {
@@ -30,7 +30,7 @@ export const useIpCells = (network: NetworkRecord, range: IpSegment) => {
   const editClients = (ip: string, change: (client: CellClient) => CellClient) =>
     edit((cell) => (cell.ip === ip ? { ...cell, staList: cell.staList.map(change) } : cell));
 
-  /** Adds what is known of the clients on an address beyond the list. */
+  /** Reads more about the clients on an address. */
   const lookUp = async ({ ip, mac }: IpAddressCell) => {
     if (!mac) return;
     const found = await getIpStaList(network, mac);

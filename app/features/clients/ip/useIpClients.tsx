@@ -19,11 +19,11 @@ type Options = {
   kinds: LinkKind[];
   /** Shows a client as the user has changed it. */
   onChanged?: (client: CellClient, change: Partial<CellClient>) => void;
-  /** What is read anew after that. */
+  /** The reads to renew after that. */
   keys?: readonly string[];
 };
 
-/** What can be done with a client on its card: a name, its kind, the way to its switch. */
+/** The actions on a client's card: rename it, set its kind, open its switch. */
 export const useIpClients = ({ network, isStatic, kinds, onChanged, keys = [] }: Options) => {
   const t = I18n.t;
   const [asked, setAsked] = useState<CellClient>();

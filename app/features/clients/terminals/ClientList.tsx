@@ -35,7 +35,7 @@ type Props<Client> = {
   children: (client: Client, badge: ReactNode) => ReactNode;
 };
 
-/** A page of clients; many of them can be searched. */
+/** A page of clients, with a search if there are many. */
 export function ClientList<Client extends StaInfo>({
   network,
   read,
@@ -80,7 +80,7 @@ export function ClientList<Client extends StaInfo>({
     <Screen scroll={false} top={search}>
       <LongRows
         {...renew}
-        // Another search begins at its top.
+        // A new search starts at the top.
         key={typed}
         data={shown}
         keyExtractor={({ mac }) => mac}

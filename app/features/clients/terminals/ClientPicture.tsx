@@ -5,7 +5,7 @@ import { clientName } from '#/core/helpers/staInfo';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import { logoFactory } from './logoFactory';
 
-/** What a client is stands in no record, but mostly in its name: "Emma's phone", "LGwebOSTV", "会议室电视". */
+/** Records don't tell what a client is, but its name often does: "Emma's phone", "LGwebOSTV", "会议室电视". */
 const kinds: [words: RegExp, icon: IconName][] = [
   [/tablet|ipad|平板|планшет|แท็บเล็ต|máy tính bảng/i, 'tablet'],
   [/laptop|notebook|macbook|笔记本|ноутбук|portátil|dizüstü|แล็ปท็อป|máy tính xách tay/i, 'laptop'],
@@ -20,12 +20,12 @@ export const iconOf = (name: string) => kinds.find(([words]) => words.test(name)
 
 type Props = { client: StaInfo; fromNimbo: boolean; size: number };
 
-/** The logo of who made a client, or else what it is. On site nobody knows the maker for sure. */
+/** The logo of a client's maker, or else an icon for its kind. On site, the maker isn't certain. */
 export const ClientPicture = ({ client, fromNimbo, size }: Props) => {
   const icon = iconOf(clientName(client, fromNimbo));
   const logo = fromNimbo && logoFactory[client.manufacture || client.manufactureEn || ''];
   if (!logo) return <Iconfont name={icon ?? 'terminal'} size={size} color={Colors.text2} />;
-  // Many are words: these need more room.
+  // Many logos are words, which need more room.
   const room = size * 1.25;
   return (
     <Svg width={room} height={room} viewBox="0 0 24 24" aria-hidden>

@@ -25,11 +25,11 @@ type Props = Pick<RowProps, 'onPress' | 'control' | 'several' | 'chosen' | 'disa
   fromNimbo: boolean;
   /** Beside the name. */
   badge?: ReactNode;
-  /** In place of how it is connected and since when; `right` in place of the signal. */
+  /** Replaces the connection and its time; `right` replaces the signal. */
   note?: string;
 };
 
-/** Somebody's device on the network; it stands in a `Rows` card or in a `MultiSelectList`. */
+/** A client, in a `Rows` card or a `MultiSelectList`. */
 export const ClientRow = memo(({ client, fromNimbo, badge, note, right, ...row }: Props) => {
   const shown = transformStaInfo(client, fromNimbo);
   const wireless = isWireless(shown);

@@ -17,7 +17,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { MakerTile } from './ClientRow';
 import type { Signal } from './display';
 
-/** The device that the client is connected to, and how many it has. */
+/** Reads the device that the client is connected to, and how many clients it has. */
 const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string) => {
   const { code, msg, data } = await getDeviceInfo(network, fromNimbo, sn, network.masterList?.[0]);
   if (code !== 0 || !data) return { success: false, msg };
@@ -28,7 +28,7 @@ const readParent = async (network: NetworkRecord, fromNimbo: boolean, sn: string
 
 type Props = { client: StaInfo; name: string; network: NetworkRecord; fromNimbo: boolean; signal?: Signal };
 
-/** What the client hangs on, and how well. */
+/** Shows the device that the client is connected to, and the signal. */
 export function LinkStrip({ client, name, network, fromNimbo, signal }: Props) {
   const { sn = '' } = client;
   const { data, isError } = useRead(['clientParent', network.lnid, `${fromNimbo}`, sn], () =>

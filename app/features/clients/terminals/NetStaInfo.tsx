@@ -13,7 +13,7 @@ import { useClients, useFilters } from './reads';
 
 const isWeak = ({ rssi }: StaInfo) => Number.parseInt(`${rssi}`, 10) < getWeakSignalValue();
 
-/** Who is on the network. */
+/** Lists the clients on the network. */
 export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const t = I18n.t;
   const { network, fromNimbo, staType, info } = route.params;
@@ -28,7 +28,7 @@ export default function NetStaInfo({ route }: ScreenProps<'NetStaInfo'>) {
   const open = (item: StaInfo) =>
     navigate('StaDetailInfo', { item, network, fromNimbo, title: clientName(item, fromNimbo) });
 
-  // Whoever is kept off is not among the clients: here is the way to let him in again.
+  // Blocked clients are not in the list. This leads to where they can be let in again.
   const filters = useFilters(network, fromNimbo);
   const filter = filters.data && filterFor(filters.data);
   const blocked =

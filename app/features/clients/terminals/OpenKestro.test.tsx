@@ -10,7 +10,7 @@ jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 
 const sim = useSimulator();
 
-test('who may only look at a shared network gets no way to its devices', async () => {
+test('users who may only read a shared network get no tunnel to its devices', async () => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
   await signIn();
   for (const share of sim.world.networks.flatMap(({ shares }) => shares)) share.privilege = 'READ';

@@ -25,7 +25,7 @@ const HTTPS_PORT = 443;
 const TUNNEL_HOURS = 1;
 const TUNNEL_TIMEOUT_MS = 60000;
 
-/** A way through the cloud to a device behind the network's gateway. */
+/** Opens a tunnel through the cloud to a device behind the network's gateway. */
 const openTunnel = async (network: NetworkRecord, address: string, stopFlag: StopFlag) => {
   const sn = gatewaySnOf(network);
   if (!sn) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
@@ -45,7 +45,7 @@ const openTunnel = async (network: NetworkRecord, address: string, stopFlag: Sto
   return data;
 };
 
-/** Leads to the pages by which a device itself is managed. */
+/** Opens a device's own web interface. */
 export default function OpenKestro({ route }: ScreenProps<'OpenKestro'>) {
   const t = I18n.t;
   const { network, fromNimbo, title = t('toolkit.openKestro') } = route.params;

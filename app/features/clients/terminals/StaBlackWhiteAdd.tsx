@@ -27,10 +27,10 @@ import { useClients } from './reads';
 
 type Props = ScreenProps<'StaBlackWhiteAdd'>;
 
-/** A whole address, or the three bytes that stand for its maker. */
+/** A whole MAC, or the three bytes of a maker. */
 const isAddress = (mac: string) => /^(?:[\da-f]{6}|[\da-f]{12})$/i.test(mac.replace(/[.:\s-]/g, ''));
 
-/** Chooses clients for a list, or takes an address that is typed. */
+/** Adds clients to a list, chosen or by typing a MAC. */
 export default function StaBlackWhiteAdd({ route }: Props) {
   const t = I18n.t;
   const { macList, callBack } = route.params;
@@ -58,7 +58,7 @@ export default function StaBlackWhiteAdd({ route }: Props) {
 type WayProps = Pick<Props, 'route'> & {
   tabs: ReactElement;
   add: (entries: MacEntry[]) => void;
-  /** Who is on the list already. */
+  /** The MACs that are already on the list. */
   listed: Set<string>;
 };
 
@@ -73,7 +73,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
   const free = useMemo(() => {
     const may = (client: StaInfo) => isWireless(transformStaInfo(client, fromNimbo)) && !listed.has(macKey(client.mac));
     const isHere = ({ ssid }: StaInfo) => Number(ssid === ssidName);
-    // An allow list that lacks the clients of its own Wi-Fi throws them out.
+    // Clients of this Wi-Fi come first: an allow list without them would disconnect them.
     return (all?.filter(may) ?? []).sort((a, b) => isHere(b) - isHere(a));
   }, [all, fromNimbo, listed, ssidName]);
   const mark = (ids: (string | number)[]) => {

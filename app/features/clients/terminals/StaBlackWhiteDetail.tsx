@@ -38,7 +38,7 @@ type Props = ScreenProps<'StaBlackWhiteDetail'>;
 
 const isOui = ({ mac }: MacEntry) => mac.split(':').length === 3;
 
-/** Who may not join one Wi-Fi, or all of the network's, or who alone may. */
+/** Edits the block or allow list of one Wi-Fi, or of all. */
 export default function StaBlackWhiteDetail({ route }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, isGlobal, clickSsid, ssidList } = route.params;
@@ -106,7 +106,7 @@ function Editor({ route, wlanId, stored, setEdited }: EditorProps) {
   const t = I18n.t;
   const { network, fromNimbo, isGlobal, clickSsid, templateId, limit } = route.params;
   const limitNum = limitOf(limit);
-  // What it was when it was opened: others may change it meanwhile.
+  // As it was on opening: other users may change it meanwhile.
   const [before] = useState(stored);
   const [tried] = useState<StaFilter[]>([]);
   const [kind, setKind] = useState(stored.type);

@@ -36,7 +36,7 @@ const summaryOf = ({ type, macList: { length: count } }: StaFilter) => {
   return I18n.t(type === 'allow' ? 'StaBlackWhiteList.allowed' : 'StaBlackWhiteList.denied', { count });
 };
 
-/** Who may join which Wi-Fi of the network. */
+/** Shows who may join which Wi-Fi. */
 export default function StaBlackWhiteList({ route }: ScreenProps<'StaBlackWhiteList'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

@@ -23,7 +23,7 @@ import { BlockRow } from './BlockRow';
 import { connectionOf, isWireless, signalOf } from './display';
 import { LinkStrip } from './LinkStrip';
 
-/** Traffic now through the cloud, so far on site. */
+/** Returns the present rates through the cloud, or total amounts on site. */
 const trafficOf = (client: StaInfo, fromNimbo: boolean) => {
   const rate = (kilobits: unknown) => rateText((Number(kilobits) || 0) * 1000);
   const amount = (bytes: unknown) => bytesText(Number(bytes));

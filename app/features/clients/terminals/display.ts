@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Shown = Pick<StaDisplayInfo, 'staType' | 'band' | 'onlineTime'>;
 
-/** Some sources only name the way of those that are wired. */
+/** Some sources only set `staType` for wired clients. */
 export const isWireless = ({ staType }: Pick<Shown, 'staType'>): boolean => !staType || staType === 'wireless';
 
 export type Signal = { level: 1 | 2 | 3; text: string };
@@ -27,7 +27,7 @@ export const connectionOf = (shown: Shown): string => {
   return I18n.t(shown.staType === 'wire' ? 'netInfo.wired' : 'common.online');
 };
 
-/** The same with the time at which it came. */
+/** Like `connectionOf`, with the time when the client joined. */
 export const cameAt = (shown: Shown): string => {
   const [how, time] = [connectionOf(shown), timeOf(shown)];
   if (!time) return how;

@@ -24,14 +24,14 @@ const clientsOf = (network: NetworkRecord, fromNimbo: boolean, sn = '') => {
   return [key, () => (fromNimbo ? read() : readAtMainDevice(network, read))] as const;
 };
 
-/** Who is on the network, or on one device of it; `every`: read anew so often, in milliseconds. */
+/** Reads the clients of the network, or of one device. `every`: interval in milliseconds. */
 export const useClients = (network: NetworkRecord, fromNimbo: boolean, sn?: string, every?: number) =>
   useRead<StaListResult>(...clientsOf(network, fromNimbo, sn), every);
 
-/** The same for a page that will open in a moment. */
+/** Reads the clients ahead, for a page that is about to open. */
 export const askForClients = (network: NetworkRecord): Promise<void> => readAhead(...clientsOf(network, true));
 
-/** Who may join which Wi-Fi. */
+/** Reads who may join which Wi-Fi. */
 export const useFilters = (network: NetworkRecord, fromNimbo: boolean) =>
   useRead(staFilterKey(network, `${fromNimbo}`), () => getAllWirelessStaFilter(network, fromNimbo));
 
