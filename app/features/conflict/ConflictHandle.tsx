@@ -17,7 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { nearbyKey } from '#/model/readKeys';
 import { NetworkBlock } from './NetworkBlock';
-import { strangersOf, useConflicts } from './useConflicts';
+import { remainingDevices, useConflicts } from './useConflicts';
 
 const resetTip = { kind: 'one', icon: 'router-wireless', mark: { icon: 'restart', tone: 'warning' } } as const;
 
@@ -39,7 +39,7 @@ export default function ConflictHandle({ route }: ScreenProps<'ConflictHandle'>)
     else refreshNetInfoDetail(fromNimbo);
     if (network) void queryClient.resetQueries({ queryKey: nearbyKey(network) });
     const key = getgobackKey('ConflictList');
-    const conflictList = entries.flatMap(strangersOf);
+    const conflictList = entries.flatMap(remainingDevices);
     if (key) setParams({ key, name: 'ConflictList' }, { conflictList });
   };
   const latest = useRef(refreshBelow);

@@ -4,7 +4,7 @@ import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../simulator/air';
 import type { Device } from '../../../simulator/world';
-import { strangersOf, useConflicts } from './useConflicts';
+import { remainingDevices, useConflicts } from './useConflicts';
 
 const sim = useSimulator();
 jest.mock('#/model/onSite/askDevicePassword', () => ({
@@ -29,7 +29,7 @@ test('on site, after the session has ended, the user is asked for the network’
   act(() => result.current.change(networkId, { onInput: device.password }));
   await act(async () => result.current.onAddDevice?.(result.current.entries[0] as never));
   expect(result.current.entries).toMatchObject([{ state: 'fail', joined: [sn] }]);
-  expect(result.current.entries.flatMap(strangersOf)).toEqual([gone]);
+  expect(result.current.entries.flatMap(remainingDevices)).toEqual([gone]);
   expect(device).toMatchObject({ networkId: network.lnid, password: 'Network-2026' });
 });
 

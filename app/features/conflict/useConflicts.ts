@@ -67,7 +67,7 @@ const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
 };
 
 /** Returns the devices that haven't been added yet. */
-export const strangersOf = ({ conflictList, joined }: ConflictNetworkEntry): ConflictDevice[] =>
+export const remainingDevices = ({ conflictList, joined }: ConflictNetworkEntry): ConflictDevice[] =>
   conflictList.filter(({ sn }) => !joined.includes(sn));
 
 /** Whether the new devices can join a router's old network instead. Only while a network is being created. */
@@ -127,7 +127,7 @@ export const useConflicts = (params: HandleParams) => {
   const addHere = async (entry: ConflictNetworkEntry) => {
     const bridge = isPyk ? network?.deviceInfo : undefined;
     const sid = bridge?.kestroSid ?? (network ? await logIn(network) : ((await params.renewSid?.()) ?? kestroSid));
-    return addOnSite(strangersOf(entry), entry.onInput, {
+    return addOnSite(remainingDevices(entry), entry.onInput, {
       host: bridge?.weburl ?? network?.mainDeviceUrl,
       sid,
       networkName: network?.networkName,
@@ -165,7 +165,7 @@ export const useConflicts = (params: HandleParams) => {
       msg,
       wrongPassword = false,
       failDevices = '',
-      left = status === 'SUCCESS' ? [] : strangersOf(entry).map(({ sn }) => sn),
+      left = status === 'SUCCESS' ? [] : remainingDevices(entry).map(({ sn }) => sn),
     } = await add(entry).catch((error): ResolveResult => ({ status: 'ERROR', msg: failed(error).msg }));
     const isFree =
       canAdopt(entry) && entry.conflictList.some((device) => isRouter(device) && !left.includes(device.sn));

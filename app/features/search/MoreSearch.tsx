@@ -9,10 +9,10 @@ import { useRead } from '#/core/useRead';
 import { ResultList } from './ResultList';
 import { searchAll } from './searchAll';
 
-const LIMIT = 100;
+const MAX_RESULTS = 100;
 
 const search = async (text: string, bigClass: string) => {
-  const { results, error } = await searchAll([text], [bigClass], LIMIT);
+  const { results, error } = await searchAll([text], [bigClass], MAX_RESULTS);
   if (error) throw error;
   return results.filter((one) => one.items.length && one.bigClass !== 'robot');
 };

@@ -16,7 +16,7 @@ import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { ResultList } from './ResultList';
 import { firstWord } from './SearchItem';
-import { LIMIT, useSearch } from './useSearch';
+import { MAX_PER_CLASS, useSearch } from './useSearch';
 
 export default function Search({ route }: ScreenProps<'Search'>) {
   useHeader({ title: I18n.t('Search.title'), hidden: true });
@@ -51,7 +51,7 @@ export default function Search({ route }: ScreenProps<'Search'>) {
                 <Text role="heading" style={styles.title}>
                   {title}
                 </Text>
-                {items.length === LIMIT && bigClass !== 'robot' ? (
+                {items.length === MAX_PER_CLASS && bigClass !== 'robot' ? (
                   <Press reach={12} onPress={seeAll} aria-label={labelled(I18n.t('Search.seeAll'), title)}>
                     <Text style={styles.link}>{I18n.t('Search.seeAll')}</Text>
                   </Press>

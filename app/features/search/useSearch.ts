@@ -5,7 +5,7 @@ import { searchAll } from './searchAll';
 
 const CLASSES = ['project', 'op', 'product', 'scheme', 'robot'];
 /** So many of each class are shown. */
-export const LIMIT = 3;
+export const MAX_PER_CLASS = 3;
 const PAUSE_MS = 120;
 const SLOW_MS = 600;
 
@@ -28,7 +28,7 @@ export const useSearch = (text: string) => {
     if (!text) return setFound({});
     let current = true;
     const search = async () => {
-      const { results, error } = await searchAll([text], CLASSES, LIMIT, ({ bigClass, items }) => {
+      const { results, error } = await searchAll([text], CLASSES, MAX_PER_CLASS, ({ bigClass, items }) => {
         if (current) setFound((shown) => ({ ...shown, [bigClass]: items }));
       });
       if (!current) return;

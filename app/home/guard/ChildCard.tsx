@@ -24,7 +24,7 @@ import { isLookOnly } from '../shared/LookOnly';
 import { endGuard, type ForNow, renameGuarded, setForNow } from './changeGuard';
 import { hasGuardService, stateOf } from './guarded';
 import { UsagePie } from './UsagePie';
-import { dropGuard, guardKey, keepGuard, keepName } from './useGuarded';
+import { guardKey, showGuardChange, showName, showUnguarded } from './useGuarded';
 
 type Props = {
   network: NetworkRecord;
@@ -52,7 +52,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
       setChosen(now);
       await setForNow(network, client, now);
       const isUnlimited = now === 'unlimited';
-      keepGuard(network, client.mac, ({ ruleList, ...guard }) => ({
+      showGuardChange(network, client.mac, ({ ruleList, ...guard }) => ({
         ...guard,
         pause: isUnlimited ? 1 : 0,
         disconnect: now && !isUnlimited ? now.minutes : 0,
@@ -65,7 +65,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
   const rename = useWrite(
     async (alias: string) => {
       await renameGuarded(network, client, alias);
-      keepName(network, client.mac, alias);
+      showName(network, client.mac, alias);
     },
     key,
     () => toast.success(t('netInfo.updateTerminalNameSuccess')),
@@ -73,7 +73,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
   const end = useWrite(
     async () => {
       await endGuard(network, client);
-      dropGuard(network, client.mac);
+      showUnguarded(network, client.mac);
     },
     key,
     () => {

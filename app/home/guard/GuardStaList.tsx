@@ -14,7 +14,7 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import { isLookOnly, LookOnly } from '../shared/LookOnly';
 import { startGuard } from './changeGuard';
 import { guardObstacle } from './guarded';
-import { guardKey, takeGuard, useGuarded } from './useGuarded';
+import { guardKey, showGuarded, useGuarded } from './useGuarded';
 
 /** Lists the clients that are online and have no guard yet, and starts a guard for the chosen one. */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
@@ -27,7 +27,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const add = useWrite(
     async (client: AclStaInfo) => {
       const staInfo = await startGuard(network, client);
-      takeGuard(network, staInfo);
+      showGuarded(network, staInfo);
       return staInfo;
     },
     guardKey(network),

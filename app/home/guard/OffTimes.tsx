@@ -13,7 +13,7 @@ import type { AccessCtrlRule } from '#/services/cloud/accessControl';
 import { isLookOnly } from '../shared/LookOnly';
 import { renameGuarded } from './changeGuard';
 import { isAllAllow } from './guarded';
-import { keepGuard, keepName } from './useGuarded';
+import { showGuardChange, showName } from './useGuarded';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
 
@@ -26,7 +26,7 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
   const weekly = client.guardInfo?.ruleList?.filter((rule) => rule.type !== 'single') ?? [];
   const clock = weekly.length ? clockNote('project', client.guardInfo?.zone) : undefined;
   const isFree = isAllAllow(client);
-  const editStaNameCb = (name: string) => keepName(network, client.mac, name);
+  const editStaNameCb = (name: string) => showName(network, client.mac, name);
   const saveName = (name: string) => renameGuarded(network, client, name);
   const open = () =>
     navigate('AclRuleList', { network, fromNimbo, item: client, from: 'home', editStaNameCb, saveName });
@@ -36,7 +36,7 @@ export function OffTimes({ network, fromNimbo, client }: Props) {
   const loadData = (added?: AccessCtrlRule) => {
     if (!added) return;
     const { rule } = forMatAclRule(added);
-    keepGuard(network, client.mac, ({ ruleList = [], ...guard }) => {
+    showGuardChange(network, client.mac, ({ ruleList = [], ...guard }) => {
       // The new rule may have been read already.
       const others = ruleList.filter(({ ruleName }) => ruleName !== rule.ruleName);
       return { ...guard, ruleList: [...others, rule] };

@@ -82,7 +82,7 @@ export const useGuarded = (network: NetworkRecord) => {
 type Change = (client: AclStaInfo) => AclStaInfo;
 
 /** Changes a client in all lists that were read, because reading them again takes time. */
-const keep = (network: NetworkRecord, mac: string, change: Change) => {
+const updateLists = (network: NetworkRecord, mac: string, change: Change) => {
   for (const queryKey of [guardKey(network), hereKey(network), clientsKey(network)]) {
     queryClient.setQueriesData<Partial<Guarded>>(
       { queryKey },
@@ -93,23 +93,23 @@ const keep = (network: NetworkRecord, mac: string, change: Change) => {
 };
 
 /** Shows a client's new name in all lists at once. */
-export const keepName = (network: NetworkRecord, mac: string, alias: string) =>
-  keep(network, mac, (client) => ({ ...client, alias }));
+export const showName = (network: NetworkRecord, mac: string, alias: string) =>
+  updateLists(network, mac, (client) => ({ ...client, alias }));
 
 /** Shows at once that a client has lost the Wi-Fi. */
-export const keepAway = (network: NetworkRecord, mac: string) =>
-  keep(network, mac, (client) => ({ ...client, onlineStatus: 'OFF' }));
+export const showOffline = (network: NetworkRecord, mac: string) =>
+  updateLists(network, mac, (client) => ({ ...client, onlineStatus: 'OFF' }));
 
 /** Shows at once what a client's guard blocks now. */
-export const keepGuard = (
+export const showGuardChange = (
   network: NetworkRecord,
   mac: string,
   change: (guard: NonNullable<AclStaInfo['guardInfo']>) => AclStaInfo['guardInfo'],
-) => keep(network, mac, (client) => ({ ...client, guardInfo: change(client.guardInfo ?? {}) }));
+) => updateLists(network, mac, (client) => ({ ...client, guardInfo: change(client.guardInfo ?? {}) }));
 
 /** Shows at once that a client is guarded. */
-export const takeGuard = (network: NetworkRecord, client: AclStaInfo) => {
-  keep(network, client.mac, (known) => ({ ...known, ...client }));
+export const showGuarded = (network: NetworkRecord, client: AclStaInfo) => {
+  updateLists(network, client.mac, (known) => ({ ...known, ...client }));
   queryClient.setQueryData<Guarded>(
     guardKey(network),
     (now) => now && { staList: [...now.staList.filter(({ mac }) => !sameMac(mac, client.mac)), client] },
@@ -117,8 +117,8 @@ export const takeGuard = (network: NetworkRecord, client: AclStaInfo) => {
 };
 
 /** Shows at once that a client is free again. */
-export const dropGuard = (network: NetworkRecord, mac: string) =>
-  keep(network, mac, (client) => ({ ...client, isConfigAcl: false, guardInfo: undefined }));
+export const showUnguarded = (network: NetworkRecord, mac: string) =>
+  updateLists(network, mac, (client) => ({ ...client, isConfigAcl: false, guardInfo: undefined }));
 
 /** Reads what the guarded clients used today. */
 export const useUsage = (network: NetworkRecord, guarded: AclStaInfo[]) =>

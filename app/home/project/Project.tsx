@@ -23,7 +23,7 @@ import { NotReached } from '../shared/NotReached';
 import { gotoCreateNet, signIn } from './add/addRouter';
 import { chooseHome, useCurrentHome } from './homes/currentHome';
 import { isInCloud, readOthers } from './homes/readHomes';
-import { share } from './homes/useHomeState';
+import { setTabsHome } from './homes/useHomeState';
 import { useHomes } from './homes/useHomes';
 import { useSharingEnded } from './homes/useSharingEnded';
 import { useUser } from './homes/useUser';
@@ -83,7 +83,7 @@ export default function Project() {
   const isReading = !!account && !home && list.isPending;
   useEffect(() => {
     // The other tabs must not show the previous home until this one has been read.
-    if (store.getState().tamvelo.homeCurrentNetwork !== home) share(home && isEmpty ? home : null);
+    if (store.getState().tamvelo.homeCurrentNetwork !== home) setTabsHome(home && isEmpty ? home : null);
   }, [home, isEmpty]);
 
   useEffect(() => {

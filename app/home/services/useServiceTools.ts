@@ -23,7 +23,7 @@ import { routerThere } from '../shared/routerThere';
 import { heard } from './scan';
 
 /** What the home page has read about the home. */
-const standing = () => (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
+const pageState = () => (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
 
 /** A speed test also reads the name of the Wi-Fi, for which phones require permission to know their location. */
 const mayMeasure = async () => {
@@ -83,7 +83,7 @@ const diagnose = (network: NetworkRecord) => {
   const start = () =>
     navigate('NetDiagnosis', {
       network,
-      type: gateway ? standing().topoType : 'ap',
+      type: gateway ? pageState().topoType : 'ap',
       sn: gateway?.serialNumber ?? '',
       isVuOffline: !!gateway && gateway.onlineStatus !== 'ON',
       showLeftButton: true,
@@ -125,7 +125,7 @@ export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
       key: 'roaming',
       icon: 'walk',
       onPress: atHome((home) => {
-        const { topoType, topoInfo } = standing();
+        const { topoType, topoInfo } = pageState();
         navigate('NetRoamingIndex', { network: home, topoType, topoInfo });
       }),
     },

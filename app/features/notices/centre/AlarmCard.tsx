@@ -17,7 +17,7 @@ import { expireCurrentNotices } from '../registry/networkNotices';
 import { NIMBO_WARN } from '../sources/alarmOpeners';
 
 /** The key of the list's reads. */
-export const ALARMS = 'alarms of all networks';
+export const ALARMS_KEY = 'alarms of all networks';
 
 const timeOf = (time: number) =>
   [formatDateTime(time, 'yyyy-MM-dd hh:mm'), clockNote('phone', store.getState().app.nimboAuth?.timeZone)]
@@ -52,7 +52,7 @@ export function AlarmCard({ alarm: { data, navigateFunc } }: { alarm: NoticeReco
     // The notices of its network may contain it, too.
     expireCurrentNotices(NIMBO_WARN);
     return outcome;
-  }, [ALARMS]);
+  }, [ALARMS_KEY]);
   const isBusy = opening.isBusy || removing.isBusy;
   const _deleteItem = () =>
     askBefore(

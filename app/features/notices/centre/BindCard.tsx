@@ -22,7 +22,7 @@ import { type BindMessage, companyLine, isOpenRequest, isUnread, rejectTip, send
 import { MessageHead } from './MessageHead';
 
 /** The key of the list's reads. */
-export const BINDINGS = 'binding messages';
+export const BINDINGS_KEY = 'binding messages';
 
 type Props = {
   message: BindMessage;
@@ -41,10 +41,10 @@ export function BindCard({ message, onJoined }: Props) {
       // Asks for the user's name wherever he is by now, because it isn't asked for again.
       if (message.msgType === 'BindMemberRequest' && isCurrentLogin(nimboAuth)) onJoined();
     },
-    [BINDINGS],
+    [BINDINGS_KEY],
   );
-  const rejecting = useWrite(rejectRequest, [BINDINGS]);
-  const { run: onHaveReadPress } = useWrite(() => setReadBindMsg(message.id), [BINDINGS]);
+  const rejecting = useWrite(rejectRequest, [BINDINGS_KEY]);
+  const { run: onHaveReadPress } = useWrite(() => setReadBindMsg(message.id), [BINDINGS_KEY]);
   const isBusy = accepting.isBusy || rejecting.isBusy;
 
   const membership = useMembership();

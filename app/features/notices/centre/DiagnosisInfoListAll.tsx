@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
 import { getGlobleNotice } from '../registry/accountNotices';
 import type { NoticeRecord } from '../registry/NoticeRecord';
-import { ALARMS, AlarmCard } from './AlarmCard';
+import { ALARMS_KEY, AlarmCard } from './AlarmCard';
 import { PagedCards } from './PagedCards';
 
 const PERIOD_MS = 30 * 24 * 3600 * 1000;
@@ -21,7 +21,7 @@ const idOf = ({ data }: NoticeRecord) => `${data.id}`;
 export default function DiagnosisInfoListAll() {
   const t = I18n.t;
   useHeader({ title: t('msgCenter.alarms') });
-  const pages = usePages([ALARMS], { first: Constant.isIntlVersion() ? 1 : 0, size: 100, read: _getNotices, idOf });
+  const pages = usePages([ALARMS_KEY], { first: Constant.isIntlVersion() ? 1 : 0, size: 100, read: _getNotices, idOf });
   return (
     <PagedCards
       pages={pages}

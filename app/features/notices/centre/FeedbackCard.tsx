@@ -15,7 +15,7 @@ import { answerQuestion } from './answerRequest';
 import { MessageHead } from './MessageHead';
 
 /** The key of the list's reads. */
-export const FEEDBACK = 'questions about features';
+export const FEEDBACK_KEY = 'questions about features';
 
 /** Closed questions have an empty answer. */
 const isEmpty = (answer: unknown) => typeof answer === 'object' && !Object.keys(answer ?? {}).length;
@@ -27,8 +27,8 @@ export function FeedbackCard({ question }: { question: RoamingFeedback }) {
   const reading = useWrite(() => {
     trackEvent(eventRecords.evRecodeClickRoamingFeedRead, { title });
     return setRoamingFeekbackRead(id);
-  }, [FEEDBACK]);
-  const finishing = useWrite((reply: object) => answerQuestion(id, reply), [FEEDBACK]);
+  }, [FEEDBACK_KEY]);
+  const finishing = useWrite((reply: object) => answerQuestion(id, reply), [FEEDBACK_KEY]);
   const reply = () => {
     trackEvent(eventRecords.evRecodeClickRoamingFeed, { title });
     askName({

@@ -6,10 +6,10 @@ import type { NoticeRecord } from '../registry/NoticeRecord';
 import { MessageHead } from './MessageHead';
 
 /** The key of the list's reads. */
-export const MESSAGES = 'messages of the account';
+export const MESSAGES_KEY = 'messages of the account';
 
 export function MessageCard({ message: { data, navigateFunc } }: { message: NoticeRecord }) {
-  const { run } = useWrite(() => navigateFunc(data), [MESSAGES]);
+  const { run } = useWrite(() => navigateFunc(data), [MESSAGES_KEY]);
   const { warnTypeDesc, createTime, warnLog, read } = data;
   return (
     <Card>

@@ -9,7 +9,7 @@ import { useRead } from '#/core/useRead';
 import { getMsgModuleList, updateAllMsgReaded } from '#/services/cloud/messages';
 import { getGlobleNotice } from '../registry/accountNotices';
 import type { NoticeRecord } from '../registry/NoticeRecord';
-import { MESSAGES, MessageCard } from './MessageCard';
+import { MESSAGES_KEY, MessageCard } from './MessageCard';
 import { PagedCards } from './PagedCards';
 
 const idOf = ({ data }: NoticeRecord) => `${data.id}`;
@@ -19,14 +19,17 @@ const userFlagOf = () => store.getState().app.nimboAuth?.userFlag ?? '';
 export default function MsgSubClassList({ route: { params } }: ScreenProps<'MsgSubClassList'>) {
   const t = I18n.t;
   const { title = '', messageType } = params;
-  const { data: modules } = useRead([MESSAGES, 'modules'], () => getMsgModuleList(userFlagOf()));
+  const { data: modules } = useRead([MESSAGES_KEY, 'modules'], () => getMsgModuleList(userFlagOf()));
   const unread = modules?.data?.find(({ id }) => id === messageType)?.unReadNum;
-  const { run: onSetAllMsgReaded, isBusy } = useWrite(() => updateAllMsgReaded(userFlagOf(), messageType), [MESSAGES]);
+  const { run: onSetAllMsgReaded, isBusy } = useWrite(
+    () => updateAllMsgReaded(userFlagOf(), messageType),
+    [MESSAGES_KEY],
+  );
   useHeader({
     title,
     right: !!unread && { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },
   });
-  const pages = usePages([MESSAGES, messageType], {
+  const pages = usePages([MESSAGES_KEY, messageType], {
     first: 1,
     size: 20,
     read: (page, size) => getGlobleNotice(page, size, {}, messageType),

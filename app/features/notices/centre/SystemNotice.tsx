@@ -6,7 +6,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getRoamingFeekback } from '#/features/wireless';
-import { FEEDBACK, FeedbackCard } from './FeedbackCard';
+import { FEEDBACK_KEY, FeedbackCard } from './FeedbackCard';
 
 const readQuestions = async () => {
   const { success, msg, data } = await getRoamingFeekback();
@@ -18,7 +18,7 @@ const readQuestions = async () => {
 export default function SystemNotice({ route: { params } }: ScreenProps<'SystemNotice'>) {
   const t = I18n.t;
   useHeader({ title: params?.title ?? t('notice.featureFeedback') });
-  const read = useRead([FEEDBACK], readQuestions);
+  const read = useRead([FEEDBACK_KEY], readQuestions);
   return (
     <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
       <Reading

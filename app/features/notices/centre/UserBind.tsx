@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
 import { askStaffName, getTeamMemberSelf, renameSelf } from '#/features/company';
 import { getBindMsgList, setReadBindMsg } from '#/services/cloud/customerBind';
-import { BINDINGS, BindCard } from './BindCard';
+import { BINDINGS_KEY, BindCard } from './BindCard';
 import type { BindMessage } from './bindMessage';
 import { PagedCards } from './PagedCards';
 
@@ -23,7 +23,7 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
       trackEvent(eventRecords.evAllMsgReaded);
       return setReadBindMsg();
     },
-    [BINDINGS],
+    [BINDINGS_KEY],
     () => toast.showCenterTips(t('msgCenter.setAllRead'), 3000),
   );
   const naming = useWrite(renameSelf, [], (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000));
@@ -31,7 +31,7 @@ export default function UserBind({ route: { params } }: ScreenProps<'UserBind'>)
     title: params?.title ?? t('userBind.partnership'),
     right: { label: t('msgCenter.readAll'), onPress: onSetAllMsgReaded, disabled: isBusy },
   });
-  const pages = usePages<BindMessage>([BINDINGS], { size: 20, read: getBindMsgList, idOf });
+  const pages = usePages<BindMessage>([BINDINGS_KEY], { size: 20, read: getBindMsgList, idOf });
   const onPassBindPressUpdateName = () => {
     askStaffName('', naming.run);
     // Since accepting, the user belongs to a company.

@@ -17,7 +17,7 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import { checkClientName } from '#/model/clients/renameClient';
 import { clientsKey } from '#/model/readKeys';
 import { renameGuarded } from '../../guard/changeGuard';
-import { keepName, useGuarded } from '../../guard/useGuarded';
+import { showName, useGuarded } from '../../guard/useGuarded';
 import { isLookOnly, LookOnly } from '../../shared/LookOnly';
 import { BlockSwitch } from './BlockSwitch';
 import { GuardRow } from './GuardRow';
@@ -41,7 +41,7 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const rename = useWrite(
     async (alias: string) => {
       await renameGuarded(network, client, alias);
-      keepName(network, client.mac, alias);
+      showName(network, client.mac, alias);
       setGiven({ ...given, alias });
     },
     clientsKey(network),

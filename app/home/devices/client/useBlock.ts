@@ -5,7 +5,7 @@ import { setBlocked } from '#/model/clients/blackList';
 import { entryOf, type MacEntry } from '#/model/clients/staFilter';
 import { clientsKey, staFilterKey } from '#/model/readKeys';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { keepAway } from '../../guard/useGuarded';
+import { showOffline } from '../../guard/useGuarded';
 
 export const block = async (network: NetworkRecord, clients: MacEntry[], isBlocked: boolean) => {
   for (const { mac, name } of clients) {
@@ -18,7 +18,7 @@ export const useBlock = (network: NetworkRecord, onDone: (isBlocked: boolean) =>
   useWrite(
     async (clients: MacEntry[], isBlocked: boolean) => {
       await block(network, clients, isBlocked);
-      if (isBlocked) for (const { mac } of clients) keepAway(network, mac);
+      if (isBlocked) for (const { mac } of clients) showOffline(network, mac);
       void queryClient.invalidateQueries({ queryKey: clientsKey(network) });
       return isBlocked;
     },

@@ -9,7 +9,7 @@ import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { startGuard } from '../../guard/changeGuard';
 import { guardObstacle, hasGuardService } from '../../guard/guarded';
-import { guardKey, keepName, takeGuard } from '../../guard/useGuarded';
+import { guardKey, showGuarded, showName } from '../../guard/useGuarded';
 import { isLookOnly } from '../../shared/LookOnly';
 
 type Where = {
@@ -26,13 +26,13 @@ export const useGuardEntry = ({ network, fromNimbo, source }: Where) => {
   const start = useWrite(
     async (free: AclStaInfo) => {
       const client = await startGuard(network, free);
-      takeGuard(network, client);
+      showGuarded(network, client);
       return client;
     },
     guardKey(network),
     open,
   );
-  const onRenamed = ({ mac }: AclStaInfo, alias: string) => keepName(network, mac, alias);
+  const onRenamed = ({ mac }: AclStaInfo, alias: string) => showName(network, mac, alias);
   const rules = useOpenRules({ network, fromNimbo, from: 'home', onRenamed });
   const enter = (client: AclStaInfo) => {
     const obstacle = guardObstacle(network);

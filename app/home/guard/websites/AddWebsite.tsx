@@ -12,7 +12,7 @@ import { clientName } from '#/core/helpers/staInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { blockWebsite } from '../changeGuard';
-import { guardKey, keepGuard, useGuarded } from '../useGuarded';
+import { guardKey, showGuardChange, useGuarded } from '../useGuarded';
 import { websiteOf } from './website';
 
 /** Blocks another website for the client. */
@@ -28,7 +28,7 @@ export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
     async () => {
       if (!client) return;
       await blockWebsite(network, client, website, true);
-      keepGuard(network, mac, ({ auditPolicy, ...guard }) => {
+      showGuardChange(network, mac, ({ auditPolicy, ...guard }) => {
         const others = auditPolicy?.urlFbtList?.filter((one) => one !== website) ?? [];
         return {
           ...guard,

@@ -16,7 +16,7 @@ export const homeTopologyKey = keyOfNetwork('homeTopology');
 export const homeKey = (home: NetworkRecord, ...rest: string[]) => ['home', home.lnid, ...rest];
 
 /** Sets the home that the other tabs show. They find its router by `masterList`. */
-export const share = (home: NetworkRecord | null, state?: HomeState) => {
+export const setTabsHome = (home: NetworkRecord | null, state?: HomeState) => {
   const { homeCurrentNetwork = null } = store.getState().tamvelo;
   if (homeCurrentNetwork !== home) {
     store.dispatch(appActions.setHomeCurrentNetwork(home));
@@ -42,7 +42,7 @@ export const useHomeState = (home: NetworkRecord) => {
   const { data, isError } = state;
   const isKnown = isInCloud(home) && (!!home.masterList || isError);
   useEffect(() => {
-    if (isKnown) share(home, data);
+    if (isKnown) setTabsHome(home, data);
   }, [home, data, isKnown]);
   // The user may no longer have this home.
   useEffect(() => {

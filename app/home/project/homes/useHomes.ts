@@ -16,7 +16,7 @@ const RENEWAL_DELAY_MS = 150;
 const RETRY_INTERVAL_MS = 60000;
 
 /** Networks that are still to be sent to the cloud. */
-const waiting = () =>
+const unsentNetworks = () =>
   networkStore
     .queryNetwork({ filter: ({ syncNimboStatus }) => syncNimboStatus === 'NOSYNC' })
     .map(({ lnid }) => lnid)
@@ -27,12 +27,12 @@ const useKnownHomes = (account: string) => {
   const [homes, setHomes] = useState<NetworkRecord[]>(() => (account ? readHomes() : []));
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined;
-    let sent = waiting();
+    let sent = unsentNetworks();
     const renew = () => {
       timer = undefined;
       setHomes(account ? readHomes() : []);
       // A home that the cloud refuses isn't sent again at each change.
-      const now = waiting();
+      const now = unsentNetworks();
       if (now && now !== sent) void syncEnd().then(() => syncNetworks());
       sent = now;
     };
@@ -74,7 +74,7 @@ export const useHomes = (account: string) => {
     list: useRead(
       homesKey(account),
       async () => (account ? readFromCloud() : {}),
-      waiting() ? RETRY_INTERVAL_MS : undefined,
+      unsentNetworks() ? RETRY_INTERVAL_MS : undefined,
     ),
   };
 };

@@ -9,10 +9,10 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { DeviceNote } from './HomeTopologyDiagram';
 import type { HomeTopoNode } from './homeTree';
 
-const DAY = 24 * 60 * 60 * 1000;
+const DAY_MS = 24 * 60 * 60 * 1000;
 
 /** The boxes have their sizes: larger letters would leave them. */
-const LARGEST = 1.15;
+const MAX_FONT_SCALE = 1.15;
 
 /** The colour of the link that leads to a device. */
 export const colorOf = ({ onlineStatus }: HomeTopoNode, { bridgeQuality }: DeviceNote = {}) => {
@@ -39,7 +39,7 @@ export const TopologyInternet = ({ node: { productClassImg, wanDownRate, wanUpRa
       {wanUpRate ? (
         <Rate icon="jiayongapp-shouye-shanghang" rate={wanUpRate} />
       ) : (
-        <Text maxFontSizeMultiplier={LARGEST} style={type.label}>
+        <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={type.label}>
           {I18n.t('createNet.internet')}
         </Text>
       )}
@@ -62,7 +62,7 @@ const Link = (note: DeviceNote) => {
   return (
     <View style={[styles.pill, isWeak && { backgroundColor: note.bridgeQuality?.color }]}>
       {isWeak ? <Iconfont name="gaojing" size={10} color={Colors.white} /> : null}
-      <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[styles.link, isWeak && styles.onColor]}>
+      <Text numberOfLines={1} maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.link, isWeak && styles.onColor]}>
         {text}
       </Text>
     </View>
@@ -76,12 +76,16 @@ const State = ({ isOnline, staNum }: { isOnline: boolean; staNum: number }) => (
   <View style={[styles.line, styles.state]}>
     {isOnline && staNum ? (
       <View style={styles.badge}>
-        <Text maxFontSizeMultiplier={LARGEST} style={styles.count}>
+        <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.count}>
           {staNum}
         </Text>
       </View>
     ) : null}
-    <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={[type.note, styles.said, !isOnline && styles.lost]}>
+    <Text
+      numberOfLines={1}
+      maxFontSizeMultiplier={MAX_FONT_SCALE}
+      style={[type.note, styles.said, !isOnline && styles.lost]}
+    >
       {stateText(isOnline, staNum)}
     </Text>
   </View>
@@ -93,7 +97,7 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const { staNum = 0, bridgeQuality, createTime = 0 } = note;
   const alias = note.name || node.name;
   const name = isGivenName(alias) ? alias : node.productClass;
-  const isNew = createTime >= Date.now() - DAY;
+  const isNew = createTime >= Date.now() - DAY_MS;
   const isOnline = isOnlineNow(node);
   // What stands there, in its order: who speaks to his phone presses it by these words.
   const count = isOnline && staNum ? `${staNum} ` : '';
@@ -111,14 +115,14 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
         style={[styles.picture, isNew && !isRoomy && styles.small, !isOnline && styles.off]}
       />
       <View style={isRoomy ? styles.words : styles.wordsBelow}>
-        <Text numberOfLines={1} maxFontSizeMultiplier={LARGEST} style={type.label}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={MAX_FONT_SCALE} style={type.label}>
           {name}
         </Text>
         <View style={[styles.lines, !isRoomy && styles.middle]}>
           <State isOnline={isOnline} staNum={staNum} />
           {isOnline ? <Link {...note} /> : null}
           {isNew ? (
-            <Text maxFontSizeMultiplier={LARGEST} style={[styles.link, styles.new]}>
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.link, styles.new]}>
               NEW
             </Text>
           ) : null}

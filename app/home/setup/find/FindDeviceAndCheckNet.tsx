@@ -18,7 +18,7 @@ import { NoCable } from './NoCable';
 import { NotHome } from './NotHome';
 import { RouterPassword } from './RouterPassword';
 import { takeOverRouter } from './takeOverRouter';
-import { seen, useRouterSearch } from './useRouterSearch';
+import { eventContext, useRouterSearch } from './useRouterSearch';
 import type { WayOn } from './wayOn';
 
 type Next = 'find' | 'onekey' | 'bridge';
@@ -57,18 +57,18 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
     void run(password);
   };
   const again = () => {
-    trackEvent(eventRecords.evClickNwRestryConn, undefined, seen(found));
+    trackEvent(eventRecords.evClickNwRestryConn, undefined, eventContext(found));
     search();
   };
 
   const open = {
     find: () => search(),
     onekey: (networkData: NetworkData) => {
-      trackEvent(eventRecords.evClickNwMesh, undefined, seen(found));
+      trackEvent(eventRecords.evClickNwMesh, undefined, eventContext(found));
       navigate('OneKeyMesh', { ssidName, networkData });
     },
     bridge: (networkData: NetworkData) => {
-      trackEvent(eventRecords.evClickNwBridge, undefined, seen(found));
+      trackEvent(eventRecords.evClickNwBridge, undefined, eventContext(found));
       navigate('ConfigHomeNetWork', { ssidName, networkData, isRepeaterConfig: true, isCreateAtcurNet, curNetWork });
     },
   };
@@ -105,11 +105,11 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
         isRefused={isTyped}
         reason={found?.errorCodeString}
         onForgotten={() => {
-          trackEvent(eventRecords.evClickNwFgPwd, undefined, seen(found));
+          trackEvent(eventRecords.evClickNwFgPwd, undefined, eventContext(found));
           navigate('ForgotPassword');
         }}
         onPassword={(password) => {
-          trackEvent(eventRecords.evClickNwPwdConfirm, undefined, seen(found));
+          trackEvent(eventRecords.evClickNwPwdConfirm, undefined, eventContext(found));
           search(password);
         }}
       />

@@ -14,7 +14,7 @@ type Step = 'login' | 'checknet';
 const OFF_WIFI = 1204;
 
 /** Returns the network and main device that events of the search report. */
-export const seen = (found: HomeDiscoveryResult | undefined) => ({
+export const eventContext = (found: HomeDiscoveryResult | undefined) => ({
   network: found?.network,
   mainDevice: found?.network?.masterList?.[0],
 });
@@ -56,7 +56,7 @@ export const useRouterSearch = (
     const { code, errorCodeString: errMsg = '' } = result;
     const { dialType, isNewNetwork } = result.network ? result : {};
     const outcome = { success: true, code, errMsg, useTime: Date.now() - begun, dialType, isNewNetwork };
-    trackEvent(eventRecords.rspNwConnDev, outcome, seen(result));
+    trackEvent(eventRecords.rspNwConnDev, outcome, eventContext(result));
     setFound(result);
     latest.current(wayOnFrom(result), result, own);
   };

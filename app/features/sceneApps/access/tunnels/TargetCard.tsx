@@ -24,11 +24,11 @@ import type { ListedTunnel } from '#/services/cloud/customTunnels';
 import { closeTarget, deleteTarget, isTunnelOpen, openTarget, targetsKey } from './targets';
 import { copyAddress, openHere, publicAddress } from './visit';
 
-const HOUR = 3600000;
+const HOUR_MS = 3600000;
 
 /** "12-24 18:05" on the network's clocks. */
 const endOf = ({ finishTime = 0, vaildTime = 0 }: ListedTunnel, { timezone }: NetworkRecord) =>
-  inZone(finishTime + vaildTime * HOUR, timezone).format(dayPattern('MM-DD HH:mm'));
+  inZone(finishTime + vaildTime * HOUR_MS, timezone).format(dayPattern('MM-DD HH:mm'));
 
 const stateOf = (target: ListedTunnel, network: NetworkRecord) =>
   isTunnelOpen(target)
