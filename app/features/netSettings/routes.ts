@@ -6,13 +6,13 @@ import type { FlowControl } from '#/services/device/flowControl';
 import type { Ssid } from '#/services/device/wireless';
 
 type Owner = { network: NetworkRecord; fromNimbo?: boolean };
-/** Told when a Wi-Fi of a home has been switched on or off. */
+/** `loadData` is called after a home's Wi-Fi was switched on or off. */
 type Told = { loadData?: (update: { name: string; status: boolean }) => void };
 
 declare module '#/core/navigation' {
   interface Routes {
     NetWifiList: Owner;
-    /** One of `ssidList`, as it was read last, or with `isEdit` false a new one. */
+    /** Edits the entry at `index` of `ssidList`, or without `isEdit` a new one. */
     EditNetInfo: { network: NetworkRecord; fromNimbo: boolean; ssidList: Ssid[]; isEdit: boolean; index?: number };
     /** `isGotoNetworkDetail`: leaving it opens the network's page. */
     HomeWifiList: Owner & Told & { isGotoNetworkDetail?: boolean; isDefaultSet?: boolean };
@@ -25,7 +25,7 @@ declare module '#/core/navigation' {
     EditNetAccount: Owner;
     MultiWanConfig: Owner;
     EditLan: Owner;
-    /** `refresh` is told what was saved. */
+    /** `refresh` is called with what was saved. */
     EditIntFlowCtrl: Owner & {
       isFromScene?: boolean;
       refresh?: (isOpen: boolean, settings: FlowControl) => void;

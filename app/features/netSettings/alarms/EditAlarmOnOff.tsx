@@ -18,7 +18,7 @@ import { switchAlarms } from './switchAlarms';
 
 const keyOf = ({ lnid }: NetworkRecord) => ['alarmSwitches', lnid];
 
-/** Of which troubles in this network the cloud raises an alarm. */
+/** The problems in a network for which the cloud raises an alarm. */
 export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>) {
   const t = I18n.t;
   const { network } = route.params;
@@ -57,7 +57,7 @@ export default function EditAlarmOnOff({ route }: ScreenProps<'EditAlarmOnOff'>)
 
 type Props = { network: NetworkRecord; kind: AlarmKind; readAt: number; disabled: boolean };
 
-/** It shows what was asked for until a read that began after that has said how it is now. */
+/** Shows what the user has chosen until a later read shows the present state. */
 function KindRow({ network, kind, readAt, disabled }: Props) {
   const { name, types, state } = kind;
   const [asked, setAsked] = useState<{ isOn: boolean; at: number }>();

@@ -1,6 +1,6 @@
 import type { WarnSwitch } from '#/services/cloud/monitor';
 
-/** What the cloud counts as several types of alarms, and its users as one matter. */
+/** The cloud's types of alarms, by the kinds that users see. */
 const kinds: Record<string, number[]> = {
   offline: [1001],
   switches: [7002, 7003, 7004, 7006, 7007, 7008, 7009, 7010],
@@ -15,11 +15,11 @@ const kinds: Record<string, number[]> = {
 export type AlarmKind = {
   name: string;
   types: number[];
-  /** Of each of its types, of some or of none. */
+  /** "partly" if only some of its types are on. */
   state: 'on' | 'partly' | 'off';
 };
 
-/** The kinds that the cloud can switch for a network; `other` is what has no name here. */
+/** The kinds that the cloud can switch for a network; `other` has the types without a kind. */
 export const alarmKindsOf = (switches: WarnSwitch[]): AlarmKind[] => {
   const named = new Set(Object.values(kinds).flat());
   const other = switches.map(({ warnType }) => warnType).filter((type) => !named.has(type));

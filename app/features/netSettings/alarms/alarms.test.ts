@@ -18,7 +18,7 @@ const set = (warnType: number, warnEnable: boolean) => ({
   warnEmailEnable: false,
 });
 
-test('types of one matter are one switch, and those without a name stay reachable', () => {
+test('types of one kind share a switch, and those without a kind have one, too', () => {
   expect(
     alarmKindsOf([set(7003, true), set(7004, false), set(1001, true), set(12042, false), set(8003, true)]),
   ).toEqual([
@@ -29,13 +29,13 @@ test('types of one matter are one switch, and those without a name stay reachabl
   ]);
 });
 
-test('each kind has its words', () => {
+test('each kind has its texts', () => {
   const all = Array.from({ length: 20000 }, (_, type) => set(type, true));
   const texts = alarmKindsOf(all).flatMap(({ name }) => [I18n.t(`alarms.${name}`), I18n.t(`alarms.${name}Note`)]);
   expect(texts.filter((text) => text.includes('alarms.'))).toEqual([]);
 });
 
-test('alarms come back in the ways that were on, or in all where none was, and an answer without alarms is none', async () => {
+test('alarms are sent as before when switched on again, or in all ways if none was on; half an answer is refused', async () => {
   for (const level of ['log', 'debug'] as const) jest.spyOn(console, level).mockImplementation(() => {});
   await signIn();
   const network = networkOf(sim, 'maplestreet001');

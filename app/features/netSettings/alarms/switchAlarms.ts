@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { updateGroupWarn, type WarnSwitch } from '#/services/cloud/monitor';
 
 /**
- * Whether the cloud raises alarms of these types. Who hears of them by mail or WeChat goes on to do so. What was stopped
- * altogether, as a notice offers it, comes back in all ways: no other page can bring them back.
+ * Switches alarms of these types on or off. Whether they are also sent by mail or WeChat stays as it is. Types that a notice
+ * has stopped altogether get both back, because no other page can switch these on.
  */
 export const switchAlarms = async (network: NetworkRecord, types: number[], isOn: boolean): Promise<void> => {
   const read = async () => (await atCloud(network, getWarningSwitch)).data ?? [];

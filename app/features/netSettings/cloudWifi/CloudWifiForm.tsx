@@ -35,7 +35,7 @@ import { type CloudSsidForm, cloudChangesOf, cloudFaultsOf, cloudFormOf } from '
 import { addSsid, changeSsid, cloudWifiKey, deleteSsid, type Tries } from './cloudSsids';
 
 type Props = Edited & {
-  /** Follows each save. */
+  /** Called after each save. */
   savePortal?: (wlanId: number, ssidName: string) => Promise<void>;
   route: { key: string };
 };

@@ -30,7 +30,7 @@ const bands = ({ relatedRadio = '', ...ssid }: CloudSsid) => {
   return bandsOf({ ...ssid, relatedRadio: [...new Set(radios)].join() });
 };
 
-/** Who keeps the Wi-Fis of a network. */
+/** Each finds what keeps the Wi-Fis of a network. */
 const keepers = { template: findTemplate, controller: findController };
 
 type Props = {

@@ -8,10 +8,10 @@ import { readGuestPage, saveGuestPage } from '#/model/settings/guestPage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { CloudWifiForm } from './CloudWifiForm';
 
-/** An SSID of a template, which brings the page that its guests see along. */
+/** An SSID of a template. Saving it also updates the page that its guests see. */
 export default function EditNetInfoEn({ route }: ScreenProps<'EditNetInfoEn'>) {
   const { network, ssid } = route.params;
-  // Who can't reach that page learns so before he changes anything.
+  // If that page can't be read, the user learns it before changing anything.
   const read = useRead(['portalOf', network.lnid, ssid?.wlanId ?? 'new', route.key], async () =>
     ssid ? readGuestPage(network, Number(ssid.wlanId)) : {},
   );

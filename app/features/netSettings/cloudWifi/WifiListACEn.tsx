@@ -1,7 +1,7 @@
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { CloudWifiList } from './CloudWifiList';
 
-/** Of a network that an access controller runs. */
+/** The Wi-Fis of a network with an access controller. */
 export default function WifiListACEn({ route }: ScreenProps<'WifiListACEn'>) {
   return (
     <CloudWifiList

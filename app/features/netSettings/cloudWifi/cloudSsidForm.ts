@@ -51,8 +51,8 @@ const fieldsOf = (form: CloudSsidForm): Ssid => ({
 });
 
 /**
- * The fields that the user has changed; all of a new SSID. What the form has sent before counts, too, when it is back at what it
- * was: `tried`.
+ * Returns the fields that the user has changed, or all fields of a new SSID. Those in `tried` were sent before, so they count
+ * even if they are back at their first value.
  */
 export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<Ssid>[] = []): Partial<Ssid> => {
   const now = fieldsOf(form);
@@ -60,7 +60,7 @@ export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<
   const was = fieldsOf(cloudFormOf(ssid));
   const isTried = (name: string) => tried.some((one) => name in one);
   const changes = Object.entries(now).filter(([name, value]) => value !== was[name] || isTried(name));
-  // Who gives up the password gives up the keys, too.
+  // Without a password, there are no keys for single users either.
   if (isPpsk(ssid) && !form.isProtected) changes.push(['ppskEnable', 'false']);
   return Object.fromEntries(changes);
 };

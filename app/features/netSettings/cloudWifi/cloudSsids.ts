@@ -45,7 +45,7 @@ const rowOf = (home: Home, id?: Id) => {
     : route`/service/api/ac/${home.controller}/ssid/${id}?access_token=`;
 };
 
-/** Each request enters the network's tenant by itself. Fails with the cloud's message. */
+/** Sends a request within the network's tenant. Throws the cloud's message. */
 const ask = <R>(network: NetworkRecord, row: CloudRequest<R>) => atCloud(network, () => demand(row));
 
 /** The first template of the network. */
@@ -61,7 +61,7 @@ export const findTemplate = (network: NetworkRecord): Promise<Home> =>
     return { templateId: template.id };
   });
 
-/** The first access controller that can answer. */
+/** The first access controller that is online. */
 export const findController = async (network: NetworkRecord): Promise<Home> => {
   const { success, msg, deviceList = [] } = await fetchKUMAACDeviceInfo(network, {});
   if (!success) throw new Error(msg);
@@ -85,7 +85,7 @@ export const readSsids = async (network: NetworkRecord, home: Home): Promise<Clo
   return (await ask(network, row)).ssidList ?? [];
 };
 
-/** Says why there is no room for another one; undefined while there is. */
+/** Returns why there is no room for another SSID, or undefined if there is. */
 export const fullReason = (home: Home, count: number): string | undefined => {
   const most = roomOf(home);
   return count < most ? undefined : I18n.t('WifiSettingIntl.full', { most });
@@ -111,7 +111,7 @@ const usedSlots = async (network: NetworkRecord, home: Home, list: CloudSsid[]):
   return wlanIds.split(',');
 };
 
-/** Whether there is one with these fields. */
+/** Whether there is an SSID with these fields. */
 const has = async (network: NetworkRecord, home: Home, fields: Partial<CloudSsid>) =>
   (await readSsids(network, home)).some((one) => isObjectContained(fields, one));
 
@@ -126,7 +126,7 @@ const rewrite = (network: NetworkRecord, home: Home, there: CloudSsid, changes: 
 
 const radiosOf = ({ relatedRadio }: Partial<Ssid>) => `${relatedRadio ?? ''}`.split(',');
 
-/** Phones take two of one name on the same radio for one. */
+/** Throws if the name is taken on the same radio: phones couldn't tell the two apart. */
 const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
   const radios = radiosOf(wanted);
   const isTaken = others.some(
@@ -135,10 +135,15 @@ const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
   if (isTaken) throw new Error(I18n.t('customizeScene.wifiNameDuplicate'));
 };
 
-/** What a form has sent, of which the user may not know what became. `wlanId`: where it may have made a new SSID. */
-export type Tries = WifiFormState & { wlanId?: Id; tried: Partial<Ssid>[] };
+/** Lives as long as a form. */
+export type Tries = WifiFormState & {
+  /** The number of a new SSID that the form may have created. */
+  wlanId?: Id;
+  /** What the form has sent. It may not have arrived. */
+  tried: Partial<Ssid>[];
+};
 
-/** They may have got theirs on the project's page. */
+/** Whether the SSID is for guests, as the project's page may have set it. */
 const areGuests = (ssid: Ssid) => isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
 
 const recordBefore = async (network: NetworkRecord, home: Home, tries: Tries, there: Ssid, next?: Partial<Ssid>) => {
@@ -150,8 +155,8 @@ const updateAfter = async (network: NetworkRecord, home: Home, tries: WifiFormSt
 };
 
 /**
- * Writes what was changed of an SSID over what it is by now. Its place may be another one's. Fails when somebody else has
- * changed the same since it was read. `tries` lasts as long as the form.
+ * Changes an SSID, starting from its present values. Finds it by its id, because its number may belong to another one by now.
+ * Throws if another user has changed the same fields since it was read.
  */
 export const changeSsid = async (
   network: NetworkRecord,
@@ -206,17 +211,14 @@ const add = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries)
     () => demand({ method: 'POST', route: rowOf(home), data }),
     () => has(network, home, data),
   ).catch((error) => {
-    // What was refused isn't there.
+    // A refused SSID wasn't created.
     if (error instanceof Refused) tries.tried.pop();
     throw error;
   });
   return wlanId;
 };
 
-/**
- * Makes a new SSID, or changes the one that an earlier try has made; `tries` is kept up to date. One after another: two would
- * find the same place free.
- */
+/** Creates an SSID, or changes the one that an earlier try has created. Runs one at a time: two would get the same number. */
 export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tries: Tries): Promise<Id> => {
   const wlanId = await inTurn(`cloud wifi ${network.lnid}`, () => add(network, home, ssid, tries));
   await updateAfter(network, home, tries, { ...ssid, wlanId });
@@ -224,7 +226,7 @@ export const addSsid = async (network: NetworkRecord, home: Home, ssid: Ssid, tr
   return wlanId;
 };
 
-/** One that has gone already counts as deleted. */
+/** Succeeds also if the SSID is gone already. */
 export const deleteSsid = async (
   network: NetworkRecord,
   home: Home,

@@ -32,7 +32,7 @@ test.each([
   [[''], 1],
   [['2', '1', '4'], 3],
   [all, undefined],
-])('of the places %j the next is %s', (used, next) => expect(freeSlot(used, 16)).toBe(next));
+])('if the numbers %j are taken, the next is %s', (used, next) => expect(freeSlot(used, 16)).toBe(next));
 
 const ssid = {
   ssidName: 'Office',
@@ -52,7 +52,7 @@ test('only what the user changed is written', () => {
     'radios',
     'vlanId',
   ]);
-  // Everybody has a key of his own.
+  // Each user has his own key.
   const keys = { ...ssid, encryptionMode: 'open', ppskEnable: 'true' };
   expect(cloudFormOf(keys).isProtected).toBe(true);
   expect(cloudChangesOf({ ...cloudFormOf(keys), isProtected: false }, keys)).toMatchObject({ ppskEnable: 'false' });
@@ -62,7 +62,7 @@ const open = (ssidName: string) => ({ ssidName, encryptionMode: 'open' });
 const namesIn = async (...where: Parameters<typeof readSsids>) =>
   (await readSsids(...where)).map(({ ssidName }) => ssidName);
 
-test('further tries change the Wi-Fi that the first one made, whichever name it has by then', async () => {
+test('further tries change the Wi-Fi that the first one created, whatever its name is by then', async () => {
   const network = networkOf(sim, 'maplestreet001');
   const home = await findTemplate(network);
   const before = await namesIn(network, home);
@@ -75,13 +75,13 @@ test('further tries change the Wi-Fi that the first one made, whichever name it 
   expect(await namesIn(network, home)).toEqual([...before, 'Garden']);
 });
 
-test('of one name there is one on each radio, however often a form is filled in', async () => {
+test('a name can be used once on each radio', async () => {
   const network = networkOf(sim, 'riverside00001');
   const home = await findTemplate(network);
   const before = await readSsids(network, home);
   const add = (ssidName: string, relatedRadio: string) =>
     addSsid(network, home, { ...open(ssidName), relatedRadio }, { tried: [] });
-  // Both at once: each gets a place of its own.
+  // Both at once: each gets its own number.
   await Promise.all([add('Ward', '1'), add('Waiting room', '1,2')]);
   await expect(add('Ward', '1,2')).rejects.toThrow('has this name');
   await add('Ward', '2');
@@ -93,7 +93,7 @@ test('of one name there is one on each radio, however often a form is filled in'
   await changeSsid(network, home, ward, { ishidden: 'true' });
 });
 
-test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is", async () => {
+test("a Wi-Fi that another user has put in a deleted one's place stays as it is", async () => {
   const network = networkOf(sim, 'harborview0001');
   const home = await findTemplate(network);
   const slot = await addSsid(network, home, open('Terrace'), { tried: [] });
@@ -105,7 +105,7 @@ test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is",
   await expect(changeSsid(network, home, terrace, { ishidden: 'true' })).rejects.toThrow('deleted');
   const roof = before.find(({ ssidName }) => ssidName === 'Roof') ?? terrace;
   const tries: Tries = { tried: [] };
-  // What the form itself has sent is nobody else's.
+  // What the form itself has sent is no other user's change.
   for (const ssidName of ['Sky', 'Rooftop']) await changeSsid(network, home, roof, { ssidName }, tries);
   expect(Object.keys(cloudChangesOf(cloudFormOf(roof), roof, tries.tried))).toEqual(['ssidName']);
   await expect(changeSsid(network, home, roof, { ssidName: 'Sky' })).rejects.toThrow('Somebody else');
@@ -114,7 +114,7 @@ test("a Wi-Fi that a colleague has put in a deleted one's place stays as it is",
   expect(await readSsids(network, home)).toEqual(before);
 });
 
-test('guests stay out of the other networks in another VLAN, and nobody else once they are gone', async () => {
+test('guests are blocked from other networks in a new VLAN, too, until their Wi-Fi is deleted', async () => {
   const network = { ...networkOf(sim, 'harborview0001') };
   await perpareCommonData(network, true, false);
   network.mixSceneData = { kumaApOnline: 2 } as NetworkRecord['mixSceneData'];
@@ -128,7 +128,7 @@ test('guests stay out of the other networks in another VLAN, and nobody else onc
   expect(documents.vlanAcl.rejectLanVlanIds).toEqual([]);
 });
 
-test('the page for guests stays as a colleague has set it, and a new Wi-Fi begins without', async () => {
+test('the page for guests stays as another user has set it, and a new Wi-Fi has none', async () => {
   const network = { ...networkOf(sim, 'maplestreet001'), tenantName: 'Wire + Air / North' };
   const tenant = sim.world.tenants.find(({ id }) => id === network.tenantId);
   if (tenant) tenant.name = network.tenantName;
@@ -141,7 +141,7 @@ test('the page for guests stays as a colleague has set it, and a new Wi-Fi begin
   expect(documents.portal[2]).toEqual({ ssid: 'Roof', seamless: 2, portalId: '', zoneId: '' });
 });
 
-test('of several controllers one that is online is asked', async () => {
+test('of several controllers, one that is online is used', async () => {
   const network = networkOf(sim, 'harborview0001');
   const [off, on] = sim.world.devices.filter(({ networkId }) => networkId === network.lnid).slice(-2);
   for (const device of [off, on])

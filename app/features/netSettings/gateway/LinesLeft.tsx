@@ -8,7 +8,7 @@ import { linesBeyond, readUsers, sendByAny } from './linesGone';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; count: number; mayWrite: boolean };
 
-/** Whoever still has a line for his own that the gateway, with so many lines, has no more. */
+/** Names the address ranges that still use a line which the gateway no longer has. `count`: how many lines it has. */
 export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const place = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];

@@ -15,7 +15,7 @@ import type { Sharing } from './linesForm';
 
 type Props = {
   sharing: Sharing;
-  /** Those that a line can be said to belong to; without any the lines are not chosen by whose addresses are asked for. */
+  /** The providers to choose from. Without them, traffic can't be divided by provider. */
   providers?: string[];
   onChange: (fields: Partial<Sharing>) => void;
 };

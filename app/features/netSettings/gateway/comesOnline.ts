@@ -9,10 +9,7 @@ type Place = { network: NetworkRecord; fromNimbo?: boolean };
 /** Each look takes long if the phone has lost the Wi-Fi. */
 const ONLINE_TIMEOUT_MS = 20000;
 
-/**
- * Whether the network reaches the Internet by its new lines. From afar the phone has its answer by way of them. What is
- * unknown is not cut.
- */
+/** Whether the new lines lead to the Internet, or nobody knows. Through the cloud they do: its answer came over them. */
 export const comesOnline = async ({ network, fromNimbo }: Place): Promise<boolean> => {
   if (fromNimbo) return true;
   let connected: string | undefined;
@@ -20,7 +17,7 @@ export const comesOnline = async ({ network, fromNimbo }: Place): Promise<boolea
   const look = async () => {
     const ask = atMainDevice(network, (host, sid) => kestroNetworkConnect(sid, false, host));
     const answer = await ask.catch((error) => {
-      // Who doesn't give the device's password is not asked again.
+      // If the user cancels the question for the password, don't ask again.
       stopFlag.stop = isCalledOff(error);
     });
     connected = answer?.data?.connnected;

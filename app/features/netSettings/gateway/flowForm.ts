@@ -11,7 +11,7 @@ const bridgeOf = ({ ifname }: Band) => (ifname.includes(BRIDGE_PREFIX) ? ifname 
 
 const freshBand = (ifname: string): Band => ({ ifname, uploadBand: '100', downloadBand: '100' });
 
-/** Each of the gateway's lines gets its place, also one that the document does not know yet. */
+/** Returns an entry for each of the gateway's lines, also for one that the document doesn't have yet. */
 export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lines = 0): FlowForm => {
   const names = Array.from({ length: lines }, (_, at) => `br-wan${at}`);
   const all = entriesOf(names, list, ({ ifname }) => ifname, freshBand);
@@ -41,21 +41,21 @@ export const flowFaults = ({ open, list }: FlowForm) =>
       }))
     : [];
 
-/** Lays what the user has changed since `before` over the document, of whose lines those in `opened` were known. */
+/** Writes what the user has changed since `before` into the document. `opened`: the document when the form was opened. */
 export const withFlow = (
   document: FlowControl,
   { open, list }: FlowForm,
   opened: FlowControl,
   before = flowFormOf(opened, list.length),
 ): void => {
-  // Without it the limits of all lines would go.
+  // An incomplete document would delete the limits of all lines.
   if (!document.tcSwitch) throw new Error(I18n.t('createNet.getFlowInfoFailed'));
   const now = document.list ?? [];
   const find = (among: Band[], band: Band) => among.find(({ ifname }) => isSameLine(ifname, band.ifname));
   for (const [at, band] of list.entries()) {
     const present = find(now, band);
     const wanted = { ...band, downloadBand: band.downloadBand.trim(), uploadBand: band.uploadBand.trim() };
-    // A line that has gone meanwhile does not come back.
+    // A line that was removed meanwhile isn't added again.
     if (!present && !find(opened.list ?? [], band)) now.push(wanted);
     for (const field of ['downloadBand', 'uploadBand'] as const) {
       if (present && band[field] !== before.list[at]?.[field]) present[field] = wanted[field];

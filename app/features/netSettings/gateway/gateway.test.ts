@@ -52,7 +52,7 @@ const readForm = async (place: { network: NetworkRecord; fromNimbo: boolean }) =
 };
 
 describe('Internet lines', () => {
-  test('on site it shows whether they lead to the Internet', async () => {
+  test('on site, the main device tells whether they lead to the Internet', async () => {
     const [hotel] = sim.world.lans.filter(({ id }) => id === gateway.lanId);
     if (!hotel) throw new Error('There is no hotel.');
     hotel.internet = false;
@@ -131,13 +131,13 @@ describe('Internet lines', () => {
     Object.assign(gateway.documents, { network, mllb });
   });
 
-  test('whoever had one that is taken away for his own goes out by any', async () => {
+  test('address ranges that use a removed one are named, and then use any', async () => {
     const { documents } = sim.world.networks.find(({ lnid }) => lnid === LNID) ?? {};
     const [first, second] = ['WAN', 'WAN1'].map((wanAlias) => ({ wanAlias, wanIp: wanAlias, lanIp: '192.168.60.1' }));
     Object.assign(documents ?? {}, { policyRoutes: [first, second] });
     const place = { network: cloud, fromNimbo: true };
     expect(await readLineLosses(place, ['WAN1', 'WAN2'])).toEqual([expect.stringContaining('192.168.60.1')]);
-    // One that went while nobody saw the answer.
+    // A line whose removal got no answer.
     expect(await readUsers(place, linesBeyond(1))).toEqual([{ line: 'WAN1', names: ['192.168.60.1'] }]);
     line.fault = ({ route }) => (route.includes('routemap') ? 'cut' : undefined);
     await expect(endLines(place, ['WAN1'])).rejects.toThrow(I18n.t('sceneApply.policyRouter'));
@@ -150,7 +150,7 @@ describe('Internet lines', () => {
     expect(overlays.list()).toHaveLength(2);
   });
 
-  test('a change of what the first line is, on site', async () => {
+  test('on site, the first one can get another type', async () => {
     const before = (await readForm({ network: site, fromNimbo: false })).lines[0] ?? {};
     const line = {
       ...before,
@@ -165,7 +165,7 @@ describe('Internet lines', () => {
     expect(site.wanInfo).toMatchObject({ ipaddr: '10.9.9.2', dns: '1.1.1.1' });
   });
 
-  describe('when one is spare, and two have been at work in a way that the form would not take', () => {
+  describe('when one is unused, and two work with settings that the form would refuse', () => {
     const fixed = { proto: 'static', netmask: '255.255.255.0', gateway: '203.0.113.1' };
     const weights = (...all: number[]) => all.map((w, at) => ({ ifname: `wan${at || ''}`, w }));
     const place = () => ({ network: cloud, fromNimbo: true });
@@ -180,7 +180,7 @@ describe('Internet lines', () => {
       gateway.documents.mllb = { enable: '1', mode: 'weight', intf_cnt: 3, weight_list: weights(1, 1, 1) };
     });
 
-    test('these are no fault until they are changed', async () => {
+    test('these are no errors until they are changed', async () => {
       const { lines } = await readForm(place());
       const [first = {}, second = {}, third = {}] = lines;
       expect(
@@ -192,7 +192,7 @@ describe('Internet lines', () => {
       ).toBeTruthy();
     });
 
-    test('another weight leaves the spare line, and what a colleague does meanwhile', async () => {
+    test('another weight keeps the unused line, and what another user changes meanwhile', async () => {
       const before = await readForm(place());
       gateway.documents.mllb = {
         enable: '1',
@@ -215,7 +215,7 @@ describe('Internet lines', () => {
   test.each([
     ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
     ['on site', () => ({ network: site, fromNimbo: false })],
-  ])('%s: more of them name whose LAN port they take', async (_, placeOf) => {
+  ])('%s: before there are more, the user reads which LAN port they take', async (_, placeOf) => {
     const { network, fromNimbo } = placeOf();
     const { documents, ports } = gateway;
     const places = ports.filter(({ name }) => name.startsWith('LAN')).map((_, at) => at);
@@ -230,7 +230,7 @@ describe('Internet lines', () => {
     expect(losses).toEqual([[], [expect.stringMatching(`^LAN${places.length - 1} .*VLAN 45`)]]);
   });
 
-  test('a change on site that throws the phone off its Wi-Fi brings it back', async () => {
+  test('after a change on site that throws the phone off its Wi-Fi, it joins again', async () => {
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     const place = { network: site, fromNimbo: false };
     const before = await readForm(place);
@@ -250,7 +250,7 @@ describe('Internet lines', () => {
     expect(gateway.documents.network.wan[0]).toMatchObject({ proto: 'pppoe', username: 'u' });
   });
 
-  test('that can’t work beside the network are refused with what would be right', () => {
+  test('that conflict with the network are refused, and the reason names the conflict', () => {
     const [dhcp, fixed] = [
       { wanName: 'WAN', proto: 'dhcp' },
       { wanName: 'WAN1', proto: 'static' },
@@ -273,7 +273,7 @@ describe('Internet lines', () => {
 test.each([
   ['through the cloud', () => ({ network: cloud, fromNimbo: true })],
   ['on site', () => ({ network: site, fromNimbo: false })],
-])('%s, one changes the local network and another the line at the same time: both stay', async (_, placeOf) => {
+])('%s, changes of the local network and of a line at the same time both stay', async (_, placeOf) => {
   const place = placeOf();
   const before = await readForm(place);
   const form = lanFormOf((await readGatewaySettings(place, ['network'])).network.lan?.[0]);
@@ -287,7 +287,7 @@ test.each([
   expect([lan[0].leasetime, wan[0].username]).toEqual([lease, lease]);
 });
 
-test('a session that ends between two documents is renewed, and the rest follows', async () => {
+test('a session that ends between two documents is renewed, and the second is written, too', async () => {
   const place = { network: site, fromNimbo: false };
   const documents = structuredClone(gateway.documents);
   const before = await readForm(place);
@@ -344,7 +344,7 @@ describe('the local network', () => {
     expect(lanFaults({ ...before, ...change }, before, others)).toEqual({ [name]: expect.stringContaining(text) });
   });
 
-  test('refuses the range of a VLAN that only a Wi-Fi uses, which the gateway does not tell', async () => {
+  test('refuses the range of a VLAN that only a Wi-Fi uses, which the gateway doesn’t know', async () => {
     const hotel = sim.world.lans.find(({ id }) => id === gateway.lanId);
     hotel?.documents.wireless.ssidList.push({ ssidName: 'Terrace', vlanId: '66', wlanId: '14' });
     const vlans = await readVlanRanges(cloud);
@@ -361,7 +361,7 @@ describe('the local network', () => {
     expect(movedPool({ ...own, ip: '192.168.60.1' }, before).start).toBe('192.168.50.100');
     expect(questionsOf({ ...own, ip: '192.168.60.1' }, before)).toHaveLength(2);
     expect(questionsOf({ ...before, open: false }, before)).toHaveLength(1);
-    // Where only bound clients are let in, none of them is afterwards.
+    // If only clients with bound addresses may use the Internet, none can afterwards.
     expect(questionsOf({ ...moved, ip: '192.168.50.1' }, before, true)[1]).toContain('nobody has Internet');
     expect(questionsOf({ ...before, mask: '255.255.254.0' }, before, true)).toHaveLength(1);
     expect(questionsOf({ ...before, lease: '60' }, before)).toEqual([]);
@@ -370,7 +370,7 @@ describe('the local network', () => {
   test.each<[string, string, Fault]>([
     ['without an answer', '192.168.76.1', 'lost'],
     ['at the second try', '192.168.77.1', 'cut'],
-  ])('that moves %s lets the phone go, which comes back and looks', async (_, ip, fault) => {
+  ])('that moves %s loses the phone, which joins again and checks the change', async (_, ip, fault) => {
     const place = { network: site, fromNimbo: false };
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
     const { network: ports } = await readGatewaySettings(place, ['network']);
@@ -390,7 +390,7 @@ describe('the local network', () => {
   test.each([
     ['through the cloud', '192.168.81.1', () => ({ network: cloud, fromNimbo: true })],
     ['on site', '192.168.82.1', () => ({ network: site, fromNimbo: false })],
-  ])('that moves %s takes along what was set up by its addresses', async (_, ip, placeOf) => {
+  ])('that moves %s updates the settings that name its addresses', async (_, ip, placeOf) => {
     const place = placeOf();
     const hotel = sim.world.networks.find(({ lnid }) => lnid === LNID);
     const { network: ports } = await readGatewaySettings(place, ['network']);
@@ -421,7 +421,7 @@ describe('the local network', () => {
     expect(ranges).toEqual([`${to}.1-${to}.254`, `${to}.7-${to}.9`]);
   });
 
-  test('refused rules for blocked applications count as none only where the gateway may lack them', async () => {
+  test('a gateway that refuses its list of blocked applications has none only if its firmware is old', async () => {
     const blocked = (softwareVersion: string) => {
       const { serialNumber } = gateway;
       const gwLayerDevices = [{ serialNumber, productType: 'VUX', softwareVersion }] as NetworkRecord['gwLayerDevices'];
@@ -432,7 +432,7 @@ describe('the local network', () => {
     expect(await blocked('VU_3.0(1)B11P55')).toEqual([]);
   });
 
-  test('that has moved without an answer is found when it is to go back', async () => {
+  test('that has moved without an answer is found when it is moved back', async () => {
     const { serialNumber } = gateway;
     const former = '192.168.78.1';
     gateway.ip = former;
@@ -450,7 +450,7 @@ describe('the local network', () => {
     line.mend();
     RECONNECT_MS.time = time;
     await wifiFindAndConnect('HarborView-Staff', 'Staff-2026');
-    // A page that is read meanwhile puts another record in its place.
+    // Reading the network's page replaces the record.
     line.fault = (asked) => {
       if (isWrite(asked)) network.gwLayerDevices = structuredClone(network.gwLayerDevices);
       return undefined;
@@ -478,17 +478,17 @@ test('bandwidths: only what was changed is written, and a line that the gateway 
   expect(gateway.documents.flowctrl).toMatchObject({ tcSwitch: 'on', list: wanted });
 });
 
-test('an account that was edited is kept, though a colleague has made the line another meanwhile', () => {
+test('an account that was edited is kept, even if another user has changed the line’s type meanwhile', () => {
   const before = configOf({ proto: 'pppoe', username: 'ann', password: 'old' });
   const edited = { ...before, password: 'new' };
   const now = withConfig({ proto: 'dhcp', mtu: '1400' }, edited, before, false);
   expect(now).toEqual({ proto: 'pppoe', username: 'ann', password: 'new', mtu: '1400' });
-  // What says nothing of its kind leaves the colleague's.
+  // Other changes keep the type that the other user has chosen.
   const tagged = { ...before, vlanTagging: true, vlanId: '35' };
   expect(withConfig({ proto: 'dhcp' }, tagged, before, true)).toMatchObject({ proto: 'dhcp', vlanid: '35' });
 });
 
-test('flow control that a colleague has switched off stays off when only a bandwidth is changed', () => {
+test('flow control that another user has switched off stays off when only a bandwidth is changed', () => {
   const opened = { tcSwitch: 'on' as const, list: [{ ifname: 'br-wan', downloadBand: '100', uploadBand: '100' }] };
   const now = { ...structuredClone(opened), tcSwitch: 'off' as const };
   const list = [{ ifname: 'br-wan', downloadBand: '300', uploadBand: '100' }];
@@ -497,7 +497,7 @@ test('flow control that a colleague has switched off stays off when only a bandw
   expect(now).toMatchObject({ tcSwitch: 'off', list });
 });
 
-test('a second line that an earlier try has taken away comes back with its account', () => {
+test('a second line that an earlier try has removed comes back with its account', () => {
   const second = { proto: 'pppoe', username: 'ann@isp', password: 'pw' };
   const before = linesFormOf({ wanNum: '2', wan: [{ proto: 'dhcp' }, second] } as never, {}, {});
   const now = { wanNum: '1', wan: [{ proto: 'dhcp' }] };
@@ -505,7 +505,7 @@ test('a second line that an earlier try has taken away comes back with its accou
   expect(now).toMatchObject({ wanNum: '2', wan: [{ proto: 'dhcp' }, second] });
 });
 
-test('what a gateway calls the providers is not written over unasked', () => {
+test('a gateway’s own names of providers stay if the lines are not divided by provider', () => {
   configure({ edition: 'default' });
   const ports = { wanNum: '2', wan: [{}, {}] } as never;
   const routes = { enable: '1' as const, isp_list: [{ isp: 'one' }, { isp: 'other' }] };
@@ -518,7 +518,7 @@ test('what a gateway calls the providers is not written over unasked', () => {
   expect(now).toEqual({ ...routes, enable: '0' });
 });
 
-test('a gateway that refuses one of two parts through the cloud: the user hears that the other was saved', async () => {
+test('if a gateway refuses one of two parts through the cloud, the user reads that the other was saved', async () => {
   const place = { network: cloud, fromNimbo: true };
   const before = await readForm(place);
   const cliResponseList = [{ command: 'a' }, { command: 'b' }, { command: 'c', response: 'too many' }];
@@ -528,7 +528,7 @@ test('a gateway that refuses one of two parts through the cloud: the user hears 
   await expect(saveGateway(place, edits)).rejects.toThrow(/Only a part was saved: too many/);
 });
 
-test('a gateway that names the providers in its own way gets none of our names', () => {
+test('a gateway with its own names of providers gets none of ours', () => {
   configure({ edition: 'default' });
   const ports = { wanNum: '2', wan: [{}, {}] } as never;
   const before = linesFormOf(ports, {}, { enable: '0', isp_list: [{ isp: '自动' }, { isp: '自动' }] });
@@ -543,7 +543,7 @@ test('a gateway that names the providers in its own way gets none of our names',
   expect(providersBeside(['one', 'other', 'one'])).toEqual(['one', 'other']);
 });
 
-test('a gateway that does not tell its lines has not one that is free to be written over', () => {
+test('an answer without lines is an error, not one free line', () => {
   expect(() => linesFormOf({ wanNum: '1' } as never)).toThrow();
 });
 
@@ -556,7 +556,7 @@ test('a second line of which only a part was saved can be taken back', () => {
   expect(now).toMatchObject({ wanNum: '1', wan: [{ proto: 'dhcp' }] });
 });
 
-test('who takes back a part of what he has sent, and changes something else, gets both', () => {
+test('the user can take back a part of what was sent, and change something else at once', () => {
   const present = { wanNum: '2', wan: [{ proto: 'static', ipaddr: '10.1.1.9', dns: '1.1.1.1' }, { proto: 'dhcp' }] };
   const before = linesFormOf({ wanNum: '1', wan: [{ ...present.wan[0], ipaddr: '10.1.1.2' }] } as never);
   const withLine = (form: LinesForm, fields: object) => ({

@@ -24,7 +24,7 @@ import type { Ssid } from '#/services/device/wireless';
 /** `isMain`: the network's main device, which may be another one than its gateway. */
 type Place = { network: NetworkRecord; fromNimbo: boolean; isMain?: boolean };
 
-/** Its access points go online through somebody else's router, until one of them dials in or has a fixed address. */
+/** Whether the access points use a router outside the network. One that dials in or has a fixed address becomes the router. */
 export const hasNoRouter = ({ gwLayerDevices, masterList, mainProductType }: NetworkRecord): boolean =>
   !gwLayerDevices?.length && (masterList?.[0]?.productType ?? mainProductType) === 'KIV';
 
@@ -49,7 +49,7 @@ export const readGatewaySettings = <M extends Module>(place: Place, modules: M[]
 /** A gateway doesn't answer for a while after its lines have changed. */
 export const RECONNECT_MS = { every: 3000, time: 60000 };
 
-/** The Wi-Fi of the network that the phone is on. */
+/** Returns the network's Wi-Fi that the phone is on. */
 export const phonesWifi = async (place: Place): Promise<Ssid | undefined> => {
   const current = await readCurrentSsid();
   if (!current) return undefined;
@@ -59,7 +59,7 @@ export const phonesWifi = async (place: Place): Promise<Ssid | undefined> => {
   return known ?? (place.fromNimbo ? undefined : { ssidName: current });
 };
 
-/** Joins it again, unless the phone has found the way by itself. */
+/** Joins the Wi-Fi again, unless the phone has done so by itself. */
 export const rejoinWifi = async (wifi: Ssid) => {
   const { ssidName } = wifi;
   if ((await wifiSsidLinkCheck(ssidName)) !== 0) await wifiFindAndConnect(ssidName, passwordOf(wifi));
@@ -68,14 +68,14 @@ export const rejoinWifi = async (wifi: Ssid) => {
 /** By serial number: the addresses that devices were told to take. */
 const toldTo = new Map<string, Set<string>>();
 
-/** Where a device that is to move may be: an earlier press may have moved it, though no answer came. */
+/** Returns the addresses at which a device may be: an earlier press without an answer may have moved it. */
 export const mayBeAt = ({ serialNumber, localIp }: DeviceRecord, movesTo: string): (string | undefined)[] => {
   const told = new Set([movesTo, ...(toldTo.get(serialNumber) ?? [])]);
   toldTo.set(serialNumber, told);
   return [...new Set([localIp, ...told])];
 };
 
-/** On the network's present record: a page that is read meanwhile puts another one in its place. */
+/** Finds the gateway's record anew each time, because reading the network's page replaces it. */
 const setAddress = (place: Place, localIp?: string) => void Object.assign(otherGateway(place) ?? {}, { localIp });
 
 const findGateway = async (place: Place, gateway: DeviceRecord, movesTo: string) => {
@@ -90,7 +90,7 @@ const findGateway = async (place: Place, gateway: DeviceRecord, movesTo: string)
 
 const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> => {
   const { network, fromNimbo } = place;
-  // On site it may be thrown off by any change.
+  // On site, any change may throw the phone off its Wi-Fi.
   const wifi = movesTo || !fromNimbo ? await phonesWifi(place) : undefined;
   const write = () => at(place, (device) => writeDeviceConfig(network, fromNimbo, edits, device));
   const gateway = movesTo ? otherGateway(place) : undefined;
@@ -111,11 +111,11 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
       const [wasAnswered, asked] = [isAnswered, address];
       isAnswered = !(await write()).isUnanswered;
       address = movesTo;
-      // The write that moves it throws the phone off its Wi-Fi: only the next one shows that both have met again.
+      // The write that moves the gateway throws the phone off its Wi-Fi. Only an answer to the next one shows that it is back.
       return isAnswered && (wasAnswered || !isMoving) && (!gateway || asked === movesTo);
     } catch (error) {
       if (isRefusal(error)) throw error;
-      // It may have stayed where it was.
+      // The gateway may have kept its address.
       address = address === movesTo ? from : movesTo;
       return false;
     }
@@ -132,9 +132,8 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
 };
 
 /**
- * Changes what the gateway is set up by. Succeeds only when the gateway says so; where its answer was lost it is read
- * again, and gets what it does not hold. `movesTo` is its new address in the network: the phone then needs a new one too,
- * and joins its Wi-Fi again.
+ * Changes the gateway's settings. If no answer comes, writes what is missing again until the gateway confirms. `movesTo`: its
+ * new address in the network. The phone then needs a new one, too, and joins its Wi-Fi again.
  */
 export const saveGateway = (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> =>
   // A scene sets the lines' bandwidth, too.

@@ -42,7 +42,7 @@ const fields = {
   lease: 'leasetime',
 } as const;
 
-/** What devices take for the VLAN of a range that names none. */
+/** The VLAN that devices assume for a range without one. */
 const DEFAULT_VLAN = '233';
 
 /** Changes the first range as the user did. */
@@ -56,13 +56,13 @@ export const withLan = ({ lan }: WanLanConfig, form: LanForm, before: LanForm): 
   if (form.open !== before.open) first.ignore = form.open ? '0' : '1';
 };
 
-/** How many addresses there are from the first one on; 0 when it is none. */
+/** Returns how many addresses fit from the first one on, or 0 if that isn't valid. */
 export const largestPool = ({ start, mask }: LanForm): number => {
   const last = getMaxIpAddress(start, mask);
   return last ? Math.max(0, ipToLong(last) - ipToLong(start) + 1) : 0;
 };
 
-/** A new first address brings along as many as fit. */
+/** Sets the first address, and the number of addresses to as many as fit. */
 export const beginningAt = (form: LanForm, start: string): LanForm => {
   const next = { ...form, start, isOwnStart: true };
   const most = largestPool(next);
@@ -103,14 +103,14 @@ const poolFaults = (form: LanForm, before: LanForm): Faults => {
   if (!isCount(lease)) return { lease: t('createNet.inputAnInteger') };
   const place = ipToLong(ip) - ipToLong(start);
   const isSame = (['ip', 'start', 'number', 'open'] as const).every((name) => form[name] === before[name]);
-  // Gateways that come so leave their own address out.
+  // Gateways may come with such a range, and then don't give out their own address.
   if (isSame || place < 0 || place >= Number(number)) return {};
   const first = longToIp(ipToLong(ip) + 1);
   if (isReserved(first, mask)) return { number: t('createNet.poolBefore', { ip, most: place }) };
   return { start: t(place ? 'createNet.poolAround' : 'createNet.poolAfter', { ip, first, most: place }) };
 };
 
-/** What keeps the form from being saved, the first thing first. `vlans`: ranges that the gateway itself doesn't tell. */
+/** Returns the first error. `vlans`: ranges that the gateway itself doesn't know. */
 export const lanFaults = (
   form: LanForm,
   before: LanForm,
@@ -136,7 +136,7 @@ export const lanFaults = (
   return form.open ? poolFaults(form, before) : {};
 };
 
-/** What the user should know before he does it. `isLimited`: only clients whose address is bound get the Internet. */
+/** Returns the warnings to show before saving. `isLimited`: only clients with a bound address may use the Internet. */
 export const questionsOf = (form: LanForm, before: LanForm, isLimited = false): string[] => {
   const t = I18n.t;
   const questions: string[] = [];

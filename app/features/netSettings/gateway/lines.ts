@@ -26,8 +26,8 @@ export const shownFields = ['proto', ...lineFields, 'vlanTagging', 'vlanId'] as 
 export const isSameConfig = (a: WanConfig, b: WanConfig) => shownFields.every((name) => a[name] === b[name]);
 
 /**
- * Lays what the user has changed since `before` over the line; all else stays as it is now. An account that was edited
- * needs a line that dials in, also when a colleague has made it another meanwhile.
+ * Applies what the user has changed since `before` to the line; all else stays as it is now. If he has edited an account, the
+ * line dials in again, even if another user has changed its type meanwhile.
  */
 export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig, mayTag: boolean): WanLine => {
   const changed = shownFields.filter((name) => entered[name] !== before[name]);
@@ -43,7 +43,7 @@ export const withConfig = (line: WanLine, entered: WanConfig, before: WanConfig,
 
 export type Around = {
   lan?: LanEntry[];
-  /** Ranges that the gateway itself doesn't tell. */
+  /** Ranges that the gateway itself doesn't know. */
   vlans?: LanEntry[];
   wireless?: WirelessConfig;
   /** Whether a line may carry a VLAN tag. */
@@ -51,8 +51,8 @@ export type Around = {
 };
 
 /**
- * Why the lines can't work beside each other and the network's own ranges; undefined when they can. Those that stand
- * unchanged in `before` are at work already.
+ * Returns why the lines conflict with each other or with the network's own ranges, or undefined if they don't. Lines that are
+ * unchanged since `before` work already.
  */
 export const lineFault = (
   lines: WanConfig[],

@@ -9,10 +9,10 @@ import type { WanLanConfig } from '#/services/device/wanLan';
 import { configOf, isSameConfig, lineName, withConfig } from './lines';
 
 const AUTO_PROVIDER = '自动';
-/** Gateways keep the names as they are shown, in every language. */
+/** Gateways store these names, whatever the language. */
 const providers = ['电信', '联通', '移动', '教育网', AUTO_PROVIDER];
 
-/** The providers that can be chosen, by those that the gateway names. One that names others knows no more than these. */
+/** Returns the providers to choose from. A gateway that has other names in use knows only its own. */
 export const providersBeside = (named: string[]): string[] =>
   named.every((name) => providers.includes(name)) ? providers : [...new Set(named)];
 
@@ -28,7 +28,7 @@ export type Sharing = {
   weights: string[];
   /** In the mode "master" the others wait until these fail. */
   isMain: boolean[];
-  /** What goes to a provider's addresses takes that provider's line. */
+  /** Traffic to a provider's addresses uses that provider's line. */
   byProvider: boolean;
   providers: string[];
 };
@@ -83,7 +83,7 @@ export const linesFormOf = (ports: WanLanConfig, mllb: LineBalancing = {}, route
   };
 };
 
-/** Lines that are not used any more lose their VLAN; what was said of the sharing holds no longer. */
+/** Changes the number of lines. Unused ones lose their VLAN, and the sharing goes back to its defaults. */
 export const withCount = ({ lines }: LinesForm, count: number): LinesForm => ({
   count,
   lines: lines.map((line, at) => (at < count ? line : { ...line, vlanTagging: false, vlanId: '' })),
@@ -117,7 +117,7 @@ export const isSameForm = (a: LinesForm, b: LinesForm) =>
   a.lines.every((line, at) => at >= a.count || isSameConfig(line, b.lines[at] ?? {})) &&
   isSame(a.sharing, b.sharing);
 
-/** Lays what the user has changed since `before` over the sharing as it is now. */
+/** Applies what the user has changed since `before` to the sharing as it is now. */
 const withSharing = (now: Sharing, entered: Sharing, before: Sharing): Sharing => {
   const one = <K extends keyof Sharing>(name: K) => (entered[name] === before[name] ? now : entered)[name];
   const entries = <T>(of: (sharing: Sharing) => T[]): T[] =>
@@ -144,7 +144,7 @@ const balance = (now: LineBalancing, { isOn, mode, policy, weights, isMain }: Sh
 
 const route = (now: ProviderRoutes, { byProvider, providers: wanted }: Sharing) => {
   now.enable = byProvider ? '1' : '0';
-  // What the gateway calls them is not touched unasked.
+  // If the user doesn't divide by provider, the gateway's own names stay.
   if (!byProvider) return;
   const known = providersBeside(namedIn(now));
   if (!wanted.every((name) => known.includes(name))) {
@@ -154,12 +154,12 @@ const route = (now: ProviderRoutes, { byProvider, providers: wanted }: Sharing) 
   else Object.assign(now, { wan: wanted[0], wan1: wanted[1] });
 };
 
-/** What the user has changed, document by document. */
+/** Returns the user's changes by document. */
 export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): ConfigEdits => {
   const { count, lines, sharing } = form;
   const isOtherCount = count !== before.count;
   const edits: ConfigEdits = {};
-  /** The device's ports are looked at first: a colleague may have given it another number of lines. */
+  /** `edits.network` runs first and sets this: another user may have changed the number of lines. */
   let wanted = count;
   const sharingNow = (mllb: LineBalancing, routes: ProviderRoutes) =>
     isOtherCount ? sharing : withSharing(sharingOf(wanted, mllb, routes), sharing, before.sharing);
@@ -167,7 +167,7 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
     wanted = isOtherCount ? count : countOf(now);
     const line = (at: number) => {
       const present = now.wan?.[at];
-      // One that isn't there is written whole.
+      // A line that isn't there is written whole.
       return withConfig(present ?? { proto: 'dhcp' }, lines[at] ?? {}, (present && before.lines[at]) ?? {}, mayTag);
     };
     // A gateway may remember lines that are not in use.
@@ -187,7 +187,7 @@ export const editsOf = (form: LinesForm, before: LinesForm, mayTag: boolean): Co
       else if (now.enable === '1') now.enable = '0';
     };
   }
-  // Elsewhere providers have no such lists.
+  // The international edition has no list of providers.
   const isRouted = !Constant.isIntlVersion() && (isOtherCount || !isSame(routesOf(sharing), routesOf(before.sharing)));
   if (isOff || isRouted) {
     edits.route_db = (now) => {

@@ -17,15 +17,15 @@ type Place = { network: NetworkRecord; fromNimbo: boolean };
 /** On site the phone may have no Internet. */
 const ROUTES_TIMEOUT_MS = 5000;
 
-/** The lines that a form takes away. */
+/** The lines that a form removes. */
 export const linesGone = ({ count }: LinesForm, before: LinesForm): string[] =>
   before.lines.slice(count, before.count).map((_, at) => lineName(count + at));
 
-/** Those that a gateway with so many hasn't. */
+/** The lines that a gateway with `count` lines doesn't have. */
 export const linesBeyond = (count: number): string[] =>
   Array.from({ length: MAX_LINES }, (_, at) => lineName(at)).slice(count);
 
-/** What has a line for its own. */
+/** Reads which address ranges use a certain line. */
 const routesIn = async ({ network, fromNimbo }: Place) => {
   if (!network.nimboGroupId || !Constant.isVanloApp()) return [];
   const reading = readIfPlanned(network, () => readRoutes(network));
@@ -35,7 +35,7 @@ const routesIn = async ({ network, fromNimbo }: Place) => {
 const routesBy = async (place: Place, lines: string[]) =>
   (await routesIn(place)).filter(({ wanAlias }) => lines.includes(wanAlias));
 
-/** Who has one of these lines for his own, line by line. */
+/** Returns the names of the address ranges that use each of these lines. */
 export const readUsers = async (place: Place, lines: string[]): Promise<{ line: string; names: string[] }[]> => {
   const routes = await routesBy(place, lines);
   return lines.flatMap((line) => {
@@ -44,7 +44,7 @@ export const readUsers = async (place: Place, lines: string[]): Promise<{ line: 
   });
 };
 
-/** Who loses his Internet line with these. A cloud that doesn't tell keeps nobody from taking them away. */
+/** Returns warnings about address ranges that use these lines. Empty if the cloud doesn't answer: that prevents no change. */
 export const readLineLosses = async (place: Place, lines: string[]): Promise<string[]> => {
   const users = await readUsers(place, lines).catch(() => []);
   return users.map(({ line, names }) => I18n.t('createNet.lineTaken', { line, names: listed(names) }));
@@ -52,19 +52,22 @@ export const readLineLosses = async (place: Place, lines: string[]): Promise<str
 
 const stillNamed = () => I18n.t('createNet.lineStillNamed', { page: I18n.t('sceneApply.policyRouter') });
 
-/** A command-line router has other names for its lines than the cloud: who is still set to one that is gone, the user sees there. */
+/**
+ * Tells the user to check which address ranges still use a removed line: the cloud has other names for the lines of command-line
+ * routers.
+ */
 export const tellOfRoutes = async (place: Place): Promise<void> => {
   const routes = await routesIn(place).catch(() => undefined);
   if (!routes || routes.length) tell('common.notice', stillNamed());
 };
 
-/** Whoever had one of these lines for his own goes out by any. */
+/** Lets address ranges that use one of these lines use any. */
 export const sendByAny = (place: Place, lines: string[]): Promise<void> =>
   withSceneSettled(place.network, place.fromNimbo, async () =>
     writeRoutes(place.network, [], await routesBy(place, lines)),
   );
 
-/** The same for lines that have just been taken away. */
+/** Does the same after lines were removed. If it fails, the user reads that these are removed all the same. */
 export const endLines = async (place: Place, lines: string[]): Promise<void> => {
   if (!lines.length) return;
   try {

@@ -3,7 +3,7 @@ import { navigate } from '#/core/navigation';
 import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Opens how a network goes online, as its gateway has it. */
+/** Opens the page of the network's Internet lines that fits its gateway. */
 export const openLines = (network: NetworkRecord, fromNimbo: boolean): void => {
   const { productType = '', productClass = '', softwareVersion } = network.gwLayerDevices?.[0] ?? {};
   const hasSeveral = ['VUX', 'ZOQ'].includes(productType) && judgeNewVersion(softwareVersion, 17);

@@ -23,7 +23,7 @@ const becomesRouter = ({ network, fromNimbo }: Place, { proto }: WanConfig, befo
     return isSignleAp;
   });
 
-/** Whether the access point, which has begun anew with its Wi-Fi, has the line by now. */
+/** Whether the access point has the line, once its Wi-Fi is back. */
 const isTaken = async (place: Place, line: WanConfig, mayTag: boolean, wifi?: Ssid): Promise<boolean> => {
   const look = async () => {
     if (wifi) await rejoinWifi(wifi);
@@ -42,7 +42,7 @@ const isTaken = async (place: Place, line: WanConfig, mayTag: boolean, wifi?: Ss
   return true;
 };
 
-/** Changes the main device's first line. `isRouterNow`: its Wi-Fi has begun anew, and the phone may be elsewhere. */
+/** Changes the main device's first line. `isRouterNow`: its Wi-Fi has restarted, and the phone may be on another one. */
 export const saveFirstLine = async (
   place: Place,
   line: WanConfig,

@@ -28,7 +28,7 @@ const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}
   ipEnd: longToIp(ipToLong(ipstart) + Number(limit || 1) - 1),
 });
 
-/** What was set up by a LAN's addresses: the applications that are blocked, its speed limit, its way to the Internet. */
+/** Updates the settings that name a LAN's addresses: blocked applications, speed limits and Internet lines. */
 const updateDependents = async ({ network, fromNimbo }: Place, moves: Move[]) => {
   const inCloud = async () => {
     for (const move of moves) await takeAll(limitsAlong(network, ...move));
@@ -43,7 +43,7 @@ const updateDependents = async ({ network, fromNimbo }: Place, moves: Move[]) =>
 /** On site the phone may have no Internet. */
 export const tellNotUpdated = () => tell('common.notice', I18n.t('createNet.leftBehind'));
 
-/** What goes by the addresses of LANs that have moved follows them, from the former to the latter. */
+/** Updates the settings that name the addresses of LANs. `moves`: the old and the new addresses of each. */
 export const updateLanDependents = async (place: Place, moves: Move[]): Promise<void> => {
   const changed = moves.filter(([from, to]) => !CompareTwoObj(from, to));
   if (!changed.length || !Constant.isVanloApp()) return;
@@ -55,14 +55,14 @@ export const updateLanDependents = async (place: Place, moves: Move[]): Promise<
   }
 };
 
-/** Where a form has found the LAN, for as long as it lasts. */
+/** The addresses that the LAN has had since the form was opened. */
 export type FormerLans = Lan[];
 
 /** The new address of the gateway, if it gets one. */
 export const newAddress = (form: LanForm, before: LanForm) =>
   form.ip === before.ip && form.mask === before.mask ? undefined : form.ip;
 
-/** Changes the gateway's LAN, and what goes by its addresses follows. */
+/** Changes the gateway's LAN, and the settings that name its addresses. */
 export const saveLan = async (place: Place, form: LanForm, before: LanForm, former: FormerLans): Promise<void> => {
   let now = lanOf();
   const edit = (ports: Parameters<typeof withLan>[0]) => {

@@ -6,8 +6,8 @@ import { lanOf } from '#/model/vpn/remoteAccess';
 import type { LanEntry } from '#/services/device/wanLan';
 
 /**
- * The ranges of the VLANs, as a gateway tells of its own. It doesn't know all: those that only a Wi-Fi uses, or that a switch
- * serves, the cloud tells.
+ * Reads the ranges of all VLANs from the cloud. The gateway doesn't know those that only a Wi-Fi uses, or whose addresses a
+ * switch gives out.
  */
 export const readVlanRanges = async (network: NetworkRecord): Promise<LanEntry[]> =>
   (await readVlanPools(network, true)).flatMap((pool) => {
@@ -15,6 +15,6 @@ export const readVlanRanges = async (network: NetworkRecord): Promise<LanEntry[]
     return ipaddr && !isDefaultVlan(Number(pool.vlanId)) ? [{ vlanid: `${pool.vlanId}`, ipaddr, netmask }] : [];
   });
 
-/** None until the cloud has told. */
+/** Empty until the cloud has answered. */
 export const useVlanRanges = (network: NetworkRecord): LanEntry[] =>
   useRead(['vlanRanges', network.lnid], () => readVlanRanges(network)).data ?? [];

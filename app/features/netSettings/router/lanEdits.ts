@@ -29,7 +29,7 @@ export const changedLans = ({ lan }: Pick<RouterLines, 'lan'>, edits: LanEdits):
     }),
   );
 
-/** Lays what the user has changed in his ports over those that the router has now. */
+/** Applies what the user has changed to the ports as the router has them now. */
 export const overPresentLans = (now: LanConfig[], opened: LanConfig[], edits: LanEdits): LanEdits =>
   Object.fromEntries(
     Object.entries(edits).map(([port, edit]) => {
@@ -42,8 +42,8 @@ export const overPresentLans = (now: LanConfig[], opened: LanConfig[], edits: La
   );
 
 /**
- * What keeps the edits from being saved. No port may take the range of another, also not one that is moving away. `vpn`: the
- * router's address among the users of its VPN, with the mask behind it.
+ * Returns why the edits can't be saved, or undefined if they can. No port may take the range of another, even if that one is
+ * moved away. `vpn`: the router's address in its VPN, with the mask behind it.
  */
 export const lanEditFault = (
   { lan, wan }: RouterLines,
@@ -52,7 +52,7 @@ export const lanEditFault = (
   vlans: LanEntry[] = [],
 ): string | undefined => {
   const [vpnIp = '', vpnMask = ''] = vpn.split(' ');
-  // A port may have a VLAN of its own.
+  // A VLAN with a port's own address is that port's.
   const others = vlans.filter(({ ipaddr }) => !lan.some(({ ip }) => ip === ipaddr));
   const taken = [
     ...others.map(({ vlanid, ipaddr: ip = '', netmask: mask = '' }) => ({ port: `VLAN ${vlanid}`, ip, mask })),

@@ -6,17 +6,17 @@ import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import { isSameConfig, lineFault, shownFields } from '../gateway/lines';
 import type { RouterLines } from './routerLines';
 
-/** By the lines' names. "none": not in use. */
+/** By the lines' names. With the `proto` "none", a line isn't in use. */
 export type RouterEntries = Record<string, WanConfig>;
 
-/** A line as its form begins with it. */
+/** A router's line as its form shows it. */
 export const entryOf = ({ name, config = {} }: WanRouteLine): WanConfig => {
   const told = { ...config, user: config.user ?? config.username };
   const fields = Object.fromEntries(lineFields.map((field) => [field, told[field] ?? '']));
   return { ...fields, wanName: name, proto: config.proto, vlanTagging: false, vlanId: '' };
 };
 
-/** What was typed before goes when a line is switched. */
+/** Switches a line on or off. What the user has typed for it is lost. */
 export const switched = (line: WanRouteLine, on: boolean): WanConfig => {
   const entry = entryOf(line);
   if (!on) return { ...entry, proto: 'none' };
@@ -35,7 +35,7 @@ export const changedLines = ({ wan }: Pick<RouterLines, 'wan'>, entries: RouterE
     }),
   );
 
-/** Lays what the user has changed in his lines over those that the router has now. */
+/** Applies what the user has changed to the lines as the router has them now. */
 export const overPresent = (now: WanRouteLine[], opened: WanRouteLine[], entries: RouterEntries): RouterEntries => {
   const find = (lines: WanRouteLine[], name: string) => lines.filter((line) => line.name === name).map(entryOf)[0];
   return Object.fromEntries(
@@ -48,7 +48,7 @@ export const overPresent = (now: WanRouteLine[], opened: WanRouteLine[], entries
   );
 };
 
-/** What the changes mean for the router's VPN, which listens on an interface by its name. */
+/** Returns what the changes mean for the router's VPN, or undefined. `listensOn`: the VPN's interface. */
 export const vpnWarning = (
   wan: WanRouteLine[],
   before: RouterEntries,
@@ -58,7 +58,7 @@ export const vpnWarning = (
   const own = wan.find(({ intfName }) => intfName && kovShortIntfName(intfName) === listensOn);
   const next = own && changed[own.name];
   if (!next) return undefined;
-  // An account has an interface of its own.
+  // A line that dials in has an interface of its own.
   const isMoved = next.proto === 'none' || (before[own.name]?.proto === 'pppoe') !== (next.proto === 'pppoe');
   return I18n.t(isMoved ? 'createNet.vpnLineChanges' : 'createNet.vpnServerMoves');
 };

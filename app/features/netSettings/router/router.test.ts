@@ -73,7 +73,7 @@ test('a line is written as it was entered, also when the answer is lost', async 
   expect(await read()).toMatchObject({ wan: [{ config: { proto: 'static', ip: '10.9.9.2', dns: '9.9.9.9' } }] });
 });
 
-test('lines and ports may not meet', async () => {
+test('lines and ports can’t have the same addresses', async () => {
   const opened = await read();
   const [wan] = opened.wan;
   const entries = entriesOf(opened);
@@ -106,7 +106,7 @@ test('a VPN loses its line only when that one gets another interface', () => {
   expect(warn({ WAN0: { proto: 'pppoe' } })).toBeUndefined();
 });
 
-test('a router that moves takes the phone along, and keeps the password that was typed for it', async () => {
+test('a router that gets another address is found again, and its password is typed only once', async () => {
   const typed = jest.mocked(askDevicePassword).mockResolvedValueOnce('Router-2026');
   router.password = 'Router-2026';
   network.kestroPassword = undefined;
@@ -133,7 +133,7 @@ test('a router that moves takes the phone along, and keeps the password that was
   expect(typed).toHaveBeenCalledTimes(1);
 });
 
-test('a router that has moved without an answer is found when it is to go back', async () => {
+test('a router that has moved without an answer is found when it is moved back', async () => {
   const opened = await read();
   const [lan] = opened.lan;
   const moveTo = (ip: string) => {
@@ -155,13 +155,13 @@ test('a router that has moved without an answer is found when it is to go back',
   line.mend();
   RECONNECT_MS.time = time;
   await wifiFindAndConnect('Riverside', 'River-2026');
-  // A page that is read late puts another record in its place.
+  // Reading the network's page replaces the record.
   network.gwLayerDevices = structuredClone(network.gwLayerDevices);
   await moveTo(former);
   expect([router.ip, opened.router.localIp]).toEqual([former, former]);
 });
 
-test('who takes back a line that he has sent gives the router the former one', () => {
+test('taking back a line that was sent gives the router the former one', () => {
   const wan = [{ name: 'WAN0', index: 0, config: { proto: 'dhcp' } }];
   const before = { WAN0: entryOf(wan[0] as never) };
   const sent = { WAN0: { ...before.WAN0, proto: 'static', ip: '10.9.9.2' } };
@@ -170,7 +170,7 @@ test('who takes back a line that he has sent gives the router the former one', (
   expect(overPresent(linesWith(wan, sent), seen, changed)).toMatchObject({ WAN0: { proto: 'dhcp', ip: '' } });
 });
 
-test('what a colleague changes meanwhile in the same line or port stays', () => {
+test('what another user changes meanwhile in the same line or port stays', () => {
   const lineOf = (config: object) => [{ name: 'WAN0', index: 0, config: { proto: 'pppoe', ...config } }];
   const opened = lineOf({ username: 'ann', password: 'old' });
   const entries = { WAN0: { ...entryOf(opened[0] as never), password: 'new' } };

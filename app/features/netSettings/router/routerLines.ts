@@ -24,12 +24,12 @@ const readAt = async (
 ): Promise<RouterLines | undefined> => {
   if (!(await loginRouter(network, router, mayAsk))) return undefined;
   const { wan, lan } = await linesOf(router);
-  // What could not be read is told as one line without a port.
+  // If the lines can't be read, the answer has one line without a port.
   if (!wan.some(({ intfName }) => intfName)) throw new Error(I18n.t('createNet.routerSilent'));
   return { router, wan, lan };
 };
 
-/** The command-line router at the network's exit, with its lines. Undefined when the user gives it no password. */
+/** Reads the command-line router at the network's exit. Returns undefined if the user gives no password. */
 export const readRouterLines = async (network: NetworkRecord): Promise<RouterLines | undefined> => {
   const [router] = network.gwLayerDevices ?? [];
   if (!router) throw new Error(I18n.t('NetInfoDetail.noRouteDevice'));
@@ -38,7 +38,7 @@ export const readRouterLines = async (network: NetworkRecord): Promise<RouterLin
 
 type Reply = { code: number; msg?: string | number; isUnanswered?: true };
 
-/** The router where it is. */
+/** Finds the router at one of the addresses, and reads it. */
 const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (string | undefined)[]) => {
   const { localIp } = router;
   for (const address of addresses) {
@@ -51,8 +51,8 @@ const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (
 };
 
 /**
- * Changes the router, one change after another, each beginning with what it has at that moment. Succeeds only when it says
- * so; where its answer was lost, or it has moved to another address, it is read again.
+ * Changes the router. Changes run one after another, each starting from the router's present lines. If no answer comes, or the
+ * router moves to another address, reads it again to see whether it has the change.
  */
 export const changeRouter = (
   network: NetworkRecord,

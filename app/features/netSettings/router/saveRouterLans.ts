@@ -10,12 +10,12 @@ import { tellNotUpdated, updateLanDependents } from '../gateway/saveLan';
 import { changedLans, type LanEdits, overPresentLans } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 
-/** What each port gave out when a form first moved it, for as long as the form lasts. */
+/** The addresses that each port gave out before a form first moved it. Lives as long as the form. */
 export type FormerRanges = Record<string, NetworkAddresses>;
 
 type Form = { network: NetworkRecord; router: DeviceRecord; seen: LanConfig[]; former: FormerRanges };
 
-/** The same places in the new range. */
+/** Returns the same places in the new range. */
 const movedTo = (from: NetworkAddresses, { ip, mask }: LanEdits[string]): NetworkAddresses => {
   const last = ipToLong(getMaxIpAddress(ip, mask));
   const shift = ipToLong(getGateway(ip, mask)) - ipToLong(getGateway(from.ipStart, from.netMask));
@@ -25,7 +25,7 @@ const movedTo = (from: NetworkAddresses, { ip, mask }: LanEdits[string]): Networ
   return { address: ip, netMask: mask, ipStart, ipEnd };
 };
 
-/** Only the cloud knows what the ports of a command-line router give out. */
+/** Notes the addresses that the ports give out. With a command-line router, only the cloud knows them. */
 const noteRanges = async ({ network, seen, former }: Form, edits: LanEdits) => {
   const pools = network.nimboGroupId ? (await readVlanPools(network, true)).map(addressesOf) : [];
   for (const { lanName, ip } of seen) {
@@ -34,7 +34,7 @@ const noteRanges = async ({ network, seen, former }: Form, edits: LanEdits) => {
   }
 };
 
-/** Changes the addresses of a command-line router, and what goes by them follows. */
+/** Changes the addresses of a command-line router, and the settings that name them. */
 export const saveRouterLans = async (form: Form, changed: LanEdits, movesTo?: string): Promise<void> => {
   const { network, router, seen, former } = form;
   const isKnown = await noteRanges(form, changed).then(

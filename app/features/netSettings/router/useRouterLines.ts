@@ -6,7 +6,7 @@ import { type RouterLines, readRouterLines } from './routerLines';
 
 type Route = { key: string; params: { network: NetworkRecord; fromNimbo?: boolean } };
 
-/** Without the router's password there is nothing to show: its screen closes. */
+/** Reads the router's lines. Closes the screen if the user gives no password. */
 export const useRouterLines = (route: Route) => {
   const { network, fromNimbo } = route.params;
   return useRead<RouterLines>(['router', network.lnid, route.key], async () => {

@@ -282,7 +282,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
   );
 }
 
-/** Which other SSIDs a home router gives up for this one. */
+/** Says which other SSIDs a home router deletes for this one. Empty if none. */
 const lostBy = (edited: (now: Ssid[]) => Ssid[], ssidList: Ssid[], ssid?: Ssid) => {
   try {
     const left = edited(ssidList).map(({ ssidName }) => ssidName);

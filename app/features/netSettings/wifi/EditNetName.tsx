@@ -32,7 +32,7 @@ export default function EditNetName({ route }: ScreenProps<'EditNetName'>) {
       { text: I18n.t('common.confirm'), onPress: () => back(route) },
     ]);
   }, [fromNimbo, route]);
-  // Who can't reach the cloud learns so before he types.
+  // If the cloud can't be reached, the user learns it before typing.
   const { data, error, isFetching, refetch } = useRead(['group', network.lnid], () =>
     inGroup(network, async (groupId) => ({ groupId })),
   );

@@ -82,7 +82,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const base = formBaseline(form, before, tried);
   const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
-  // Switched on as it stands, it may be on, though nothing was typed.
+  // Saving also switches it on: after a failure it may be on, although no field differs.
   const isLeft = isChanged || !!leftAt(route.key);
   useHeader({
     title: text,
@@ -94,7 +94,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
     if (!Object.keys(faults).length) save.run();
   };
 
-  // Nobody is on a new one, nor on one that is off.
+  // A Wi-Fi that is new or off has no clients.
   const effectOfSave = ssidConfig.isOpen
     ? sentences(t('netInfo.homeEffect'), t('EditNetInfo.effectOwn'))
     : t('EditNetInfo.effectNew');

@@ -17,7 +17,7 @@ import { bandsOf } from './bands';
 import { changeWifis, readWifi } from './changeWifis';
 import { sameSsid } from './ssids';
 
-/** By these names the network's page keeps whether a group is on. */
+/** The names under which the network's page stores whether a Wi-Fi is on. */
 export const statusNames = { master: 'master', guest: 'guest_ssid', smart: 'smart_home' } as const;
 
 /** The Wi-Fis of a home: the main one, that for guests and that for its appliances. */

@@ -44,7 +44,7 @@ export default function NetWifiList({ route }: ScreenProps<'NetWifiList'>) {
   const { data, error } = useClients(network, fromNimbo);
   const staList = error ? undefined : data?.staList;
   const countOn = (one: Ssid) => {
-    // An old number would be taken for that of now.
+    // An old number would look current.
     if (!staList || isSsidOff(one)) return undefined;
     return t('netInfo.clientCount', { count: staList.filter(({ ssid }) => ssid === one.ssidName).length });
   };

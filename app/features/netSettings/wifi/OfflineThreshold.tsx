@@ -28,7 +28,7 @@ const RECOMMENDED_DBM = -75;
 
 const words = (key: string, params?: object) => I18n.t(`offlineThreshold.${key}`, params);
 
-/** From which signal on a client is disconnected, so that it finds a nearer access point. */
+/** Sets the signal below which clients are disconnected, so that they find a nearer access point. */
 export default function OfflineThreshold({ route }: ScreenProps<'OfflineThreshold'>) {
   const { network } = route.params;
   const read = useRead(['radioTemplate', network.lnid], () => readRadios(network));

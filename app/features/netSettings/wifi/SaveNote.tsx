@@ -4,13 +4,13 @@ import { Colors } from '#/core/constants/Colors';
 import { sentences } from '#/core/text/phrases';
 
 type Props<Name extends string> = {
-  /** What is wrong, by field: the fields may be out of sight. */
+  /** Errors by field: the fields may be out of sight. */
   faults: { [Field in Name]?: string };
   labels: { [Field in Name]?: string };
   children: string;
 };
 
-/** Above the button: what saving does, or what still keeps it from that. */
+/** Says above the button what saving does, or what is still wrong. */
 export function SaveNote<Name extends string>({ faults, labels, children }: Props<Name>) {
   const [name] = Object.keys(faults) as Name[];
   if (!name) return <Text style={type.note}>{children}</Text>;

@@ -6,10 +6,10 @@ import { limitShared, readLimits } from '#/model/scene/smart/limits';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
-/** With all who are in the network's VLANs. */
+/** Reads the speed limits, and the Wi-Fis and wired networks in each VLAN. */
 export const useLimits = (network: NetworkRecord) => useRead(['limits', network.lnid], () => readLimits(network));
 
-/** A VLAN has one speed limit, for all in it: whose that is once a Wi-Fi comes to others. */
+/** A VLAN has one speed limit: says whose that will be if the Wi-Fi joins others in `vlan`. */
 export function SharedLimitNotice({ network, ssid, vlan }: { network: NetworkRecord; ssid?: Ssid; vlan: string }) {
   const { data } = useLimits(network);
   const own = ssid && { name: ssid.ssidName, vlan: `${ssid.vlanId || 1}`, wlanId: Number(ssid.wlanId) || undefined };

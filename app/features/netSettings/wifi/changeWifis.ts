@@ -47,13 +47,13 @@ const CLOUD_SWITCH_OFF_SECONDS = 90;
 const isOnAir = (ssid: Ssid) => !isSsidOff(ssid) && !isHidden(ssid);
 const accessOf = (ssid: Ssid) => [ssid.ssidName, passwordOf(ssid), isSsidOff(ssid), isHidden(ssid)].join('\n');
 
-/** Guests often reach the Internet alone, not the devices. */
+/** Prefers a Wi-Fi that isn't for guests: from theirs, the devices often can't be reached. */
 const nextBest = (ssidList: Ssid[]) => {
   const onAir = ssidList.filter(isOnAir);
   return onAir.find((ssid) => !isAtGuestPlace(ssid)) ?? onAir[0];
 };
 
-/** The phone's own Wi-Fi has changed: it joins it again, or another of the network. Fails with what the user must do. */
+/** Joins the phone's Wi-Fi again after it has changed, or another of the network. Throws a text that says what to do. */
 const rejoin = async (
   current: string,
   own: Ssid | undefined,
@@ -63,7 +63,7 @@ const rejoin = async (
   const stays = () => wifiSsidLinkCheck(current);
   const link = await poll(stays, (answer) => answer !== 0, { every: 1000, tries: SWITCH_OFF_SECONDS });
   if (link === undefined && own?.ssidName === current && !isSsidOff(own)) {
-    // Large sites take longer.
+    // Large sites take longer to switch it off.
     void rejoinLater(current, own, ssidList);
     return;
   }
@@ -74,7 +74,7 @@ const rejoin = async (
   if (joined !== 0) throw new Error(I18n.t(advice, { name: target.ssidName }));
 };
 
-/** Nobody waits for it: the change itself is done. Whoever has gone to another Wi-Fi meanwhile stays there. */
+/** Runs in the background, since the change itself is done. A phone that has joined another Wi-Fi meanwhile stays there. */
 const rejoinLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
   const left = await poll(readCurrentSsid, (ssid) => ssid !== current, {
     every: 1000,
@@ -88,7 +88,7 @@ const rejoinLater = async (current: string, own: Ssid | undefined, ssidList: Ssi
 
 const isTold = (value: unknown) => value !== undefined && value !== null && value !== '';
 
-/** Whether an SSID is as it was wanted, as far as the other side tells. */
+/** Whether an SSID has the wanted values, as far as they can be read. */
 const isHeld = (wanted: Ssid, held: Ssid) =>
   Object.entries(held).every(
     ([name, value]) => !(name in wanted) || !isTold(value) || isObjectContained(wanted[name], value),
@@ -97,14 +97,14 @@ const isHeld = (wanted: Ssid, held: Ssid) =>
 const areHeld = (wanted: Ssid[], held: Ssid[]) =>
   wanted.length === held.length && wanted.every((ssid) => held.some((one) => isHeld(ssid, one)));
 
-/** Changes of a network's Wi-Fis go one after another, so that each begins with what the last one left. */
+/** Runs the changes of a network's Wi-Fis one after another, so that each starts from the result of the last. */
 export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> =>
   inTurn(`wifi ${lnid}`, work);
 
-/** Sends a list whole. `before`: what it was made of. */
+/** Sends the whole list. `before`: the list before the change. */
 type Write = (ssidList: Ssid[], before: Ssid[]) => Promise<unknown>;
 
-/** Sends it, and sees to it that the phone is on one of the network's Wi-Fis again if it loses its own by that. */
+/** Sends the list. If that cuts off the phone, joins the changed Wi-Fi or another of the network. */
 const writeAndRejoin = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -116,15 +116,15 @@ const writeAndRejoin = async (
   const own = before.find(({ ssidName }) => ssidName === current);
   const next = own && after.find((one) => sameSsid(one, own));
   const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
-  // Also where the answer is lost: the devices may hear of it all the same.
+  // Don't wait for the answer: it may be lost although the devices get the change.
   if (isCut && fromNimbo) void rejoinLater(current, next, after);
-  // The guests' Wi-Fi is a programme of the network. Whoever has gone back to its page meanwhile has asked too early.
+  // Guest Wi-Fi is a programme of the network. If its page has read the programmes before the answer, it reads them again.
   const work = () => send(after, before);
   const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work)).finally(() =>
     expectPrograms(network),
   );
   if (!isCut || fromNimbo) return sending;
-  // The answer may have gone with the Wi-Fi.
+  // The answer may have been lost with the Wi-Fi.
   const lost = await sending.then(
     () => undefined,
     (error) => (error instanceof Unanswered ? error : Promise.reject(error)),
@@ -144,7 +144,7 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
     let isSent = false;
     const edit = (now: Ssid[]) => {
       before = now;
-      // Sorting them into the groups of a home mends their bands in place.
+      // Copies, because `formatHomeWifiConfig` corrects the bands in place.
       return edited(now.map((ssid) => ({ ...ssid })));
     };
     const wifis: DocumentAccess<Ssid[]> = {
@@ -153,7 +153,7 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
         await writeAndRejoin(network, fromNimbo, send, next, before);
         isSent = true;
       },
-      // Not every device keeps, or tells, all that it has taken.
+      // Some devices don't store or return every field that they accept.
       isSame: (next, now) => isObjectContained(next, now) || (isSent && areHeld(next, now)),
     };
     const isDone = () => isChanged(wifis, edit);
@@ -162,8 +162,8 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
   });
 
 /**
- * Changes the network's Wi-Fis, beginning with what they are now; what is so already is not written again, and what others
- * change at the same time stays. The phone may lose its own Wi-Fi by that, and then joins again.
+ * Changes the network's Wi-Fis, starting from the present list. Writes nothing if the change is already there, and keeps what
+ * other users change at the same time. If the phone loses its Wi-Fi by that, it joins again.
  */
 export const changeWifis = async (
   network: NetworkRecord,

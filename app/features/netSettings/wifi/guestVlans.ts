@@ -5,16 +5,19 @@ import type { Ssid } from '#/services/device/wireless';
 import type { SsidForm } from './ssidForm';
 import { isForGuests, isHomeRouter } from './ssids';
 
-// Guests are kept out of the other networks by their VLAN, and with them whoever else is in it.
+// Guests are blocked from the other networks by VLAN, and so is everything else in their VLAN.
 
 const inVlan = (vlan: string, all: Ssid[]) => (vlan === '1' ? [] : all.filter(({ vlanId }) => `${vlanId}` === vlan));
 
 const say = (key: string, vlan: string, names: string[]) =>
   names.length ? I18n.t(key, { vlan, names: listed(names) }) : '';
 
-/** Who would be in a VLAN with guests, or that these reach everybody; empty when neither is so. `others`: networks of cables, too. */
+/**
+ * Warns of what would share a VLAN with guests, or that guests in VLAN 1 reach the user's own network. Returns '' if neither is
+ * so. `others`: the other Wi-Fis and wired networks.
+ */
 export const joinedByGuests = (network: NetworkRecord, { ssidName, vlanId, isGuest }: SsidForm, others: Ssid[]) => {
-  // A home's router keeps its guests apart by itself.
+  // A home router separates guests by itself.
   if (isGuest && vlanId === '1') return isHomeRouter(network) ? '' : I18n.t('NetSceneSmart.guestsInOwn');
   const there = inVlan(vlanId, others);
   const usual = there.filter((one) => !isForGuests(network, one)).map((one) => one.ssidName);
@@ -23,7 +26,7 @@ export const joinedByGuests = (network: NetworkRecord, { ssidName, vlanId, isGue
   return isWithGuests ? say('NetSceneSmart.guestsJoin', vlanId, names) : '';
 };
 
-/** Who is left in the VLAN of the guests when they go; empty when nobody is. */
+/** Names what stays in the guests' VLAN when they leave it. Returns '' if nothing does. */
 export const leftByGuests = (network: NetworkRecord, ssid: Ssid, others: Ssid[]) => {
   const vlan = `${ssid.vlanId || 1}`;
   const names = isForGuests(network, ssid) ? inVlan(vlan, others).map(({ ssidName }) => ssidName) : [];

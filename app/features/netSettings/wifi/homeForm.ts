@@ -7,8 +7,9 @@ import { checkHomeWifiPassword, checkSsid } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
 import { isFactoryName, withArrived } from './ssids';
 
-/** One Wi-Fi of a home as it is edited. `ssid` holds what both bands have in common. */
+/** A home's Wi-Fi as it is edited. */
 export type HomeWifiForm = {
+  /** What both bands have in common. */
   ssid: Ssid;
   g2SsidName: string;
   /** Empty while both bands have one name. */
@@ -26,7 +27,7 @@ export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
     ssid: ssid ?? {
       ssidName: '',
       fowardType: 'bridge',
-      // Devices and the cloud each have a name for it.
+      // Devices call it `guest`, the cloud `isGuest`.
       guest: `${type === 'guest'}`,
       isGuest: `${type === 'guest'}`,
       encryptionMode: 'wpa_wpa2-psk',
@@ -42,12 +43,12 @@ export const homeFormOf = ({ type, ssidList }: HomeWifiGroup): HomeWifiForm => {
   };
 };
 
-/** Without a name on 5 GHz while that has none of its own. */
+/** Clears the 5 GHz name if both bands have one name. */
 const withOwnNames = (form: HomeWifiForm): HomeWifiForm => (form.isDualfrequency ? { ...form, g5SsidName: '' } : form);
 
 /**
- * The group as it is `now`, with what the user has changed since it was opened. Fails when somebody else has changed the same.
- * `tried`: what the form has sent before, without learning what became of it.
+ * Applies the user's edits to the Wi-Fi as it is `now`. Throws if another user has changed the same fields. `tried`: earlier
+ * tries of this form, which may have arrived.
  */
 export const withEdits = (
   now: HomeWifiGroup,
@@ -72,33 +73,32 @@ export const withEdits = (
   return { ...names, ...renamed, ssid: { ...ssid, ...changes } };
 };
 
-/** Some have a Wi-Fi on one band alone. */
 const isOnOneBand = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm) =>
   !isDualfrequency && !g2SsidName !== !g5SsidName;
 
-/** Whether the name on 5 GHz is made of the other one. */
+/** Whether the 5 GHz name is made from the 2.4 GHz one. */
 export const isNameDerived = (form: HomeWifiForm): boolean => {
   const { g2SsidName, g5SsidName } = form;
   return !isOnOneBand(form) && (!g2SsidName || !g5SsidName || g5SsidName === on5G(g2SsidName));
 };
 
-/** Where the SSIDs of each group belong: on 2.4 GHz or both bands, and on 5 GHz alone. */
+/** The numbers of each group's SSIDs: first for 2.4 GHz or both bands, then for 5 GHz alone. */
 const places = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
 
 const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
   places[type].some((place) => place === Number(wlanId));
 
-/** When the home's Wi-Fi is on the air; the first SSID tells for all. */
+/** Returns the hours in which the home's Wi-Fi is on, from its first SSID. */
 const hoursOf = ([main]: Ssid[]): Partial<Ssid> =>
   main?.tmngt ? { tmngt: main.tmngt, supportTmngt: main.supportTmngt } : {};
 
-/** What each SSID has for itself: its numbers in the cloud, and whether games go first there. */
+/** The fields that the two SSIDs of a Wi-Fi don't share: their ids in the cloud, and whether games have priority. */
 const ownFields = ['id', 'ssid_id', 'xpressEnable'];
 
 const ownOf = (ssid?: Ssid) =>
   Object.fromEntries(Object.entries(ssid ?? {}).filter(([name]) => ownFields.includes(name)));
 
-/** The group's SSIDs as they are written; new ones keep the hours of the others. `present`: those that are there now. */
+/** Returns the group's SSIDs to be written. New ones get the hours of the others. `present`: all SSIDs that are there now. */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
   type: HomeWifiGroup['type'],
@@ -123,14 +123,14 @@ export const homeSsidsOf = (
     const held = present.filter((one) => isOfGroup(one, type) && one.relatedRadio === '1,2');
     const isElsewhere = held[0] && !held.some(({ wlanId }) => Number(wlanId) === g2);
     const whole = entry(g2SsidName, '1,2', isElsewhere ? Number(held[0]?.wlanId) : g2);
-    // On one of two bands games went first: they do on both.
+    // If games had priority on one band, they get it on both.
     const boosted = present.find((one) => isOfGroup(one, type) && isBoosted(one));
     return [boosted ? { ...whole, xpressEnable: boosted.xpressEnable } : whole];
   }
   return [...(g2SsidName ? [entry(g2SsidName, '1', g2)] : []), ...(g5SsidName ? [entry(g5SsidName, '2', g5)] : [])];
 };
 
-/** With another name. */
+/** Changes the name. The open Wi-Fi of a new router gets a password with its first own name. */
 export const renamed = (form: HomeWifiForm, g2SsidName: string): HomeWifiForm => {
   const { ssid } = form;
   const isAsItCame = ssid.encryptionMode === 'open' && isFactoryName(form.g2SsidName);
@@ -139,7 +139,7 @@ export const renamed = (form: HomeWifiForm, g2SsidName: string): HomeWifiForm =>
 
 type HomeWifiFaults = { g2SsidName?: string; g5SsidName?: string; password?: string };
 
-/** `before`: as the form began. What had a Wi-Fi on one band alone may stay so. */
+/** `before`: the form as it was opened. A Wi-Fi on one band alone may stay so. */
 export const homeFaultsOf = (form: HomeWifiForm, others: HomeWifiGroup[], before?: HomeWifiForm): HomeWifiFaults => {
   const mayBeEmpty = !!before && isOnOneBand(before) && isOnOneBand(form);
   const name = (ssidName: string) => {

@@ -11,7 +11,7 @@ const isOffline = ({ productTypeCountList }: NetworkRecord) => {
   return totalCount > 0 && !onlineCount;
 };
 
-/** The Wi-Fi is saved: says so, and leaves its screens. On site that leads home, since the phone may be elsewhere now. */
+/** Says that the Wi-Fi is saved, and leaves its screens. On site it opens the home page: the phone may be on another Wi-Fi. */
 export const leaveWifi = (network: NetworkRecord, fromNimbo: boolean): void => {
   const soon = fromNimbo ? 'netInfo.devInDealing1' : 'netInfo.devInDealing2';
   tell('netInfo.confUpdateSuccess', I18n.t(fromNimbo && isOffline(network) ? 'netInfo.takenOverLater' : soon));

@@ -12,7 +12,7 @@ import { sessionEnded } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 import { kestroPost } from '#/services/device/transport';
 
-// The first SSID of a network, through the cloud or by the web interface of the earlier gateways.
+// Sets the first SSID of a network, through the cloud or the web interface of older gateways.
 
 /** An empty password: open to everybody. */
 type MainSsid = { ssidName: string; password: string };
@@ -51,7 +51,7 @@ const post = (path: string, token: string | undefined, body: object = {}) =>
 
 const LOGIN_TRIES = 3;
 
-/** Opens a session. A refused password is asked for, never sent again: the device counts them. */
+/** Opens a session. Asks the user after a wrong password, and never sends it again: the device counts them. */
 const kestroLogin = async (network: NetworkRecord): Promise<Partial<NetworkRecord>> => {
   let password = network.kestroPassword;
   for (let failures = 0; failures < LOGIN_TRIES; ) {
@@ -76,7 +76,7 @@ const radio = (radioIndex: number, radioType: string) => ({ radioIndex, radioTyp
 
 const setViaKestro = async (network: NetworkRecord, wanted: MainSsid) => {
   const { ssidList, mainSsid } = network;
-  // The password goes there in the clear, so not to whoever answers in another network.
+  // The password is sent unencrypted, so never to a device of another network.
   const isThere = !mainSsid || (await checkWifiConnect(ssidList, mainSsid)).success;
   const serialNumber = isThere
     ? await readSerialNumber(network).catch(async (error) => {
@@ -105,7 +105,7 @@ const setViaKestro = async (network: NetworkRecord, wanted: MainSsid) => {
   await keep(network, wanted);
 };
 
-/** Through the cloud, and at the main device when the cloud can't. Fails with the text to show. */
+/** Tries the cloud, then the main device. Throws the text to show. */
 export const setMainSsid = async (network: NetworkRecord, wanted: MainSsid): Promise<void> => {
   if (network.nimboGroupId) {
     try {

@@ -5,7 +5,7 @@ import { changeWifis } from './changeWifis';
 import { type HomeWifiForm, homeSsidsOf, withEdits } from './homeForm';
 import { sameSsid } from './ssids';
 
-/** Saves one Wi-Fi of a home. `before`: as the form began; `tried` lasts as long: what it has sent. */
+/** Saves a home's Wi-Fi. `before`: the form as it was opened. `tried`: what it has sent, to which this adds. */
 export const saveHomeWifi = (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -25,7 +25,7 @@ export const saveHomeWifi = (
       const others = now.filter((ssid) => !own?.ssidList.some((one) => sameSsid(one, ssid)));
       const inTheWay = others.find((ssid) => written.some((one) => sameSsid(one, ssid)));
       if (inTheWay) throw new Error(I18n.t('netInfo.noSecondName', { name: inTheWay.ssidName }));
-      // The first one stands for the network: with it phones join when they come.
+      // The first SSID is the network's main one, which phones join.
       return group === 'master' ? [...written, ...others] : [...others, ...written];
     },
     (ssidList) => {

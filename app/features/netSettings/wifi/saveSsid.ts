@@ -32,13 +32,16 @@ import {
   type WifiFormState,
 } from './wifiFormState';
 
-/**
- * What a form edits, for as long as it lasts: an SSID as it was read, or a new one. `tried`: what it has sent, of which the user
- * may not know what became.
- */
-export type SsidDraft = WifiFormState & { before?: SsidForm; tried: Partial<Ssid>[]; isDeleted?: boolean };
+/** Lives as long as a form. */
+export type SsidDraft = WifiFormState & {
+  /** The form as it was opened. Missing for a new SSID. */
+  before?: SsidForm;
+  /** What the form has sent. It may not have arrived. */
+  tried: Partial<Ssid>[];
+  isDeleted?: boolean;
+};
 
-/** The list as the form wants it. Fails with the text to show. */
+/** Applies the form to the list. Throws the text to show. */
 export const withForm = (
   network: NetworkRecord,
   list: Ssid[],
@@ -47,7 +50,7 @@ export const withForm = (
   changes: Partial<Ssid>,
 ): Ssid[] => {
   const next = withChanges(list, ssid, changes, tried);
-  // A new name or password replaces no other SSID.
+  // Only a new SSID, a new band or a new guest setting can replace others.
   const isPlaced = !!ssid && !('relatedRadio' in changes || 'isGuest' in changes);
   if (isPlaced || !isHomeRouter(network)) return next;
   const taken = checkHomeSsidList(next);
@@ -56,13 +59,14 @@ export const withForm = (
   return taken;
 };
 
+/** Says what is done to the SSID: `setWireless` calls every change of a single one 'add'. */
 const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   operation,
   wlanId: ssid?.wlanId,
   ssidId: ssid?.id,
 });
 
-/** What only the cloud can take along. On site the phone may have no Internet, and `left` tells what stays. */
+/** Updates what only the cloud can change. On site there may be no Internet: the user then reads `left`, if it isn't empty. */
 const updateThroughCloud = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -77,7 +81,7 @@ const updateThroughCloud = async (
   });
 };
 
-/** Takes the SSID's poster and the page that guests see first along to its saved name and number. */
+/** Moves the SSID's poster and the page that guests see first to its saved name and number. */
 const takeRestAlong = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -90,7 +94,7 @@ const takeRestAlong = async (
   await takePosterAndPageAlong(network, { wlanId, ssidName }, !ssid && !isGuest, Number(ssid?.wlanId) || wlanId);
 };
 
-/** What the saved SSID needs beside it. */
+/** Updates what depends on the saved SSID. */
 const updateSaved = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -106,7 +110,7 @@ const updateSaved = async (
     ssidName: form.ssidName,
     wlanId: form.isGuest ? GUESTS : ssid?.wlanId,
   };
-  // On site the phone has lost the Wi-Fi that got another password.
+  // After a new password, the phone may have no connection on site, and needs none.
   if (!fromNimbo && isSettled(draft, areGuests, now)) return;
   const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const update = async () => {
@@ -139,7 +143,7 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
   await updateSaved(network, fromNimbo, draft, form, changes);
 };
 
-/** Another press goes on where it broke off. */
+/** Deletes an SSID. After a failure, the next call continues where it stopped. */
 export const deleteSsid = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -156,7 +160,7 @@ export const deleteSsid = async (
       if (isTaken && !draft.isDeleted) {
         throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: gone.ssidName }));
       }
-      // The answer to an earlier try may have been lost.
+      // An earlier try may have deleted it without an answer.
       if (!own) return list;
       if (!mayDelete(network, list, own)) throw new Error(I18n.t('netInfo.deleteAllNetTip'));
       return list.filter((one) => one !== own);
@@ -168,7 +172,7 @@ export const deleteSsid = async (
       Object.assign(draft, { isDeleted: true, isHalfway: true });
     },
   );
-  // Who was kept off it would otherwise be kept off the next one with its number.
+  // Otherwise the next SSID with its number would get its client filter.
   if (!isTaken) {
     await endFilter(network, fromNimbo, lastOf(draft)?.wlanId).catch((error) => {
       throw new Error(sentences(I18n.t('EditNetInfo.filterStays', { name: gone.ssidName }), reasonOf(error)));

@@ -22,10 +22,11 @@ export type SsidForm = {
   /** "1" is 2.4 GHz, "2" is 5 GHz. Empty: none is chosen yet. */
   relatedRadio: string;
   vlanId: string;
-  /** Limits in Mbps, for each client and for all of them together. */
+  /** Limits each client, in Mbps. */
   qosEnable: boolean;
   upRate: string;
   downRate: string;
+  /** Limits all clients together. */
   wlanQosEnable: boolean;
   wlanUpRate: string;
   wlanDownRate: string;
@@ -37,10 +38,10 @@ const yes = (value: unknown) => `${value}` === 'true';
 const rateTrans = (rate: unknown) => (Number(rate) ? ((Number(rate) * 8) / 1024).toFixed(1) : '');
 const reRateTrans = (rate: string) => (rate ? (1024 * Number(Number(rate).toFixed(1))) / 8 : '');
 
-/** Everybody has a key of his own. */
+/** Whether each user has his own key. */
 export const isPpsk = (ssid?: Ssid): boolean => yes(ssid?.ppskEnable);
 
-/** A missing password says little: some take their clients' names and passwords from a server. */
+/** An SSID without a password may still be protected: its clients may sign in at a server. */
 const isOpen = (ssid: Ssid) => !isPpsk(ssid) && (ssid.encryptionMode ? ssid.encryptionMode === 'open' : !ssid.password);
 
 export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
@@ -64,7 +65,7 @@ export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
   wlanDownRate: rateTrans(ssid.wlanDownRate),
 });
 
-/** A new SSID; on a home router it begins on the band that the first one leaves free. */
+/** Returns the form of a new SSID. On a home router it starts on the band that the first one leaves free. */
 export const newForm = (first?: Ssid): SsidForm => {
   const taken = Number(first?.wlanId) === 1 ? first?.relatedRadio : undefined;
   return {
@@ -77,7 +78,7 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
   ssidName: form.ssidName,
   ssidEncode: form.ssidEncode,
   password: form.open ? '' : form.password,
-  // One without a password of its own keeps what protects it until it gets one.
+  // Empty if clients sign in at a server: that stays until the SSID gets a password.
   encryptionMode: form.open ? 'open' : form.password && 'wpa_wpa2-psk',
   ishidden: `${form.ishidden}`,
   bandSelectEnable: `${form.bandSelectEnable}`,
@@ -87,7 +88,7 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
   relatedRadio: form.relatedRadio,
   vlanId: form.vlanId,
   isGuest: `${form.isGuest}`,
-  // Guests reach the Internet, and not each other.
+  // Devices then let guests reach the Internet, but not each other.
   ...(fromNimbo ? {} : { guest: `${form.isGuest}` }),
   ...(Constant.isIntlVersion() && {
     qosEnable: `${form.qosEnable}`,
@@ -100,8 +101,8 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
 });
 
 /**
- * The fields that the user has changed; all of a new SSID. What he has sent before without learning what became of it counts,
- * too, when it is back at what it was: `tried`.
+ * Returns the fields that the user has changed, or all fields of a new SSID. Those in `tried` were sent before and may have
+ * arrived, so they count even if they are back at their first value.
  */
 export const changesOf = (
   form: SsidForm,
@@ -116,13 +117,13 @@ export const changesOf = (
   return Object.fromEntries(Object.entries(now).filter(([name]) => isChanged(name)));
 };
 
-/** Whoever is on it has to join again. */
+/** Whether clients have to join again. */
 export const hasNewAccess = (changes: Partial<Ssid>): boolean =>
   ['ssidName', 'password', 'encryptionMode'].some((field) => field in changes);
 
 const isRate = (text: string) => !text || (/^\d+(\.\d)?$/.test(text) && Number(text) > 0);
 
-/** Whether the name takes another form in each encoding. */
+/** Whether each encoding writes the name differently. */
 export const hasIdeograph = (name: string): boolean => /[\u4e00-\u9fa5\uf900-\ufa2d]/.test(name);
 
 /** Why a Wi-Fi can't get that VLAN. `wanVlans`: those of the Internet lines. */
@@ -135,7 +136,7 @@ export const vlanFault = (vlan: string, wanVlans: WanVlan[]): string | undefined
 
 type SsidFaults = { [Name in keyof SsidForm]?: string };
 
-/** What is wrong, field by field. What was there before the user came is not his fault. */
+/** Returns the errors by field. Values that the user hasn't changed are no errors. */
 export const faultsOf = (
   form: SsidForm,
   edited: Ssid | undefined,

@@ -8,7 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
 
-// What a list of SSIDs may hold. The cloud numbers them, devices write the same numbers as text.
+// The rules for a list of SSIDs. Their `wlanId` is a number in the cloud, and the same number as text at devices.
 
 const GUEST_WLAN_ID = 8;
 const BOTH_BANDS = '1,2';
@@ -18,10 +18,10 @@ export const sameSsid = (a: Ssid, b: Ssid): boolean =>
     ? a.ssidName === b.ssidName && a.relatedRadio === b.relatedRadio
     : `${a.wlanId}` === `${b.wlanId}`;
 
-/** The one that new devices come with is open to everybody: with its first own name it gets a password. */
+/** Whether new devices have this Wi-Fi. It is open, and gets a password with its first own name. */
 export const isFactoryName = (ssidName: string): boolean => ssidName.startsWith('@Tolvar-');
 
-/** Networks of `kuma` access points alone keep no place for guests. */
+/** Whether a number is reserved for guests. If all access points are `kuma`, none is. */
 export const hasGuestPlace = (network: NetworkRecord): boolean =>
   !(Constant.isIntlVersion() && isAllKumaAPOnline(network));
 
@@ -30,11 +30,11 @@ export const isAtGuestPlace = ({ wlanId }: Ssid): boolean => Number(wlanId) === 
 export const isGuestSsid = (network: NetworkRecord, ssid: Ssid): boolean =>
   isAtGuestPlace(ssid) && hasGuestPlace(network);
 
-/** Also where this tool knows no place for guests: the project's page may have given them a Wi-Fi there. */
+/** Whether the SSID is for guests. Even if no number is reserved, the project's page may have given them one there. */
 export const isForGuests = (network: NetworkRecord, ssid: Ssid): boolean =>
   isGuestSsid(network, ssid) || (isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true'));
 
-/** Whether its router has either one SSID for both bands or one for each, and one for guests. */
+/** A home router has one SSID for both bands or one for each, and one for guests. */
 export const isHomeRouter = (network: NetworkRecord): boolean => isLedBy(network, 'PEQ');
 
 /** Why no further SSID fits; empty when one does. */
@@ -49,13 +49,13 @@ export const whyFull = (network: NetworkRecord, ssidList: Ssid[]): string => {
   return ssidList.length < most ? '' : I18n.t(`netInfo.${key}`, { maxSsidNumberEn: most });
 };
 
-/** The numbers that a new SSID may get. Without an SSID for guests, whose number stays free, the last one gets a higher number. */
+/** The numbers that a new SSID may get. There is one more than SSIDs, as that of the guests may stay free. */
 export const freePlaces = (network: NetworkRecord, ssidList: Ssid[]): number[] =>
   Array.from({ length: mostSsids(network) + 1 }, (_, at) => at + 1).filter(
     (place) => !ssidList.some(({ wlanId }) => Number(wlanId) === place),
   );
 
-/** A network keeps one SSID, and one beside that for guests. */
+/** A network has to keep one SSID that isn't for guests. */
 export const mayDelete = (network: NetworkRecord, ssidList: Ssid[], ssid: Ssid): boolean => {
   const isGuest = (one: Ssid) => isGuestSsid(network, one);
   return ssidList.length > (!isGuest(ssid) && ssidList.some(isGuest) ? 2 : 1);
@@ -78,15 +78,15 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
 
 const isSame = (one: unknown, other: unknown) => isObjectContained(one ?? '', other ?? '');
 
-/** `shown`, as a form began, with what has arrived of its own earlier tries: nobody else has changed that. */
+/** Returns `shown`, the values with which a form was opened, with those of its own earlier tries that have arrived. */
 export const withArrived = <T extends object>(shown: T, tried: Partial<T>[], now: Partial<T>): T => {
   const isOwn = (name: keyof T) => tried.some((one) => name in one && isSame(one[name], now[name]));
   return { ...shown, ...Object.fromEntries(Object.entries(now).filter(([name]) => isOwn(name as keyof T))) };
 };
 
 /**
- * Where the SSID is now: an earlier try, whose answer was lost, may have moved it. Under a name that the form doesn't know there is
- * another one in its place.
+ * Finds the SSID: an earlier try without an answer may have moved it. If the SSID with its number has a name that the form
+ * doesn't know, it is another one.
  */
 const findSsid = (ssidList: Ssid[], ssid: Ssid, wishes: Partial<Ssid>[]) => {
   const names = [ssid, ...wishes].map(({ ssidName }) => ssidName);
@@ -99,7 +99,7 @@ const findSsid = (ssidList: Ssid[], ssid: Ssid, wishes: Partial<Ssid>[]) => {
   return own ?? ssidList.find(isMoved);
 };
 
-/** Where a new SSID is, if an earlier try has made it. With that password it is the user's own; else a colleague was quicker. */
+/** Finds a new SSID that an earlier try has created. Throws if the password differs: then another user has created it. */
 const findNew = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
   const found = wishes.map((wish) => findSsid(ssidList, { ssidName: '', ...wish }, [wish]));
   const own = found.find((one) => one && wishes.some(({ password }) => isSame(one.password, password)));
@@ -108,16 +108,16 @@ const findNew = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
   return own;
 };
 
-/** The SSID of a form as it is now; nothing when it is gone, or not yet there. */
+/** Returns the form's SSID as it is now, or undefined if it is gone or not there yet. */
 export const findOwn = (ssidList: Ssid[], ssid: Ssid | undefined, wishes: Partial<Ssid>[]): Ssid | undefined =>
   ssid ? findSsid(ssidList, ssid, wishes) : findNew(ssidList, wishes);
 
-/** Another one has its place: a new one, or it was renamed. Nobody can tell. */
+/** Whether its number is in use: by another SSID, or by itself under a new name. That can't be told apart. */
 export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean => ssidList.some((one) => sameSsid(one, ssid));
 
 /**
- * The list with one SSID changed, or with a new one: then `ssid` is missing. Fails when somebody has deleted it, or has changed
- * the same of it since it was read. `tried`: what the same form has sent before, without learning what became of it.
+ * Returns the list with `ssid` changed, or with a new SSID if `ssid` is missing. Throws if another user has deleted it, or
+ * changed the same fields since it was read. `tried`: earlier tries of the same form, which may have arrived.
  */
 export const withChanges = (
   ssidList: Ssid[],
@@ -143,7 +143,7 @@ export const withChanges = (
   }
   if (isBack && ssid) {
     if (isReplaced(ssidList, ssid)) throw new Error(I18n.t('NetSceneSmart.changedMeanwhile', { name: ssid.ssidName }));
-    // There it is found again, and there are its filters.
+    // With its old number, it is found again and has its client filter.
     next.wlanId = ssid.wlanId;
   }
   return ssidList.map((one) => (one === now ? next : one));

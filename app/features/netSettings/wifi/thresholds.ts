@@ -14,11 +14,11 @@ export const readRadios = async (network: NetworkRecord) => {
   return { templateId, radios: (radioList ?? []) as Radio[] };
 };
 
-/** In dBm; 0 when nobody is disconnected. The cloud keeps it with or without its sign. */
+/** In dBm, or 0 if no client is disconnected. The cloud stores it with or without a minus. */
 export const thresholdOf = (radios: Radio[], radioId: number) =>
   -Math.abs(Number(radios.find((radio) => radio.radioId === radioId)?.kickstaRssilow) || 0);
 
-/** Sets from which signal on clients stay, by the numbers of the bands. */
+/** Sets the signal below which clients are disconnected. `edited`: dBm by `radioId`. */
 export const saveThresholds = async (network: NetworkRecord, edited: Record<number, number>) => {
   const { templateId, radios } = await readRadios(network);
   for (const [id, kickstaRssilow] of Object.entries(edited)) {

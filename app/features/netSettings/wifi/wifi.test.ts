@@ -58,27 +58,32 @@ describe('a save', () => {
   test.each([
     ['on site', 'Staff', () => local, false],
     ['through the cloud', 'Guest', () => cloud, true],
-  ])('%s shows on both sides, and keeps what a colleague changes meanwhile', async (_, own, network, fromNimbo) => {
-    const { ssidName, password = '' } = named(own)(await readWifi(local, false));
-    await wifiFindAndConnect(ssidName, password);
-    const opened = await readWifi(network(), fromNimbo);
-    const ssid = staff(opened);
-    const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
-    const name = `Added meanwhile ${fromNimbo}`;
-    const added = { ssidName: name, password: 'welcome-2027', relatedRadio: '1' };
-    await changeWifis(cloud, true, (now) => withChanges(now, undefined, added));
-    await initSmartScene(network(), fromNimbo);
-    expect(hasProgramsOf(network(), fromNimbo)).toBe(true);
-    await changeWifis(network(), fromNimbo, (now) => withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)));
-    // The network's page asks again which of its programmes are in use, such as the guests' Wi-Fi.
-    expect(hasProgramsOf(network(), fromNimbo)).toBe(false);
-    for (const list of [await readWifi(cloud, true), await readWifi(local, false)]) {
-      expect(staff(list).password).toBe(form.password);
-      expect(list.map(nameOf)).toContain(name);
-    }
-  });
+  ])(
+    '%s is seen on site and in the cloud, and keeps what another user changes meanwhile',
+    async (_, own, network, fromNimbo) => {
+      const { ssidName, password = '' } = named(own)(await readWifi(local, false));
+      await wifiFindAndConnect(ssidName, password);
+      const opened = await readWifi(network(), fromNimbo);
+      const ssid = staff(opened);
+      const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
+      const name = `Added meanwhile ${fromNimbo}`;
+      const added = { ssidName: name, password: 'welcome-2027', relatedRadio: '1' };
+      await changeWifis(cloud, true, (now) => withChanges(now, undefined, added));
+      await initSmartScene(network(), fromNimbo);
+      expect(hasProgramsOf(network(), fromNimbo)).toBe(true);
+      await changeWifis(network(), fromNimbo, (now) =>
+        withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)),
+      );
+      // The network's page asks again which of its programmes are in use, such as the guests' Wi-Fi.
+      expect(hasProgramsOf(network(), fromNimbo)).toBe(false);
+      for (const list of [await readWifi(cloud, true), await readWifi(local, false)]) {
+        expect(staff(list).password).toBe(form.password);
+        expect(list.map(nameOf)).toContain(name);
+      }
+    },
+  );
 
-  test('counts by what the devices hold, whether or not their answer came', async () => {
+  test('succeeds if the devices have it, even without an answer', async () => {
     const other = guests(await readWifi(local, false));
     const change = (password: string) => (now: Ssid[]) => withChanges(now, other, { password });
     line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
@@ -86,7 +91,7 @@ describe('a save', () => {
     line.fault = (asked) => (isWrite(asked) ? 'cut' : undefined);
     await expect(changeWifis(local, false, change('never sent'))).rejects.toThrow();
     line.mend();
-    // Another try does nothing where there is nothing to do.
+    // Another try writes nothing if the change is there.
     await changeWifis(local, false, change('answer lost'));
     expect(line.asked.filter(isWrite)).toEqual([]);
     expect(guests(await readWifi(cloud, true)).password).toBe('answer lost');
@@ -95,25 +100,28 @@ describe('a save', () => {
   test.each([
     ['this tool', { vanloApOnline: 2 }, 45],
     ['the project’s page alone', { kumaApOnline: 2 }, 46],
-  ])('takes guests, made by %s, to another VLAN, who stay out of the other networks', async (_, mixSceneData, vlan) => {
-    const network = { ...cloud, mixSceneData } as NetworkRecord;
-    const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
-    const ssid = guests(await readWifi(network, true));
-    const before = formOf(ssid, isGuestSsid(network, ssid));
-    Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
-    const draft: SsidDraft = { ssid, before, tried: [] };
-    const move = (vlanId: number) => saveSsid(network, true, draft, { ...before, vlanId: `${vlanId}` });
-    line.fault = busyOnce(/acl\/config/);
-    await move(47);
-    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([47]);
-    line.fault = ({ route }) => (/acl\/change/.test(route) ? 'cut' : undefined);
-    await expect(move(vlan)).rejects.toThrow(/saved, but its guests can reach/);
-    line.mend();
-    await move(vlan);
-    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([vlan]);
-  });
+  ])(
+    'that moves guests, made by %s, to another VLAN keeps them out of the other networks',
+    async (_, mixSceneData, vlan) => {
+      const network = { ...cloud, mixSceneData } as NetworkRecord;
+      const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+      const ssid = guests(await readWifi(network, true));
+      const before = formOf(ssid, isGuestSsid(network, ssid));
+      Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
+      const draft: SsidDraft = { ssid, before, tried: [] };
+      const move = (vlanId: number) => saveSsid(network, true, draft, { ...before, vlanId: `${vlanId}` });
+      line.fault = busyOnce(/acl\/config/);
+      await move(47);
+      expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([47]);
+      line.fault = ({ route }) => (/acl\/change/.test(route) ? 'cut' : undefined);
+      await expect(move(vlan)).rejects.toThrow(/saved, but its guests can reach/);
+      line.mend();
+      await move(vlan);
+      expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([vlan]);
+    },
+  );
 
-  test('leaves guests the way to the other networks that was opened for them', async () => {
+  test('keeps the other networks open for guests if a user has opened them', async () => {
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
     Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [] } });
     const ssid = guests(await readWifi(cloud, true));
@@ -128,7 +136,7 @@ describe('a save', () => {
     await save({});
   });
 
-  test('takes along the page that guests see first, which no new Wi-Fi gets', async () => {
+  test('keeps the guest page of a renamed Wi-Fi, and gives a new one none', async () => {
     const kuma = { ...cloud, tenantName: 'Brightline Networks', mixSceneData: { kumaApOnline: 2 } } as NetworkRecord;
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
     const portal = Array.from({ length: 9 }, () => ({ portalId: '7', ssid: 'Earlier' }));
@@ -145,7 +153,7 @@ describe('a save', () => {
     await deleteSsid(kuma, true, bar);
   });
 
-  test('that renames or deletes the Wi-Fi of the phone takes the phone along', async () => {
+  test('that renames or deletes the phone’s Wi-Fi joins it again, or another one', async () => {
     const own = staff(await readWifi(local, false));
     await wifiFindAndConnect(own.ssidName, own.password ?? '');
     await changeWifis(local, false, (now) => withChanges(now, own, { ssidName: 'Staff, 2nd floor' }));
@@ -155,12 +163,12 @@ describe('a save', () => {
     const another = (await readWifi(local, false)).find(({ ssidName }) => !/Guest/.test(ssidName)) as Ssid;
     expect(await readCurrentSsid()).toBe(another.ssidName);
 
-    // The cloud has answered by then, so nobody waits for the phone.
+    // The cloud has answered by then, so the save doesn't wait for the phone.
     await changeWifis(cloud, true, (now) => withChanges(now, another, { ssidName: 'Staff again' }));
     expect(await poll(readCurrentSsid, (ssid) => ssid === 'Staff again', { every: 50, tries: 50 })).toBeTruthy();
   });
 
-  describe('that the user could not see arrive', () => {
+  describe('whose result is unknown', () => {
     const isPost = ({ method, route }: { method: string; route: string }) => method === 'POST' && /wifi$/.test(route);
     const unseen = async (save: () => Promise<unknown>) => {
       let isCut = false;
@@ -174,7 +182,7 @@ describe('a save', () => {
     };
     const onAir = async () => (await readWifi(cloud, true)).map(nameOf);
 
-    test('is changed by what the user wants then', async () => {
+    test('is corrected by the next one', async () => {
       const others = await onAir();
       const form = { ...newForm(), ssidName: 'Crew', password: 'crew, 2027' };
       const draft: SsidDraft = { tried: [] };
@@ -187,7 +195,7 @@ describe('a save', () => {
       for (const ssidName of ['People', 'Team']) {
         const edited: SsidDraft = { ssid, before, tried: [] };
         await unseen(() => saveSsid(cloud, true, edited, { ...before, ssidName: 'Personnel' }));
-        // Also back to what it was, there is something to save.
+        // A name that is typed back has to be saved, too.
         expect(Object.keys(changesOf(before, before, true, edited.tried))).toEqual(['ssidName']);
         await saveSsid(cloud, true, edited, { ...before, ssidName });
         expect(await onAir()).toEqual([...others, ssidName]);
@@ -197,7 +205,7 @@ describe('a save', () => {
       expect(await onAir()).toEqual(others);
     });
 
-    test('doesn’t stay the guests’, nor apart from the other networks', async () => {
+    test('can be taken back if it gave the Wi-Fi to guests, and unblocks its VLAN', async () => {
       const theirs = guests(await readWifi(cloud, true));
       await changeWifis(cloud, true, (now) => now.filter(({ wlanId }) => wlanId !== theirs.wlanId));
       const form = { ...newForm(), ssidName: 'Lobby', password: 'lobby, 2027', vlanId: '47' };
@@ -205,7 +213,7 @@ describe('a save', () => {
       const ssid = named('Lobby')(await readWifi(cloud, true));
       const before = formOf(ssid);
       const draft: SsidDraft = { ssid, before, tried: [] };
-      // Its guests are kept apart; then the line is gone.
+      // Its guests are blocked from other networks; then the connection fails.
       line.fault = ({ route }) => (/flow/.test(route) ? 'cut' : undefined);
       await expect(saveSsid(cloud, true, draft, { ...before, isGuest: true, vlanId: '48' })).rejects.toThrow();
       line.mend();
@@ -219,7 +227,7 @@ describe('a save', () => {
     });
   });
 
-  test('that deletes a Wi-Fi ends who may join it, or says that the next one gets that list', async () => {
+  test('that deletes a Wi-Fi ends its client filter, or says that the next Wi-Fi gets it', async () => {
     const form = { ...newForm(), ssidName: 'Tills', password: 'tills, 2027' };
     const add = async () => {
       await saveSsid(cloud, true, { tried: [] }, form);
@@ -235,14 +243,14 @@ describe('a save', () => {
     line.mend();
     await deleteSsid(cloud, true, gone);
     expect(lan?.documents.ssidMacFilter.list.filter(({ type }: { type: string }) => type === 'allow')).toEqual([]);
-    // So does one that was deleted elsewhere: the next one doesn't get its list.
+    // The next Wi-Fi doesn't get the filter of one that was deleted elsewhere either.
     Object.assign(lan?.documents ?? {}, { ssidMacFilter: { list: [filter] } });
     const next = await add();
     expect(lan?.documents.ssidMacFilter.list.filter(({ type }: { type: string }) => type === 'allow')).toEqual([]);
     await deleteSsid(cloud, true, next);
   });
 
-  test('that deletes the guests lets others in their VLAN reach the other networks', async () => {
+  test('that deletes the guests’ Wi-Fi lets others in its VLAN reach the other networks', async () => {
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
     const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
     const kept = structuredClone(wireless().ssidList);
@@ -253,7 +261,7 @@ describe('a save', () => {
     wireless().ssidList = kept;
   });
 
-  test('that deletes or changes a Wi-Fi leaves alone what a colleague has put in its place', async () => {
+  test('that deletes or changes a Wi-Fi doesn’t touch one that another user has put in its place', async () => {
     const add = async (ssidName: string) => {
       await saveSsid(cloud, true, { tried: [] }, { ...newForm(), ssidName, password: 'welcome-2026' });
       return named(ssidName)(await readWifi(cloud, true));
@@ -267,7 +275,7 @@ describe('a save', () => {
     const crew = await add('Crew');
     expect(crew.wlanId).toBe(bar.wlanId);
     await deleteSsid(cloud, true, bar, draft);
-    // In another form nobody can tell whether it was renamed.
+    // Another form can't know whether it was renamed.
     await expect(deleteSsid(cloud, true, bar)).rejects.toThrow('Somebody else');
     const moved = saveSsid(cloud, true, { ssid: bar, before, tried: [] }, { ...before, vlanId: '46' });
     await expect(moved).rejects.toThrow('Somebody else');
@@ -275,7 +283,7 @@ describe('a save', () => {
     await deleteSsid(cloud, true, crew);
   });
 
-  test('takes along what goes by addresses, to the guests, too, and nothing from where it was refused', async () => {
+  test('moves limits and routes along to the new VLAN, also to guests, but not after a refusal', async () => {
     const { documents = {} } = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid) ?? {};
     const wireless = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless;
     const kept = structuredClone(wireless().ssidList);
@@ -304,7 +312,7 @@ describe('a save', () => {
       method === 'POST' && /wifi$/.test(route) ? { code: 9, msg: 'Not now' } : undefined;
     await expect(saveSsid(cloud, true, draft, { ...before, vlanId: '47' })).rejects.toThrow('Not now');
     line.mend();
-    // With others its limit ends, and comes again with who goes back.
+    // In a VLAN with others its limit ends. It comes back with the Wi-Fi.
     const limits = documents.flowPolicies;
     line.fault = ({ method, route }) =>
       method !== 'GET' && /routemap/.test(route) ? { code: 9, msg: 'Not now' } : undefined;
@@ -322,7 +330,7 @@ describe('a save', () => {
     wireless().ssidList = kept;
   });
 
-  test('that makes a Wi-Fi the guests’ keeps them apart, and takes along who may join', async () => {
+  test('that gives a Wi-Fi to guests blocks them from other networks, and keeps its client filter', async () => {
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
     const documents = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents ?? {};
     const kept = structuredClone(documents().wireless.ssidList);
@@ -332,7 +340,7 @@ describe('a save', () => {
     const list = [{ wlanId: ssid.wlanId, ...till }];
     documents().ssidMacFilter = { list };
     const form = { ...before, isGuest: true, vlanId: '46' };
-    // Those of a colleague don't get its list.
+    // The guests' Wi-Fi of another user doesn't get its filter.
     await expect(saveSsid(cloud, true, { ssid, before, tried: [] }, form)).rejects.toThrow('already has a guest');
     expect(documents().ssidMacFilter.list).toEqual(list);
     await deleteSsid(cloud, true, guests(await readWifi(cloud, true)));
@@ -357,12 +365,12 @@ describe('a save', () => {
     wireless().ssidList = kept;
   });
 
-  test('that is slow takes nothing of a quick one away, and who changes the same later learns it', async () => {
+  test('that is slow keeps what a quick one has changed, and a late change of the same is refused', async () => {
     const opened = await readWifi(cloud, true);
     const onDevices = () => sim.world.lans.find(({ id }) => id === 'hotel')?.documents.wireless.ssidList as Ssid[];
     line.fault = ({ method, route }) => (method === 'GET' && /wifi$/.test(route) ? { code: 0 } : undefined);
     const bar = { ssidName: 'Bar', password: 'bar, 2027', relatedRadio: '1,2' };
-    // Half an answer is no empty list.
+    // An incomplete answer is no empty list.
     await expect(changeWifis(cloud, true, (now) => withChanges(now, undefined, bar))).rejects.toThrow();
     const names = onDevices().map(nameOf);
     let isSlow = true;
@@ -390,7 +398,7 @@ describe('a save', () => {
   });
 });
 
-test('the first Wi-Fi is set in the cloud, and at an earlier gateway that the cloud does not have', async () => {
+test('the first Wi-Fi is set in the cloud, and at an older gateway that the cloud doesn’t have', async () => {
   await signIn();
   const cloud = networkOf(sim, 'harborview0001');
   const wanted = { ssidName: 'First & "only"', password: 'welcome 2028' };
@@ -398,11 +406,11 @@ test('the first Wi-Fi is set in the cloud, and at an earlier gateway that the cl
   await setMainSsid(cloud, wanted);
   const mainOf = () => sim.world.lans[0]?.documents.wireless.ssidList[0];
   expect(mainOf()).toMatchObject(wanted);
-  // By the names in the list the phone knows the network again.
+  // The phone recognises the network by the names in the list.
   expect(cloud).toMatchObject({ mainSsid: wanted.ssidName, ssidPassword: wanted.password });
   expect(cloud.ssidList?.[0]).toMatchObject(wanted);
 
-  // The phone was on it.
+  // The phone was on it, and has to join again.
   await commonDelay(0);
   await wifiFindAndConnect(wanted.ssidName, wanted.password);
   const mainDeviceSn = sim.world.lans[0]?.mainSn;
@@ -458,7 +466,7 @@ describe('a home router', () => {
     expect(saved.map(({ ssidName }) => ssidName)).toEqual(list.map(({ ssidName }) => ssidName));
   });
 
-  test('refuses two on one band, and offers the free one for the next', () => {
+  test('refuses two SSIDs on one band, and starts a new one on the free band', () => {
     expect(() => checkHomeSsidList([ssid(1, '2'), ssid(2, '2')])).toThrow(I18n.t('EditNetInfo.hasTheSameRadio'));
     expect(newForm(ssid(1, '1')).relatedRadio).toBe('2');
     expect(newForm(ssid(1, '1,2')).relatedRadio).toBe('1,2');
@@ -470,7 +478,7 @@ describe('a home router', () => {
     ['PEQ', ['1,2', '2'], 2],
     ['VUX', Array(7).fill('1'), ''],
     ['VUX', Array(8).fill('1'), 8],
-  ])('takes fewer than others: %s with %j', (productType, radios, most) => {
+  ])('has room for fewer SSIDs than others: %s with %j', (productType, radios, most) => {
     const network = { productTypeCountList: [{ productType }] } as NetworkRecord;
     const reason = whyFull(
       network,
@@ -486,12 +494,12 @@ test('a network keeps one Wi-Fi beside that for guests', () => {
   const may = (list: Ssid[], gone: Ssid, network = usual) => mayDelete(network, list, gone);
   expect([may([main], main), may([main, guest], main), may([main, guest], guest)]).toEqual([false, false, true]);
   expect(may([main, other, guest], main)).toBe(true);
-  // There it is one like the others.
+  // With only `kuma` access points, it is a Wi-Fi like the others.
   const kuma = { mixSceneData: { kumaApOnline: 2 } } as NetworkRecord;
   expect([may([main, guest], main, kuma), isGuestSsid(kuma, guest)]).toEqual([true, false]);
 });
 
-test('a new Wi-Fi takes the place of an earlier try, not of a colleague’s', () => {
+test('a new Wi-Fi replaces that of an earlier try, not another user’s', () => {
   const wanted = { ssidName: 'Terrace', relatedRadio: '1,2', password: 'welcome-2026' };
   const there = (password: string) => [ssid(1, '1,2'), ssid(3, '1,2', { ssidName: 'Terrace', password })];
   expect(withChanges(there('welcome-2026'), undefined, wanted)).toHaveLength(2);
@@ -508,7 +516,7 @@ test.each<[string, Partial<Ssid>, Partial<Ssid>]>([
   expect(() => withChanges([other], opened, changes)).toThrow(opened.ssidName);
 });
 
-test('a Wi-Fi that doesn’t become the guests’ after all has its old place again, where it is found', () => {
+test('a Wi-Fi that is taken back from guests gets its old number, and is found there', () => {
   const opened = ssid(3, '1,2');
   const back = { isGuest: 'false', vlanId: '88' };
   const tried = [{ isGuest: 'true' }];
@@ -517,14 +525,14 @@ test('a Wi-Fi that doesn’t become the guests’ after all has its old place ag
   expect(withChanges(after, opened, back, [...tried, back])).toEqual(after);
 });
 
-test('whoever saves another Wi-Fi meanwhile has not changed this one', () => {
+test('saving another Wi-Fi meanwhile is no change of this one', () => {
   const opened = ssid(1, '1,2');
   const limits = { qosEnable: 'true', downRate: 128 };
   const rewritten = { ...opened, qosEnable: 'false', downRate: '' };
   expect(withChanges([rewritten], opened, limits)).toEqual([{ ...opened, ...limits }]);
 });
 
-test('only what the user has changed is written, and a name may be taken on the other band alone', () => {
+test('only what the user has changed is written, and a name can be used once on each band', () => {
   const stored = ssid(1, '1', { encryptionMode: 'wpa_wpa2-psk', upRate: 1000, ishidden: undefined });
   const form = formOf(stored);
   expect(changesOf({ ...form, ishidden: true }, form, true)).toEqual({ ishidden: 'true' });
@@ -541,7 +549,7 @@ test('only what the user has changed is written, and a name may be taken on the 
   expect(faultsIn('35', { ...stored, vlanId: '35' })).toEqual([]);
 });
 
-test('who shares a VLAN with guests is named before they come, and before they go', () => {
+test('Wi-Fis that share a VLAN with guests are named before guests join or leave it', () => {
   const network = {} as NetworkRecord;
   const guests: Ssid = { ssidName: 'Guests', wlanId: 8, vlanId: '20' };
   const crew: Ssid = { ssidName: 'Crew', wlanId: 1, vlanId: '20' };
@@ -556,11 +564,11 @@ test('who shares a VLAN with guests is named before they come, and before they g
   expect(leftByGuests(network, crew, [guests])).toBe('');
 });
 
-test('what an SSID holds already keeps nobody from changing the rest', () => {
+test('values that an SSID already has never prevent other changes', () => {
   const stored = ssid(1, '1,2', { qosEnable: 'true', downRate: 1280, upRate: 0, wlanQosEnable: 'true', wlanUpRate: 5 });
   const form = { ...formOf(stored), password: 'another-2026' };
   expect(form).toMatchObject({ downRate: '10.0', upRate: '' });
-  // Some devices tell their signs without quotes.
+  // Some devices send booleans instead of text.
   expect(formOf({ ...stored, ishidden: true, enable: true })).toMatchObject({ ishidden: true, enable: true });
   expect(faultsOf(form, stored, [stored])).toEqual({});
   expect(Object.keys(faultsOf({ ...form, downRate: '0' }, stored, [stored]))).toEqual(['downRate']);
@@ -574,9 +582,9 @@ describe('the Wi-Fis of a home', () => {
     ['master', true, [1]],
     ['master', false, [1, 2]],
     ['smart', false, [3, 4]],
-    // Guests have the higher place on 2.4 GHz.
+    // Guests have the higher number on 2.4 GHz.
     ['guest', false, [8, 7]],
-  ] as const)('have their places: %s, on both bands %s', (type, isDualfrequency, places) => {
+  ] as const)('have fixed numbers: %s, on both bands %s', (type, isDualfrequency, places) => {
     const form = { ...homeFormOf(groupOf(type, [])), g2SsidName: 'Home', g5SsidName: 'Home_5G', isDualfrequency };
     const present = [ssid(places[0], '1,2', { id: 77 })];
     const written = homeSsidsOf(form, type, true, present);
@@ -585,14 +593,14 @@ describe('the Wi-Fis of a home', () => {
     expect(homeSsidsOf(form, type, false, [])[0]?.wlanId).toBe(`${places[0]}`);
   });
 
-  test('guests whose Wi-Fi is made anew are on the air when the family is, and stay guests', () => {
+  test('a new Wi-Fi for guests gets the hours of the family’s', () => {
     const hours = { tmngt: { tmmode: 'def', ssidTmngInfo: { mon: [['06:00', '22:00']] } }, supportTmngt: true };
     const form = { ...homeFormOf(groupOf('guest', [])), g2SsidName: 'Guests', isDualfrequency: true };
     const written = homeSsidsOf(form, 'guest', true, [ssid(1, '1,2', hours)]);
     expect(written).toMatchObject([{ ...hours, wlanId: 8, isGuest: 'true' }]);
   });
 
-  test('a save keeps what a colleague has changed in the same one', () => {
+  test('a save keeps what another user has changed in the same Wi-Fi', () => {
     const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
     const now = groupOf('master', [ssid(1, '1,2', { ssidName: 'Renamed', password: 'by-a-colleague' })]);
     const form = { ...opened, ssid: { ...opened.ssid, ishidden: 'true' } };
@@ -601,7 +609,7 @@ describe('the Wi-Fis of a home', () => {
     ]);
   });
 
-  test('games still go first after both bands get another password, or one name', () => {
+  test('games keep their priority when both bands get another password, or one name', () => {
     const bands = [ssid(1, '1', { xpressEnable: 'false' }), ssid(2, '2', { xpressEnable: 'true' })];
     const opened = homeFormOf(groupOf('master', bands));
     const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
@@ -611,7 +619,7 @@ describe('the Wi-Fis of a home', () => {
     expect(together).toMatchObject([{ relatedRadio: '1,2', xpressEnable: 'true' }]);
   });
 
-  test('what the form has sent itself is no colleague’s, and can be taken back', () => {
+  test('what the form has sent itself is no other user’s change, and can be taken back', () => {
     const opened = homeFormOf(groupOf('master', [ssid(1, '1,2')]));
     const sent = { ...opened, g2SsidName: 'Personnel', ssid: { ...opened.ssid, password: 'sent-2026' } };
     const now = groupOf('master', [ssid(1, '1,2', { ssidName: 'Personnel', password: 'sent-2026' })]);
@@ -621,16 +629,16 @@ describe('the Wi-Fis of a home', () => {
     }
   });
 
-  test('one on a single band can be changed and stays on it', () => {
+  test('a Wi-Fi on a single band can be changed and stays on it', () => {
     const opened = homeFormOf(groupOf('smart', [ssid(3, '1')]));
     const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
     expect([homeFaultsOf(form, [], opened), isNameDerived(opened)]).toEqual([{}, false]);
     expect(homeSsidsOf(form, 'smart', true, []).map(({ wlanId }) => wlanId)).toEqual([3]);
-    // A new one has both.
+    // A new one needs both names.
     expect(Object.keys(homeFaultsOf(form, [], homeFormOf(groupOf('smart', []))))).toEqual(['g5SsidName']);
   });
 
-  test('another Wi-Fi at the place of the second band stays, and leaves no room for a second name', async () => {
+  test('another Wi-Fi with the number of the second band stays, and leaves no room for a second name', async () => {
     const office = networkOf(sim, 'maplestreet001');
     const held = sim.world.lans.find(({ id }) => id === 'office')?.documents.wireless.ssidList;
     held.push({ ...held[0], wlanId: '2', ssidName: 'MapleStaff' });
@@ -644,7 +652,7 @@ describe('the Wi-Fis of a home', () => {
     await expect(saveHomeWifi(office, true, 'master', form, split)).rejects.toThrow('“MapleStaff”');
   });
 
-  test('the open Wi-Fi that a router comes with gets a password with its first name, unless nobody wants one', () => {
+  test('a new router’s open Wi-Fi gets a password with its first own name, unless the user leaves it open', () => {
     const named = (ssidName: string) =>
       renamed(homeFormOf(groupOf('master', [ssid(1, '1,2', { ssidName, encryptionMode: 'open', password: '' })])), 'L');
     const first = named('@Tolvar-m2B90');

@@ -5,22 +5,23 @@ import { type Following, updateWifiDependents } from '#/model/scene/smart/wifiAl
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
-/**
- * What a form edits, unless it is a new SSID. `last`: how that was before the last write; `settled`: how it was when all that belongs to it
- * was last with it; `isHalfway`: some of that may be elsewhere now; `isOpen`: nobody knows what became of a write.
- */
 export type WifiFormState = Following & {
+  /** The Wi-Fi when the form was opened. Missing for a new one. */
   ssid?: Ssid;
+  /** The Wi-Fi before the last write. */
   last?: Ssid;
+  /** The Wi-Fi when its limits, routes and guest rules last matched it. */
   settled?: Ssid;
+  /** They may not match now. */
   isHalfway?: boolean;
+  /** A write got no answer. */
   isOpen?: boolean;
 };
 
-/** Whether leaving the form may leave something behind. */
+/** Whether a change may be incomplete. */
 export const isUnfinished = ({ isHalfway, isOpen }: WifiFormState): boolean => !!isHalfway || !!isOpen;
 
-/** Saves or deletes what a form edits. */
+/** Waits for the form's save or deletion, and notes in `state` whether it got an answer. */
 export const finishing = async <T>(state: WifiFormState, work: Promise<T>): Promise<T> => {
   try {
     const result = await work;
@@ -40,7 +41,7 @@ const USERS_TIMEOUT_MS = 5000;
 
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
-/** Before a write. `next`: what is written over the SSID; nothing when it is deleted. */
+/** Notes the SSID before a write, and what uses its VLAN. `next`: the changes. Missing if the SSID is deleted. */
 export const recordBeforeWrite = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -59,14 +60,14 @@ export const recordBeforeWrite = async (
   state.users = { ...users, addresses: new Map([...(state.users?.addresses ?? []), ...users.addresses]) };
 };
 
-/** Whether all that belongs to an SSID is where it is `now`. */
+/** Whether the SSID's limits, routes and guest rules match it as it is `now`. */
 export const isSettled = (state: WifiFormState, areGuests: (ssid: Ssid) => boolean, now: Ssid): boolean => {
   const before = settledOf(state);
   const placeOf = (ssid: Ssid) => [ssid.ssidName, vlanOf(ssid), areGuests(ssid)].join('\n');
   return !state.isHalfway && !!before && placeOf(before) === placeOf(now);
 };
 
-/** What holds in its VLAN follows an SSID; without `now` it is deleted. */
+/** Updates the SSID's limits, routes and guest rules. Without `now`, it was deleted. */
 export const updateDependents = async (
   network: NetworkRecord,
   state: WifiFormState,
