@@ -55,7 +55,7 @@ const renewTunnel = async (place: BridgePlace): Promise<BridgeAccess> => {
 };
 
 /** Returns the place with current data: Wi-Fi and password may have changed since the screen was opened. */
-const present = (place: BridgePlace): BridgePlace => {
+const withCurrentData = (place: BridgePlace): BridgePlace => {
   const [network = place.network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === place.network.lnid });
   return { ...place, network, deviceInfo: accessOf(place) };
 };
@@ -75,7 +75,7 @@ export const login = async (
   mayAsk: () => boolean,
   only?: string,
 ): Promise<BridgeAccess & { kestroSid: string }> => {
-  const { network, deviceInfo, fromNimbo } = present(place);
+  const { network, deviceInfo, fromNimbo } = withCurrentData(place);
   const wifiName = fromNimbo ? undefined : await readCurrentSsid();
   const passwords = only ? { kestroPsd: only } : { ...network, kestroPsd: deviceInfo.kestroPsd };
   const own = { ...deviceInfo, wifiName, ...(await loginToBridge(deviceInfo.weburl, passwords, wifiName, mayAsk)) };
@@ -89,12 +89,12 @@ const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promis
   for (;;) {
     try {
       // The phone may have reached other bridges meanwhile.
-      const fault = place.fromNimbo ? '' : await bridgeWifiFault(present(place));
+      const fault = place.fromNimbo ? '' : await bridgeWifiFault(withCurrentData(place));
       if (fault) throw new Error(fault);
       return await login(place, mayAsk);
     } catch (error) {
       if (place.fromNimbo || error instanceof Canceled) throw error;
-      await joinAnother(errorMessage(error), () => bridgeWifiFault(present(place)), mayAsk);
+      await joinAnother(errorMessage(error), () => bridgeWifiFault(withCurrentData(place)), mayAsk);
     }
   }
 };
@@ -102,7 +102,7 @@ const loginSomewhere = async (place: BridgePlace, mayAsk: () => boolean): Promis
 const underWay = new Map<string, Promise<BridgeAccess>>();
 
 /** Runs a task once for all that need it at the same time, so that the user is asked only once. */
-const once = (place: BridgePlace, task: string, begin: () => Promise<BridgeAccess>) => {
+const runShared = (place: BridgePlace, task: string, begin: () => Promise<BridgeAccess>) => {
   const key = `${task} ${keyOf(place)}`;
   const run = async () => {
     try {
@@ -120,7 +120,7 @@ const once = (place: BridgePlace, task: string, begin: () => Promise<BridgeAcces
 };
 
 const renew = (place: BridgePlace, ended: Sid, mayAsk: () => boolean) =>
-  once(place, 'renew', async () => {
+  runShared(place, 'renew', async () => {
     const isNew = ({ kestroSid }: BridgeAccess) => !!kestroSid && kestroSid !== ended;
     if (isNew(accessOf(place))) return accessOf(place);
     const access = place.fromNimbo ? await renewTunnel(place) : accessOf(place);
@@ -131,11 +131,11 @@ const isHeard = (place: BridgePlace) => Date.now() - (knownOf(place)?.heardAt ??
 
 /** Makes sure that the phone is on a Wi-Fi of the bridges or, through the cloud, that the tunnel is open. */
 const reach = async (place: BridgePlace, mayAsk: () => boolean): Promise<BridgeAccess> => {
-  if (place.fromNimbo) return isHeard(place) ? accessOf(place) : once(place, 'reach', () => renewTunnel(place));
-  const check = () => bridgeWifiFault(present(place));
+  if (place.fromNimbo) return isHeard(place) ? accessOf(place) : runShared(place, 'reach', () => renewTunnel(place));
+  const check = () => bridgeWifiFault(withCurrentData(place));
   const fault = await check();
   if (!fault) return accessOf(place);
-  return once(place, 'reach', async () => {
+  return runShared(place, 'reach', async () => {
     await joinAnother(fault, check, mayAsk);
     return accessOf(place);
   });
@@ -149,13 +149,13 @@ export const atBridge = async <T>(
   place: BridgePlace,
   work: (weburl: string, sid: string) => Promise<T>,
 ): Promise<T> => {
-  const hearsAt = (heardAt: number) => {
+  const setHeardAt = (heardAt: number) => {
     const now = knownOf(place);
     if (now) now.heardAt = heardAt;
   };
   const run = async ({ weburl, kestroSid = '' }: BridgeAccess) => {
     const answer = await work(weburl, kestroSid);
-    hearsAt(Date.now());
+    setHeardAt(Date.now());
     return answer;
   };
   const mayAsk = whileHere(keyOf(place));
@@ -165,7 +165,7 @@ export const atBridge = async <T>(
   } catch (error) {
     if (sessionEnded(error)) return run(await renew(place, access.kestroSid, mayAsk));
     // Makes the next request check the tunnel first.
-    hearsAt(0);
+    setHeardAt(0);
     throw error;
   }
 };

@@ -16,7 +16,7 @@ type Ask = ReturnType<typeof useBridge>;
 export type NamedBridge = { sn: string; name: string };
 
 /** Returns the bridges that are online, or undefined if nobody tells. Waiting for the others would be useless. */
-const readHeard = async (ask: Ask) => {
+const readOnline = async (ask: Ask) => {
   const pairs = await ask(readBridgePairs).catch(() => undefined);
   return pairs && bridgesOf(pairs.wdsList).map(({ sn }) => sn);
 };
@@ -48,10 +48,10 @@ export const changePassword = async (
   const { sn: reached } = await loginAnew(place, newPassword);
   await keepOnRecord(network, passwordToKeep(network, newPassword), true);
 
-  const heard = await readHeard(ask);
+  const online = await readOnline(ask);
   const missed: string[] = [];
   for (const { sn, name } of bridges.filter((one) => one.sn !== reached)) {
-    if (heard && !heard.includes(sn)) {
+    if (online && !online.includes(sn)) {
       missed.push(name);
       continue;
     }

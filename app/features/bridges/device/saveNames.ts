@@ -13,13 +13,13 @@ type Ask = ReturnType<typeof useBridge>;
 export type Names = Record<string, string>;
 
 /** Throws the bridge's own message, without the application's text before it. */
-const inItsWords = (error: DeviceError) => {
+const throwOwnMessage = (error: DeviceError) => {
   throw error.origin instanceof Error ? error.origin : error;
 };
 
 export const saveName = (ask: Ask, sn: string, name: string): Promise<void> =>
   writeOverLink(
-    () => ask((weburl, sid) => nbSetHostname(weburl, sid, { name }, sn).catch(inItsWords)),
+    () => ask((weburl, sid) => nbSetHostname(weburl, sid, { name }, sn).catch(throwOwnMessage)),
     async () => (await ask((weburl, sid) => nbGetHostname(weburl, sid, sn))) === name,
   );
 

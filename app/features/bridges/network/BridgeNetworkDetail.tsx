@@ -85,7 +85,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     return openBridges(network, fromNimbo);
   };
   /** Returns why the cloud doesn't reach the bridges either. If it does, switches the page to the cloud. */
-  const whyNotAfar = async () => {
+  const findCloudFault = async () => {
     if (!isInCloud || isMixNet) return undefined;
     if (!(await hasInternet())) return new Error(t('netBridgeMng.noInternet'));
     try {
@@ -101,7 +101,7 @@ export default function BridgeNetworkDetail({ route }: ScreenProps<'BridgeNetwor
     try {
       reached.current ??= await open();
       const place = reached.current;
-      return place ? { place, bridges: await loadBridges(place, isMixNet) } : { fault: await whyNotAfar() };
+      return place ? { place, bridges: await loadBridges(place, isMixNet) } : { fault: await findCloudFault() };
     } catch (error) {
       if (error instanceof Canceled) goHome();
       // If the cloud reaches none of the bridges, the user can still join their Wi-Fi.

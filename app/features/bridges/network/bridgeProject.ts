@@ -41,8 +41,8 @@ export const findProject = (networkId: string): NetworkRecord | undefined =>
     filter: (one) => networkIdOf(one) === networkId && one.syncNimboStatus !== 'DELETE',
   })[0];
 
-/** Returns whether no device of the project is known. Without Internet, only a phone that joins bridges learns of them. */
-const isUnheardOf = ({ mainDeviceSn, productTypeCountList }: NetworkRecord) =>
+/** Without Internet, only a phone that joins bridges learns of them. */
+const hasNoKnownDevice = ({ mainDeviceSn, productTypeCountList }: NetworkRecord) =>
   !mainDeviceSn && !productTypeCountList?.length;
 
 /**
@@ -56,7 +56,7 @@ export const adoptProject = async (
   const known = findProject(`${networkId}`);
   if (!known) return storeBridgeProject(`${networkId}`, networkName, access);
   const { lnid } = known;
-  const isBridgeProject = known.isBridgeProject || isUnheardOf(known);
+  const isBridgeProject = known.isBridgeProject || hasNoKnownDevice(known);
   const learned = passwordToKeep({ ...known, isBridgeProject }, access.kestroPsd);
   await networkStore.updateNetwork({ lnid, isBridgeProject, ...learned, lastAccessTime: Date.now() });
   return known;
