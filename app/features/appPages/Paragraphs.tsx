@@ -10,7 +10,7 @@ type Props = {
   named?: boolean;
 };
 
-/** A page to be read from top to bottom. */
+/** A page of text. */
 export const Paragraphs = ({ head, texts, named }: Props) => (
   <Screen>
     <Card style={styles.card}>

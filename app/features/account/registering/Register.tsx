@@ -79,7 +79,7 @@ export default function Register({ route }: ScreenProps<'Register'>) {
     const { userInfo } = store.getState().app;
     if (completeAccount) trackEvent(eventRecords.evClickWechatRegister);
     if (completeAccount && !userInfo) toast.show(t('register.noWechatInfo3'));
-    // Not if the user has left the page meanwhile.
+    // Doesn't register if the user has left the page.
     else if (navigation.isFocused()) {
       return store.dispatch(appActions.register(completeAccount ? { ...form, userInfo } : form));
     }

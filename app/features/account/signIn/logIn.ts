@@ -29,7 +29,7 @@ const targets: Record<string, OpenRoute> = {
 };
 
 const open = (navMethod = '', isSameUser = false): void => {
-  // His login has expired while he was working.
+  // The user's login has expired while he was working.
   if (isSameUser && !navMethod && backFromLogin()) return;
   reset([targets[navMethod] ?? { routeName: 'HomeTabs' }]);
   if (navMethod !== 'TRUENAME') return;
@@ -60,7 +60,7 @@ const importRefused = async (login: NimboAuth) => {
   const { account = '', userFlag, key } = login;
   try {
     const path = Urls.nimboPath.getSyncErrorNetworks(userFlag, key);
-    // They are requested only once for each login.
+    // Several attempts, because they are requested only once for each login.
     const reply = await withTries(() => nimboGet<Reply & { syncerrnet?: NetworkRecord[] }>(path, {}, 5000));
     if (isCurrentLogin(login)) await importMissing(account, demandDone(reply).syncerrnet ?? []);
   } catch (error) {

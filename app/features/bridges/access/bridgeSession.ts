@@ -54,7 +54,7 @@ const renewTunnel = async (place: BridgePlace): Promise<BridgeAccess> => {
   return keepAccess(place, { ...access, weburl, kestroSid, tunnelInfo: deviceTunnelInfo });
 };
 
-/** Returns the place with current data: Wi-Fi and password may have changed since the screen was opened. */
+/** Wi-Fi and password may have changed since the screen was opened. */
 const withCurrentData = (place: BridgePlace): BridgePlace => {
   const [network = place.network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === place.network.lnid });
   return { ...place, network, deviceInfo: accessOf(place) };

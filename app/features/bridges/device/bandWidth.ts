@@ -8,7 +8,7 @@ import { writeOverLink } from './writeOverLink';
 type Ask = ReturnType<typeof useBridge>;
 
 export type BandWidth = {
-  /** MHz. */
+  /** In MHz. */
   choices: string[];
   bandWidth: string;
   /** Empty in the domestic edition, or if they can't be read. */

@@ -15,7 +15,7 @@ type Ask = ReturnType<typeof useBridge>;
 /** The bridges of a network, as its page shows them. */
 export type NamedBridge = { sn: string; name: string };
 
-/** Returns the bridges that are online, or undefined if nobody tells. Waiting for the others would be useless. */
+/** Returns the bridges that are online, or undefined if they can't be read. Waiting for the others would be useless. */
 const readOnline = async (ask: Ask) => {
   const pairs = await ask(readBridgePairs).catch(() => undefined);
   return pairs && bridgesOf(pairs.wdsList).map(({ sn }) => sn);
@@ -23,8 +23,8 @@ const readOnline = async (ask: Ask) => {
 
 /**
  * Gives all bridges of a network a new password. The connected one may end its sessions before it answers, so a login shows
- * whether it took the password. Each of the others has to confirm it. Throws the names of those that don't; for them the phone
- * keeps the old password, too.
+ * whether it took the password. Each of the others has to confirm it. Throws with the names of those that don't; for them the
+ * phone keeps the old password, too.
  */
 export const changePassword = async (
   ask: Ask,

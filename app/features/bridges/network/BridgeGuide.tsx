@@ -5,7 +5,7 @@ import { Screen } from '#/components/screen/Screen';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** What there is to learn about bridges. */
+/** Films and explanations about bridges. */
 export default function BridgeGuide() {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.operGuide') });

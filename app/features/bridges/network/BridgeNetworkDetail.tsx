@@ -260,7 +260,7 @@ function Bridges({ place, bridges, isMixNet, readKey, readAt }: Props) {
         { text: t('netBridgeMng.addThem'), onPress: merge.run },
       ],
     });
-  // A new bridge takes no settings until it belongs to the project.
+  // Nothing can be set through a new bridge until it belongs to the project.
   // biome-ignore lint/correctness/useExhaustiveDependencies: asks once
   useEffect(() => {
     if (isNew && !isReadOnly) askToMerge();

@@ -58,7 +58,7 @@ const refuseWithout = (missing: WdsPairDevice[]) => {
   if (names) throw new Error(I18n.t('netBridgeMng.noLongerFree', { names }));
 };
 
-/** Throws the names of bridges that are gone or no longer fit: another user may have taken them. */
+/** Throws with the names of bridges that are gone or no longer fit: another user may have taken them. */
 const demandBridges = async (place: NewBridges, isRight: (now: WdsPairDevice, found: WdsPairDevice) => boolean) => {
   const bridges = await readBridges(place);
   refuseWithout(freeOf(place).filter((found) => !bridges.some((now) => now.sn === found.sn && isRight(now, found))));

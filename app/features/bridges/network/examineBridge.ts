@@ -71,7 +71,7 @@ const login = async (wifiName: string, begun: Begun[]): Promise<BridgeAccess> =>
 const beginningOf = (lnid: string) => lnid.slice(0, lnid.lastIndexOf('-') + 1);
 
 /**
- * Whether a bridge can be taken into a new project: it belongs to none, to this one already, or to another that was begun at
+ * Returns whether a new project can take the bridge: it belongs to none, to this one already, or to another that was begun at
  * the same bridge and never finished.
  */
 export const isFree = (bridge: WdsPairDevice, { lnid }: NetworkRecord) =>

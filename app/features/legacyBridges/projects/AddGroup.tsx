@@ -6,7 +6,7 @@ import { NameForm } from './NameForm';
 import { NoProject } from './NoProject';
 import { checkGroupName, createGroup } from './names';
 
-/** Another link in the current project. */
+/** Adds a link to the current project. */
 export default function AddGroup() {
   const t = I18n.t;
   const { project } = useCurrentProject();

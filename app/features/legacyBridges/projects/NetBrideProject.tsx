@@ -16,7 +16,7 @@ import { MoreRow } from './MoreRow';
 import { renameProject } from './names';
 import { nbDbdeleteProject } from './nbDb';
 
-/** The projects of older bridges alone. */
+/** The list of projects of older bridges. */
 export default function NetBrideProject() {
   const t = I18n.t;
   useHeader({ title: t('netBridgeMng.easyConfigBridge') });

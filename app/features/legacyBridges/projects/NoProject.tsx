@@ -3,7 +3,7 @@ import { Screen } from '#/components/screen/Screen';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** For pages that belong to a project when none is chosen, or it is gone. */
+/** Shown on pages of a project if none is chosen, or it was deleted. */
 export const NoProject = () => (
   <Screen>
     <Empty

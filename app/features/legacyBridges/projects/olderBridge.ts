@@ -13,7 +13,7 @@ type Bridge = Pick<BridgeDevice, 'mac'>;
 
 /** A request to a bridge: gets its address and an open session. */
 export type Work<T> = (weburl: string, sid: string) => Promise<T>;
-/** Runs a request at one bridge, as `useOlderBridge` returns it. */
+/** The function that `useOlderBridge` returns: runs a request at one bridge. */
 export type Ask = <T>(work: Work<T>) => Promise<T>;
 
 /** The key of all reads of an older bridge. */

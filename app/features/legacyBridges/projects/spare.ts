@@ -11,7 +11,7 @@ export const findNetBridgeGroupByGroupName = nbDbGetGroupByGroupName;
 
 export const clearBridgeProjects = (): Promise<void> => projects.clearAll();
 
-// No cloud knows of these projects.
+// These projects are never synchronised.
 export const getUnSyncBridgeProjectCount = (): number => listBridgeItem().filter(({ hasSync }) => !hasSync).length;
 export const isBridgeSyncing = (): boolean => false;
 export const syncBridgeProjects = async (): Promise<void> => {};

@@ -13,6 +13,7 @@ export const targetsOf = (bridge: BridgeDevice): Target[] =>
     ...{ id: `${bridge.mac} ${camera}`, ip, camera, bridge },
   }));
 
+/** If a bridge's address is unknown, its cameras aren't tested either. */
 export const isUnable = ({ ip, bridge }: Target): boolean => !isValidIpAddress(bridge.ip) || !isValidIpAddress(ip);
 
 type Tell = (target: Target, mark: LinkMark) => void;

@@ -13,7 +13,7 @@ const failsWith = async <T>(text: SchemeText, work: Promise<T>): Promise<T> => {
     return await work;
   } catch (error) {
     if (error instanceof Unanswered) throw error;
-    // Throws another text if the login has expired.
+    // If the login has expired, throws that instead.
     demandLogin();
     throw new Error(schemeText(text));
   }

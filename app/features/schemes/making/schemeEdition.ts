@@ -14,11 +14,11 @@ type SchemeEdition = {
   offersCall: boolean;
   /** The fastest line for a villa, in Mbps. */
   villaBandwidth: number;
-  /** Sent for each room as the marks of how it is built. */
+  /** Sent for each room as `isIronGate`, `isOutside` and `isPassagewayFixing`. */
   roomMarks: number;
-  /** Sent as the bands of a wall plate. */
+  /** Sent for wall plates as `isDoubleFrequencyFirst`. */
   wallPlateBands: number;
-  /** The line of devices that the cloud chooses from. Empty leaves it the choice. */
+  /** The line of devices that the cloud chooses from. Empty leaves the choice to the cloud. */
   deviceType: string;
   /** The installer decides whether the customer sees prices. */
   showsPrices: boolean;

@@ -17,7 +17,7 @@ type Props = {
 
 export const countOf = ({ num }: SchemeDeviceRow) => `× ${num || 0}`;
 
-/** The price of one device, and their number. */
+/** The price of one device, and the number of devices. */
 export const RowPrice = ({ row, isHidden, onSignIn }: Props) => {
   if (Number(row.marketPrice) === WITHHELD) {
     return (

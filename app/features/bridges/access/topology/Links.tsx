@@ -7,7 +7,7 @@ import { linkPath, MAX_DRAWN_LINKS } from './linkPath';
 type Far = { key: string; colour: string; row: ReactElement };
 
 type Props = {
-  /** What stands at the left. */
+  /** The end at the left. */
   near: ReactNode;
   /** The other ends, each with the colour of its link. */
   far: Far[];

@@ -7,7 +7,7 @@ import { isPureNumbers } from '#/model/validators';
 /** One field in the form of a new row. */
 export type EntryField = {
   name: string;
-  /** Keys of texts. */
+  /** The keys of its label and its placeholder. */
   label: string;
   hint?: string;
   isRequired?: boolean;
