@@ -22,7 +22,7 @@ export type Discovered = {
   kestroSid: string;
   networkData: NetworkData;
   mainDevice: DeviceRecord;
-  /** Without those of somebody else, which `conflictCount` tells. */
+  /** Without devices of other users: `conflictCount` counts these. */
   resultCount: number;
   conflictCount: number;
   resultDeviceList: DeviceRecord[];
@@ -31,12 +31,12 @@ export type Discovered = {
   oldKovDeviceNetworkInfo?: OldKovNetwork;
 };
 
-/** What came of the creation. */
+/** The result of the creation. */
 export type Created = Omit<Discovered, 'kestroSid'> & {
   network: NetworkRecord;
   /** The phone reached the new network. */
   isConnectNetwork: boolean;
-  /** It didn't: the devices have another password by now. */
+  /** The devices refused the phone: they have another password by now. */
   isRefused: boolean;
   /** The new network reaches the Internet. */
   isOnline: boolean;
@@ -44,7 +44,7 @@ export type Created = Omit<Discovered, 'kestroSid'> & {
   sceneSelected: string;
   /** Milliseconds. */
   createNetTakeTime: number;
-  /** The devices still send out the Wi-Fi that they left the factory with. */
+  /** The devices still have their factory Wi-Fi. */
   isNeedSetWifi: boolean;
   /** Lines of the router whose addresses lie in the range of another interface. */
   overlaps: IntfConflict[];
@@ -63,10 +63,10 @@ export type Discovery = {
 export type NetworkOfWifi = {
   network: NetworkRecord;
   fromNimbo?: boolean;
-  /** Called off, it leads to the home and not one screen back. */
+  /** "Back" leads to the home screen, not to the previous one. */
   isNeedGotoHome?: boolean;
   isGotoNetworkDetail?: boolean;
-  /** Opened by a network that was never given a Wi-Fi of its own. */
+  /** Opened by a network that still has its factory Wi-Fi. */
   isDefaultSet?: boolean;
   networkData?: Pick<NetworkData, 'isNeedConfigNetwork'>;
 };
@@ -83,7 +83,7 @@ export type CheckParams = {
   isCheckLogin: boolean;
   isCheckNeighbor: boolean;
   kestroSid: string;
-  /** In place of the self-check: whether the device reaches `ip`. */
+  /** Instead of the self-check, tests whether the device reaches `ip`. */
   isCheckPing?: boolean;
   ip?: string;
   /** Opens the settings of the network's Internet lines, which most advice is about. */
@@ -100,16 +100,16 @@ declare module '#/core/navigation' {
       activeTab?: number;
       /** A device whose code was read already. */
       qrCodeInfo?: Partial<NewDevice>;
-      /** What the new project is to be called, once that was typed. */
+      /** The name that was typed for the new project. */
       projectName?: string;
     };
     ScanCreateNewNet: NewDevice & { activeTab: 0 | 1; projectName?: string };
     KeepAddDevice: AddDeviceHistoryItem & { network: NetworkRecord };
     FindNeighborLoq: { network: NetworkRecord };
     GetAccountAndPsw: {
-      /** Has the device listen: the account, or nothing when none was heard. */
+      /** Has the device listen for the account. Returns undefined if there is none. */
       learn: () => Promise<Account | undefined>;
-      /** Without an account when the user has changed his mind. */
+      /** Called without an account if the user cancels. */
       onAccount: (account?: Account) => void;
     };
     FindNetwork: undefined;

@@ -16,7 +16,7 @@ import { checkLoqConfilct } from '#/model/conflict/loqConflict';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openProject } from './openProject';
 
-/** Running: the new switch isn't online yet, so that nobody can look around. */
+/** `isRunning`: the new switch isn't online yet, so it can't look around. */
 type Around = Run & { devices: ConflictDevice[] };
 
 const lookAround = async (network: NetworkRecord, signal: AbortSignal): Promise<Around> => {
@@ -48,7 +48,7 @@ export default function FindNeighborLoq({ route }: ScreenProps<'FindNeighborLoq'
   });
   useBackButton(goHome);
   const read = useRun(['neighbourSwitches', network.lnid], (signal) => lookAround(network, signal), POLL_INTERVAL_MS);
-  // What was found before may have joined by now.
+  // Devices found before may have joined by now.
   const isLooking = read.isFetching && !read.data?.isRunning;
   const data = isLooking ? undefined : read.data;
   const devices = data?.devices ?? [];

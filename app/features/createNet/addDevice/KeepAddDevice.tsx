@@ -11,7 +11,7 @@ import { getAddDeviceHistoryList } from '#/model/create/addDeviceHistory';
 import { kindLabel } from './NewDevice';
 import { openProject } from './openProject';
 
-/** The cloud has taken a device into the network; the next one may follow. */
+/** Shows the device that was added, and offers to add another. */
 export default function KeepAddDevice({ route }: ScreenProps<'KeepAddDevice'>) {
   const t = I18n.t;
   const { network, ...device } = route.params;

@@ -7,13 +7,13 @@ import { getCommonType } from '#/model/catalog/deviceKinds';
 import type { AddDeviceHistoryItem } from '#/model/create/addDeviceHistory';
 import { checkEditDeviceName } from '#/model/validators';
 
-/** A device whose code was read, or whose serial number is typed in. */
+/** A device to add, scanned or typed. */
 export type NewDevice = AddDeviceHistoryItem & {
-  /** Of its administrator, when the cloud has to sign in to it. */
+  /** The administrator's, if the cloud has to sign in to the device. */
   password?: string;
 };
 
-/** What the cloud is told of how the device was named. */
+/** How the device was entered, for the cloud. */
 export type Source = 'qrcode' | 'handy';
 
 export const noDevice: NewDevice = { deviceType: 'LOQ', deviceModel: '', deviceSn: '', deviceMac: '', deviceName: '' };
@@ -32,7 +32,7 @@ export const kindLabel = (deviceType: string): string => {
   return name ? I18n.t(name) : deviceType;
 };
 
-/** What can be added by its serial number alone. A bridge is never part of a network that is there. */
+/** The kinds that can be added by serial number. Bridges only start new projects. */
 export const typedKinds = (isNewProject: boolean): string[] => [
   ...['LOQ', 'KIV', 'VUX', 'AC'],
   ...(isNewProject ? ['PYK'] : []),
@@ -50,7 +50,7 @@ const passwordFault = (password: string) => {
 
 type Faults = { deviceSn?: string; password?: string; deviceName?: string };
 
-/** The entry without stray blanks, and what is wrong with it. */
+/** Returns the entry without stray spaces, and its errors. */
 export const checkEntry = (entered: NewDevice): { device: NewDevice; faults: Faults | undefined } => {
   const { password = '', ...texts } = entered;
   const trimmed = Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.trim()]));

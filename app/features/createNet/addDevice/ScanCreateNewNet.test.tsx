@@ -19,7 +19,7 @@ jest.mock('./startProject', () => ({
   },
 }));
 
-test('a project that this page has begun is gone on with under the name that the cloud has given it', async () => {
+test('a retry continues the project under the name that the cloud has given it', async () => {
   const params = { ...noDevice, activeTab: 0 as const };
   render(<ScanCreateNewNet route={{ key: 'begin', name: 'ScanCreateNewNet', params }} />);
   const name = () => screen.getByLabelText(new RegExp(I18n.t('createNet2.projName')));

@@ -30,11 +30,11 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
   const { activeTab, projectName = '', ...device } = route.params;
   const { deviceType, deviceModel, deviceSn } = device;
   useHeader({ title: t('createNet3.addNewProject') });
-  // A try that fails leaves one behind, with which the next goes on.
+  // A failed try leaves a project behind, which the next one continues.
   const begun = findBegun(device);
   const [wasBegun] = useState(!!begun);
   const [typed, setTyped] = useState(begun?.networkName ?? projectName);
-  // The cloud gives a name that is taken a number.
+  // The cloud adds a number to a name that is taken.
   const name = begun?.nimboGroupId ? (begun.networkName ?? '') : typed;
   const [nameFault, setNameFault] = useState('');
   const isController = deviceType === 'AC';
@@ -73,7 +73,7 @@ export default function ScanCreateNewNet({ route }: ScreenProps<'ScanCreateNewNe
     if (success) creation.run();
   };
 
-  // The number may be mistyped, or the password: each further try with that one brings the device closer to its lock.
+  // The password may be mistyped: after too many tries, the device locks.
   const isPasswordDoubtful = !!fault && isRefused && !!device.password;
   const change = (
     <Button

@@ -24,9 +24,9 @@ import { type Way, WayTabs } from './WayTabs';
 
 type Props = ScreenProps<'ScanDeviceQrCode'>;
 
-/** Adds a device by its code or its serial number: to a network that is there, or as the first one of a new project. */
+/** Adds a device by its code or its serial number: to an existing network, or as the first one of a new project. */
 export default function ScanDeviceQrCode({ route }: Props) {
-  // Back from the project that its first device has begun, it waits for the next one.
+  // With the new project as `network`, the page starts anew for its next device.
   return <Scanner key={route.params?.network?.lnid} route={route} />;
 }
 
@@ -37,12 +37,12 @@ function Scanner({ route }: Props) {
   const insets = useInsets();
   const [way, setWay] = useState<Way>(activeTab === 1 ? 'type' : 'scan');
   const [scanned, setScanned] = useState<NewDevice | undefined>(qrCodeInfo && { ...noDevice, ...qrCodeInfo });
-  /** A code is being handled; the camera goes on reporting it. */
+  /** A code is being handled. The camera keeps reporting it. */
   const isReading = useRef(false);
   const rearm = () => {
     isReading.current = false;
   };
-  // Back from what was opened, the next code counts again.
+  // When the user comes back, the next code counts again.
   useEffect(() => {
     if (focused) isReading.current = false;
   }, [focused]);

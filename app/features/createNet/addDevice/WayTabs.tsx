@@ -15,7 +15,7 @@ const ways = [
 
 type Props = { value: Way; disabled?: boolean; onChange: (way: Way) => void };
 
-/** How a device is named: by its code, or by its serial number. At the foot of the page. */
+/** Tabs at the foot of the page: scan a code or type a serial number. */
 export const WayTabs = ({ value, disabled, onChange }: Props) => (
   <View role="tablist" style={[styles.bar, { paddingBottom: useInsets().bottom }]}>
     {ways.map(({ way, icon, label }) => {

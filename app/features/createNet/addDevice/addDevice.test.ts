@@ -41,7 +41,7 @@ test('a device whose answer was lost has joined all the same, and a second try o
   expect(joined).toMatchObject([{ hostName: 'Attic' }]);
 });
 
-test('a device of somebody else is told as such, and one that the cloud never heard of is not added', async () => {
+test('a device of another user is refused as such, and one that the cloud never heard of is not added', async () => {
   const office = networkOf(sim, 'maplestreet001');
   const foreign = sim.world.devices.find(({ networkId }) => networkId === 'cedarlane00001');
   const bound = addToNetwork(office, point(`${foreign?.serialNumber}`), 'qrcode');
@@ -51,7 +51,7 @@ test('a device of somebody else is told as such, and one that the cloud never he
   expect(getAddDeviceHistoryList()).toEqual([]);
 });
 
-test('a device in another project of the user’s is told with its name', async () => {
+test('a device that is in another project of the user is refused with the project’s name', async () => {
   const hotel = networkOf(sim, 'harborview0001');
   await networkStore.createNetwork(hotel);
   const held = sim.world.devices.find(({ networkId }) => networkId === hotel.lnid);
@@ -80,7 +80,7 @@ test('a project that was broken off goes on with the same device', async () => {
   await networkStore.clearNetworks();
 });
 
-test('who changes his mind after a try without an answer gets the project that he wants by now', async () => {
+test('after a try without an answer, changed entries replace the project', async () => {
   const begin = (name: string, businessType: string) =>
     startProject(point('G1ADDING00012'), { name, businessType }, 'qrcode');
   line.fault = ({ route }) => (route.includes('/networks/push') ? 'lost' : undefined);
@@ -110,7 +110,7 @@ test('a project whose first device is refused is gone again, and its name is fre
   }
 });
 
-test('a device that was in another project a moment ago begins one', async () => {
+test('a device that has just left another project can start one', async () => {
   const device = point('G1ADDING00006');
   const first = await startProject(device, { name: 'Kiosk', businessType: '' }, 'qrcode');
   await deleteGroup(first.nimboGroupId as number);
@@ -119,7 +119,7 @@ test('a device that was in another project a moment ago begins one', async () =>
   expect(sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn)?.networkId).toBe(second.lnid);
 });
 
-test('a project that was emptied since is none that was broken off, and stays when its device is refused elsewhere', async () => {
+test('a project that was emptied is not continued, and stays when its device is refused elsewhere', async () => {
   const device = point('G1ADDING00009');
   const old = await startProject(device, { name: 'Old kiosk', businessType: '' }, 'qrcode');
   const held = sim.world.devices.find(({ serialNumber }) => serialNumber === device.deviceSn);
@@ -129,11 +129,11 @@ test('a project that was emptied since is none that was broken off, and stays wh
   expect(sim.world.networks.some(({ lnid }) => lnid === old.lnid)).toBe(true);
 });
 
-test('a project that was begun earlier is never deleted, and is none any more once its device was in', async () => {
+test('a project that was begun earlier is never deleted, and is complete once its device has joined', async () => {
   const device = point('G1ADDING00010');
   const project = { name: 'Ferry bar', businessType: '' };
   const isThere = () => sim.world.networks.some(({ name }) => name === project.name);
-  // It joins, and nobody hears of it.
+  // The device joins, but the answers are lost.
   line.fault = ({ route }) => (isAdding(route) ? 'lost' : route.includes('device') ? 'cut' : undefined);
   await expect(withShortTimeouts(() => startProject(device, project, 'qrcode'))).rejects.toThrow();
   line.mend();
@@ -202,7 +202,7 @@ test('what a code stands for, and what a network refuses', async () => {
   expect(read('AP-K2', { businessType: 'AC' })).toBe(t('addError5'));
 });
 
-test('what has to be typed, and how', () => {
+test('the entries for a new device are checked', () => {
   const faultsOf = (change: Partial<NewDevice>) =>
     Object.entries(checkEntry({ ...point(' G1ADDING00005 '), ...change }).faults ?? {})
       .filter(([, fault]) => fault)

@@ -10,18 +10,18 @@ import { addDeviceToNet, type DeviceInfo, getDeviceInfoFromNimbo } from '#/servi
 import { withTenant } from '#/services/cloud/tenants';
 import type { NewDevice, Source } from './NewDevice';
 
-/** The cloud sends it instead of the name of the device's owner, even if that is the user. */
+/** The cloud sends it in place of the owner's name, even if that is the user. */
 const OWNER_PLACEHOLDER = '{1}';
 
 const hasController = ({ totalAc = 0 }: NetworkRecord) =>
   totalAc > 0 || getAddDeviceHistoryList().some(({ deviceType }) => deviceType === 'AC');
 
-/** The project that holds the device, as far as the user may know it there. */
+/** Returns the project that has the device, if the user may see it in this tenant. */
 const holderOf = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => {
   const info = await withTenant(tenant, () =>
     ensureSuccess(getDeviceInfoFromNimbo(sn) as Promise<Partial<DeviceInfo>>),
   ).catch((error) => {
-    // The cloud never heard of it.
+    // The cloud doesn't know the device.
     if (error instanceof Refused) return undefined;
     throw error;
   });
@@ -31,7 +31,7 @@ const holderOf = async (sn: string, tenant: Pick<NetworkRecord, 'tenantId'>) => 
 export const isIn = async (network: NetworkRecord, sn: string): Promise<boolean> =>
   (await holderOf(sn, network)) === `${network.nimboGroupId}`;
 
-/** Why the cloud leaves the device where it is. */
+/** Returns why the device can't be added. */
 const boundTo = (holder: string | undefined) => {
   const isHolder = ({ nimboGroupId }: NetworkRecord) => !!holder && `${nimboGroupId}` === holder;
   const [project] = networkStore.queryNetwork({ filter: isHolder });
@@ -45,7 +45,7 @@ export const nameDevice = async (network: NetworkRecord, { deviceSn, deviceName 
   if (deviceName) await renameInCloud(network, deviceSn, deviceName);
 };
 
-/** Has the cloud take a device into the network. Fails with a text for the user. */
+/** Adds a device to the network in the cloud. Throws with a text for the user. */
 export const addToNetwork = async (network: NetworkRecord, device: NewDevice, source: Source): Promise<void> => {
   const { password: _, ...entry } = device;
   const { deviceSn } = entry;
@@ -61,10 +61,10 @@ export const addToNetwork = async (network: NetworkRecord, device: NewDevice, so
   };
   await makeChange(add, () => isIn(network, deviceSn)).catch(async (error) => {
     if (!(error instanceof Refused) || !error.message.includes(OWNER_PLACEHOLDER)) throw error;
-    // Who works in a colleague's project may have the device in one of his own.
+    // The network may be another user's, and the device in one of the user's own.
     throw new Refused(boundTo((await holderOf(deviceSn, network)) ?? (await holderOf(deviceSn, {}))));
   });
-  // One that an earlier try has added may have got its name only now.
+  // An earlier try may have added it with another name.
   if (!isAnswered) await nameDevice(network, device);
   pushAddDeviceHistoryList(entry);
 };

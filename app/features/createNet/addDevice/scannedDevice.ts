@@ -18,7 +18,7 @@ const refusalOf = (deviceClass: string | undefined, { businessType, totalAc = 0 
   return totalAc > 0 ? 'addDevice.addError7' : undefined;
 };
 
-/** What a code stands for. Fails with a text for the user. `network`: the one that the device is to join at once. */
+/** Returns what a code stands for. Throws with a text for the user. `network`: the one that the device is to join. */
 export const scannedDevice = (code: string, types: Record<string, DeviceType>, network?: NetworkRecord): Scanned => {
   const refuse = (key: string) => new Error(I18n.t(key));
   const target = codeTarget(code, types);

@@ -15,7 +15,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { addToNetwork, isIn, nameDevice } from './addToNetwork';
 import type { NewDevice, Source } from './NewDevice';
 
-/** The user's projects that were begun around this device. */
+/** The user's projects that were begun with this device. */
 const beganWith = ({ deviceSn }: NewDevice): NetworkRecord[] => {
   const isOwn = isOwnedBy(getOwner());
   return networkStore.queryNetwork({
@@ -23,18 +23,18 @@ const beganWith = ({ deviceSn }: NewDevice): NetworkRecord[] => {
   });
 };
 
-/** The one that never had a device. */
+/** Returns the project that still has no device. */
 export const findBegun = (device: NewDevice): NetworkRecord | undefined =>
   beganWith(device).find(({ awaitsFirst, totalCount }) => awaitsFirst && !totalCount);
 
-/** The one of this name that has devices. If this is among them, an earlier try has made it, and its answer was lost. */
+/** Returns the project of this name that has devices. An earlier try may have made it without an answer. */
 const findMade = (device: NewDevice, name: string) =>
   beganWith(device).find(({ networkName, totalCount }) => networkName === name && totalCount);
 
-/** Whether the project that begins around this device may have this name. */
+/** Checks the name of the project that begins with this device. */
 export const checkProjectName = (device: NewDevice, name: string): NameResult => {
   const begun = findBegun(device);
-  // The cloud has it, and may have made its name longer than anybody could.
+  // The cloud may have made the name longer than users can.
   if (begun?.nimboGroupId && begun.networkName === name) return { success: true, message: '' };
   return begun?.networkName === name || findMade(device, name) ? checkName(name, 'progectName') : validateName(name);
 };
@@ -45,7 +45,7 @@ const begin = async (device: NewDevice, { name: networkName, businessType }: Pro
   const begun = findBegun(device);
   const isWanted = begun?.networkName === networkName && (begun.businessType ?? '') === businessType;
   if (begun && (begun.nimboGroupId || isWanted)) return begun;
-  // The cloud may have it as it was, and takes nothing else for it: the next synchronisation sees to it.
+  // The cloud may have the old one, and can't change it. The next synchronisation deletes it.
   if (begun) await networkStore.updateNetwork({ lnid: begun.lnid, syncNimboStatus: 'DELETE' });
   const now = Date.now();
   return networkStore.createNetwork({
@@ -67,18 +67,18 @@ const begin = async (device: NewDevice, { name: networkName, businessType }: Pro
   });
 };
 
-/** Nobody wants the new project whose first device was refused. */
+/** Deletes a new project whose first device was refused. */
 const drop = async (network: NetworkRecord) => {
   const { nimboGroupId = 0, lnid } = network;
   const dropped = await callInTenant(network, () => deleteGroup(nimboGroupId));
   if (dropped.success) await networkStore.deleteNetwork(lnid);
-  // The next synchronisation sees to it.
+  // The next synchronisation deletes it.
   else if (dropped.isUnanswered) await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
 };
 
 /**
- * Creates a project in the cloud, with its first device. Called again after a failure it goes on with the same one, also
- * when the application was closed in between. Fails with a text for the user.
+ * Creates a project in the cloud, with its first device. After a failure the next call continues it, even after a restart
+ * of the application. Throws with a text for the user.
  */
 export const startProject = async (device: NewDevice, project: Project, source: Source): Promise<NetworkRecord> => {
   const { nimboAuth } = store.getState().app;
@@ -89,7 +89,7 @@ export const startProject = async (device: NewDevice, project: Project, source: 
   const network = made ?? (await begin(device, project));
   await pushNetworkToServer(network, nimboAuth);
   if (!network.nimboGroupId) throw new Error(network.syncErrorMsg || I18n.t('addDevice.notInCloud'));
-  // They joined another project.
+  // It lists the devices of another project.
   clearAddDeviceHistoryList();
   if (made) {
     await nameDevice(made, device);
@@ -98,7 +98,7 @@ export const startProject = async (device: NewDevice, project: Project, source: 
   try {
     await addToNetwork(network, device, source);
   } catch (error) {
-    // In one that the cloud had before, somebody may have been at work.
+    // Other users may have worked in a project that the cloud already had.
     if (isNew && error instanceof Refused) await drop(network);
     throw error;
   }

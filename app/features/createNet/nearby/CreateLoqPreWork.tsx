@@ -31,7 +31,7 @@ const addLoqDevicePress = () => {
   });
 };
 
-/** Makes switches and gateways without Wi-Fi ready to be added by their codes. */
+/** Explains how to prepare switches and gateways without Wi-Fi. */
 export default function CreateLoqPreWork() {
   const t = I18n.t;
   useHeader({ title: t('createNetPreWork.addSWGW') });

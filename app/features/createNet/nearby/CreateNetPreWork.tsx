@@ -32,7 +32,7 @@ const steps: { name: string; picture: Drawing; title: string; text: string }[] =
   },
 ];
 
-/** Makes the devices ready to be found, step by step. */
+/** Explains step by step how to prepare the devices. */
 export default function CreateNetPreWork({ route }: ScreenProps<'CreateNetPreWork'>) {
   const t = I18n.t;
   const [step, setStep] = useState(getPreStep);

@@ -32,7 +32,7 @@ const discover = (SSID: string) => {
 const joinByHand = () => navigate('PrePareNetWifi3', { isNeedListenPing: false });
 
 const SEARCH_SECONDS = 8;
-/** Then new devices have agreed on one Wi-Fi. Before, only the strongest is offered: the others may join it. */
+/** New devices need this time to agree on one Wi-Fi. Until then, only the strongest is offered: the others may join it. */
 const GROUPING_MS = 20000;
 const SCAN_INTERVAL_MS = 23000;
 
@@ -43,7 +43,7 @@ const NO_SIGNAL_QUESTION = 0;
 
 const levelOf = ({ bars }: NearbyWifi) => (bars > 2 ? 3 : bars > 1 ? 2 : 1);
 
-/** Looks for new devices near by: behind the phone's Wi-Fi, then among those that it hears. */
+/** Looks for new devices near by: behind the phone's Wi-Fi, then among the Wi-Fis around it. */
 export default function FindNetwork() {
   const t = I18n.t;
   const [isElsewhere, setElsewhere] = useState(false);
@@ -57,9 +57,9 @@ export default function FindNetwork() {
       // Asked once: a device counts the passwords that it refuses.
       looked.current ??= joinedDevice();
       const joined = isElsewhere ? undefined : await looked.current;
-      // An iPhone doesn't tell what it hears.
+      // iPhones don't list Wi-Fis.
       if (joined || platformName === 'ios') return { isRunning: false, joined, wifis: [] };
-      // It tells the user itself why not; what is looked up by itself later must not do that again.
+      // Asked once: `mayUseWifi` tells the user why not, which later scans must not repeat.
       isAllowed.current ||= await mayUseWifi();
       if (!isAllowed.current) throw new Deaf(t('FindDev.openTip2'), LOCATION_QUESTION);
       const wifis = await scanNearby();

@@ -10,7 +10,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { isOpen: boolean; onClosed: () => void };
 
-/** What helps when the Wi-Fi of a new device is not to be seen. */
+/** Help for users who don't see a new device's Wi-Fi. */
 export function NoSignal({ isOpen, onClosed }: Props) {
   const t = I18n.t;
   const tell = () => {

@@ -11,10 +11,10 @@ import {
 import { deviceAnswers, kindOfWifi } from '../wizard/findDevice';
 import { type NearbyWifi, newDevicesAmong } from './nearbyWifis';
 
-/** A new device has it on its own Wi-Fi. */
+/** The address of a new device on its own Wi-Fi. */
 const NEW_DEVICE_ADDRESS = '10.44.77.253';
 
-/** The Wi-Fi that the phone is on, when one of our devices is behind it. Only new ones are asked for more than an echo. */
+/** Returns the phone's Wi-Fi if one of our devices is behind it. New devices must also answer a login. */
 export const joinedDevice = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();
   if (!ssid) return undefined;
@@ -23,7 +23,7 @@ export const joinedDevice = async (): Promise<string | undefined> => {
   return kindOfWifi(ssid) === 'configured' || (await deviceAnswers()) ? ssid : undefined;
 };
 
-/** Why the phone hears nothing; `question` is the one of the common questions that explains it. */
+/** Why the phone can't scan. `question`: the index of the help question that explains it. */
 export class Deaf extends Error {
   constructor(
     message: string,

@@ -1,4 +1,4 @@
-/** What the phone tells of a Wi-Fi around it; `level` in dBm. */
+/** A Wi-Fi around the phone; `level` in dBm. */
 type Heard = { SSID: string; level: number; capabilities?: string };
 
 /** `bars`: 0 to 4. */
@@ -6,10 +6,10 @@ export type NearbyWifi = { ssid: string; bars: number; isSingle: boolean };
 
 const BAR_LEVELS_DBM = [-90, -80, -70, -65];
 
-/** New devices let anybody in. */
+/** New devices have no password. */
 const isOpen = ({ capabilities = '' }: Heard) => !/WPA|WEP|SAE|PSK|EAP/.test(capabilities);
 
-/** The Wi-Fis of new devices, the strongest first: those of whole groups, then those of single devices. */
+/** Returns the Wi-Fis of new devices: groups first, then single devices, each by strength. */
 export const newDevicesAmong = (heard: Heard[]): NearbyWifi[] => {
   const found = new Map<string, NearbyWifi>();
   for (const one of [...heard].sort((a, b) => b.level - a.level)) {

@@ -1,6 +1,6 @@
 let step = 1;
 
-/** The step of the preparation that the user has come to; it begins anew with the application. */
+/** The user's step in the preparation. It is lost when the application closes. */
 export const getPreStep = () => step;
 
 export const setPreStep = (next: number) => {

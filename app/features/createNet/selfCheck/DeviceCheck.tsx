@@ -48,7 +48,7 @@ function Finding({ name, error, reason, advice }: SelfCheckItem) {
   );
 }
 
-/** The main device examines itself, and says what is wrong and what helps. */
+/** Runs the main device's self-check, and shows faults with advice. */
 export default function DeviceCheck({ route }: ScreenProps<'DeviceCheck'>) {
   const t = I18n.t;
   const { SSID, onLines } = route.params;

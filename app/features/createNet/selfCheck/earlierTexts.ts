@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-/** What devices with earlier firmware say, which speak Chinese only, and the text for other languages. */
+/** The Chinese texts of devices with earlier firmware, with the keys of their translations. */
 const names: Record<string, string> = {
   网口配置: 'portConfig',
   云服务: 'cloud',

@@ -46,7 +46,7 @@ test('a device with earlier firmware examines itself as well', async () => {
   });
 }, 60000);
 
-test('what a device has found', () => {
+test('results of new and earlier firmware are read', () => {
   const { ports, noLink } = checkCodes;
   const list = [
     { code: ports, status: 'checking' },

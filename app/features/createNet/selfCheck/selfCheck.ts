@@ -16,7 +16,7 @@ import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { kestroPostUrl } from '#/services/device/transport';
 import { earlierName, earlierTip } from './earlierTexts';
 
-/** One thing that a device has looked at. `result`: "ok", "checking", or anything else when something is wrong. */
+/** One item of the check. `result`: "ok", "checking", or anything else for a fault. */
 export type SelfCheckItem = {
   checkType: string;
   name: string;
@@ -55,8 +55,8 @@ const openAt = async (
 };
 
 /**
- * The main device behind the phone's Wi-Fi, at whichever of its addresses it answers. Undefined: the user knows no password.
- * `access` keeps what the device has taken, so that the next check neither asks nor sends what was refused.
+ * Opens the main device behind the phone's Wi-Fi, at either of its addresses. Returns undefined if the user gives no password.
+ * `access` keeps the accepted login, so that the next check neither asks nor sends a refused password again.
  */
 export const openMainDevice = (access: Access, ask: () => Promise<string | undefined>): Promise<Site | undefined> =>
   openAt(Urls.kestro, access, ask).catch((error) => {
@@ -134,7 +134,7 @@ const earlier = ({ host, sid }: Site) => {
 const MIN_GENERATION = 30;
 const RESULT_POLLING = { every: 2000, tries: 89 };
 
-/** Has the main device examine itself, and follows it to the end. Fails when it gives no whole result. */
+/** Runs the main device's self-check to its end. Throws if the result is incomplete. */
 export const runSelfCheck = async (site: Site, onProgress: (progress: Progress) => void, stopFlag: StopFlag) => {
   const { start, read } = (judgeNewVersion(site.softwareVersion, MIN_GENERATION) ? current : earlier)(site);
   await start();
@@ -150,7 +150,7 @@ export const runSelfCheck = async (site: Site, onProgress: (progress: Progress) 
 
 const NO_RESULT = '1000000013';
 
-/** Stands among the results when the device did not come to an end. */
+/** Shown among the results if the check didn't end. */
 export const noResult = (): SelfCheckItem => ({
   ...getDeviceCheckByCode(NO_RESULT),
   checkType: 'check',

@@ -25,7 +25,7 @@ const probe = async ({ sid, host }: Site, ip: string): Promise<SelfCheckItem> =>
   return { ...getDeviceCheckByCode(code), checkType: code, result: 'error' };
 };
 
-/** Runs the main device's self-check at once, and whenever it is told to. What an earlier run still brings is dropped. */
+/** Runs the main device's self-check at once, and on `run`. Results of an earlier run are dropped. */
 export const useSelfCheck = ({ SSID, password, isCheckPing, ip = '', ...access }: CheckParams) => {
   const [state, setState] = useState<State>({ items: [], isRunning: true });
   const stopFlag = useRef({ stop: false });

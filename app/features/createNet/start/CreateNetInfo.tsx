@@ -25,7 +25,7 @@ const begin = () => {
   navigate(Constant.isIntlVersion() ? 'PrePareNet3' : 'PrePareNet', { isNeedListenPing: false });
 };
 
-/** What the creation of a network is like, in pictures to swipe through. */
+/** Shows in pictures how a network is created. */
 export default function CreateNetInfo() {
   const t = I18n.t;
   useHeader({ title: t('createNet.createWifi') });

@@ -32,13 +32,13 @@ const showModels = () => {
   navigate('SONModelList');
 };
 
-/** Who knows how devices are made ready begins with the search. */
+/** Skips the preparation if the user has hidden it. */
 const findNearby = () => {
   setCreateNetUuid(Date.now());
   navigate(store.getState().app.showNotice ? 'FindNetwork' : 'CreateNetPreWork');
 };
 
-/** The two ways of starting a project, and when each is the right one. */
+/** Explains the two ways of starting a project. */
 export default function Difference({ route }: ScreenProps<'Difference'>) {
   const t = I18n.t;
   const { onPressConnectToAdd, onPressScanToAdd } = route.params;

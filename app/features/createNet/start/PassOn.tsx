@@ -19,7 +19,7 @@ import { type Offer, ownersCard, ownersLink, praise } from './shareMessages';
 type Props = {
   network: NetworkRecord;
   createNetTakeTime: number;
-  /** Home routers are handed over to whoever lives there. */
+  /** Home routers are handed over to their owners. */
   isForOwner: boolean;
   /** More rows, above these. */
   children?: ReactNode;
@@ -35,7 +35,7 @@ export function PassOn({ network, createNetTakeTime, isForOwner, children }: Pro
   const handOver = useWrite(
     async (): Promise<Offer> => {
       if (offer) return offer;
-      // The cloud may be taking it over at this moment.
+      // The network may still be on its way to the cloud.
       await syncEnd();
       const [known = network] = networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid });
       return { shareCode: await makeShareCode(known), groupId: known.nimboGroupId };

@@ -16,7 +16,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { cleaned, findModels, readModels } from './deviceModels';
 
-/** They have a system of their own, and the cloud's lists don't name them. */
+/** The cloud's lists lack them, as they have another system. */
 const kumaModels = ['KOV200-P', 'KOV400-P'];
 
 const Models = ({ models }: { models: string[] }) => (
@@ -42,7 +42,7 @@ function Section({ title, models }: { title: string; models: string[] }) {
   );
 }
 
-/** The models that a project finds by itself once the phone has joined their Wi-Fi. */
+/** Lists the models that are found by joining their Wi-Fi. */
 export default function SONModelList() {
   const t = I18n.t;
   useHeader({ title: t('createNet3.modelList') });

@@ -13,7 +13,7 @@ const askModels = cloudCall(
 
 type Models = Record<Kind, string[]> & { isWhole: boolean };
 
-/** The models that are found by joining their Wi-Fi. Never fails: what the cloud doesn't tell is missing. */
+/** The models that are found by joining their Wi-Fi. Never throws: `isWhole` is false if some are missing. */
 export const readModels = async (): Promise<Models> => {
   const models: Models = { AP: [], SWITCH: [], GATEWAY: [], isWhole: true };
   for (const kind of ['AP', 'SWITCH', 'GATEWAY'] as const) {
@@ -24,7 +24,7 @@ export const readModels = async (): Promise<Models> => {
   return models;
 };
 
-/** What is looked for, without the signs that no model has. */
+/** Returns the search text without signs that no model has. */
 export const cleaned = (text: string): string => text.trim().replace(/[@!$%^&*()\\/[\]]/g, '');
 
 export const findModels = ({ AP, SWITCH, GATEWAY }: Models, text: string): string[] => {

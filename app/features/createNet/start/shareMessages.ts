@@ -5,7 +5,7 @@ import { withFields } from '#/services/cloud/pageSession';
 import { getWebPages } from '#/services/cloud/webPages';
 import { rankOf } from './creationTime';
 
-/** Tells friends how quickly the network was there. */
+/** Tells friends how quickly the network was set up. */
 export const praise = (createNetTakeTime: number): WechatShareMessage => ({
   type: 'news',
   title: I18n.t('createNet.exceedWholeUser', { ratio: numberText(rankOf(createNetTakeTime).ratio) }),
@@ -18,10 +18,10 @@ export type Offer = { shareCode: string; groupId?: number };
 
 const fieldsOf = ({ shareCode, groupId }: Offer) => ({ sceneName: 'app', shareCode, groupId });
 
-/** Behind the code that the owner scans. */
+/** The link in the code that the owner scans. */
 export const ownersLink = (offer: Offer): string => withFields(`${getWebPages().shortLinks}/j`, fieldsOf(offer));
 
-/** The same for a chat, where it opens the owners' program. */
+/** The same for a chat. It opens the owners' mini program. */
 export const ownersCard = (offer: Offer): WechatShareMessage => {
   const { makerPicture, operations, miniProgram } = getWebPages();
   return {

@@ -15,7 +15,7 @@ beforeAll(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
 });
 
-test('a network far away gets its Wi-Fi and its country together', async () => {
+test('a network elsewhere gets its Wi-Fi and its country together', async () => {
   configure({ edition: 'intl' });
   await signIn();
   const office = networkOf(sim, 'maplestreet001');
@@ -37,7 +37,7 @@ test('a network far away gets its Wi-Fi and its country together', async () => {
   const { mainSsid, ssidPassword, ssidList } = office;
   expect([mainSsid, ssidPassword, ssidList?.[0]?.ssidName]).toEqual(['Maple', 'welcome 2027', 'Maple']);
   expect([await usual(true), await usual(false)]).toEqual(['ID', 'US']);
-  // A page that was opened before still takes it for the factory's.
+  // A page that was opened before still expects the factory Wi-Fi.
   const late = { ssidName: 'Elm', password: 'welcome 2028', replaces: ['@Tolvar-m7F3A'] };
   expect(await setFirstWifi(office, late, true)).toMatchObject({ state: 'refused', msg: expect.any(String) });
   expect(wireless()?.ssidList[0].ssidName).toBe('Maple');
@@ -57,7 +57,7 @@ test('the time of a creation is told, and compared', async () => {
   expect(new Set(ranks.map(({ picture }) => picture)).size).toBe(4);
 });
 
-test('what an owner scans is an address also when the code holds strange letters', () => {
+test('the owner’s link is valid even if the code has special characters', () => {
   const { searchParams, pathname } = new URL(ownersLink({ shareCode: 'a&b=1 #', groupId: 7 }));
   expect(pathname).toMatch(/\/j$/);
   expect([...searchParams]).toEqual([

@@ -14,7 +14,7 @@ import type { Created } from '../routes';
 
 type State = Pick<Created, 'network' | 'isConnectNetwork' | 'isRefused' | 'isOnline'>;
 
-/** The password that somebody else has given the devices meanwhile. False when the user doesn't know it. */
+/** Asks for the devices' new password, set by another user. Returns false if the user doesn't know it. */
 const askForPassword = async (lnid: string, host: string) => {
   const ask = () => askDevicePassword(I18n.t('createNet.needCorrectDevicePwd'));
   const login = await openWithPassword({}, deviceAt(host).open, ask);
@@ -24,7 +24,7 @@ const askForPassword = async (lnid: string, host: string) => {
   return true;
 };
 
-/** Whether the new network works, and another look once the user has joined its Wi-Fi or mended its line. */
+/** Tells whether the new network works. `look` checks again, after the user has joined its Wi-Fi or repaired its line. */
 export const useReached = (
   { network, ssidName, ...created }: Created,
   mainDeviceUrl: string | undefined,

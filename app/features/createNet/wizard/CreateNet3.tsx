@@ -4,7 +4,7 @@ import { CreationPage, type CreationWay } from './CreationPage';
 
 const way: CreationWay = { usualScene: allSceneList[2], hasAlias: true, hasTags: true };
 
-/** The new project, as installers outside China create it. */
+/** Creates a project, for installers outside China. */
 export default function CreateNet3({ route }: ScreenProps<'CreateNet3'>) {
   return (
     <CreationPage found={route.params} way={way} onCreated={(created) => navigate('CreateNetSuccess3', created)} />

@@ -1,7 +1,7 @@
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { ResultPage } from './ResultPage';
 
-/** What came of the creation, for installers outside China. */
+/** The result of the creation, for installers outside China. */
 export default function CreateNetSuccess3({ route }: ScreenProps<'CreateNetSuccess3'>) {
   const { networkData } = route.params;
   return (

@@ -40,9 +40,9 @@ import { wizardSteps } from './wizardSteps';
 
 const OWN_SCENE = 'COMMON';
 
-/** What differs from one way of creating a network to another. */
+/** How the ways of creating a network differ. */
 export type CreationWay = {
-  /** What the place is taken for until the user says so. Without it he has to choose. */
+  /** The kind of place that is preselected. Without it, the user has to choose. */
   usualScene?: SceneListEntry;
   /** A place that is none of the known kinds gets a name. */
   hasAlias?: boolean;
@@ -53,12 +53,12 @@ export type CreationWay = {
 type Props = {
   found: Discovered;
   way?: CreationWay;
-  /** The main device's address where the phone is elsewhere. The line that leads there stays of its kind. */
+  /** The main device's address if the phone is elsewhere. Its line then keeps its type. */
   mainDeviceUrl?: string;
   onCreated: (created: Created) => void;
 };
 
-/** Names the new project, says how it goes online, and creates it. */
+/** Asks for the name and Internet lines of a new project, and creates it. */
 export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Props) {
   const t = I18n.t;
   const { networkData, ssidName, kestroSid, mainDevice } = found;
@@ -84,7 +84,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   );
   const { isBusy, fault } = creation;
   const isNotStored = useNotStored(networkId);
-  /** An earlier try has made it one of the user's projects. Its name and kind are changed there. */
+  /** An earlier try has brought the project to the cloud. Its name and kind are changed on its page. */
   const isInCloud = !!findRecord(networkId)?.nimboGroupId;
 
   const onBack = () => {
@@ -101,7 +101,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const hasAlias = !!way.hasAlias && key === OWN_SCENE;
   const isSupportWanTag = !!way.hasTags && !lines.isRouter && wan?.wanTagSkill === true;
 
-  /** Further lines take ports on which other devices may hang. */
+  /** Further lines take ports that other devices may use. */
   const look = useWrite(
     async (wanted: Plan) => {
       const { host, sid } = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);

@@ -17,7 +17,7 @@ const notes: { [stage in Stage]?: string } = { start: 'createNet2.linesStartText
 
 type Props = { stages: Stage[]; stage: Stage; seconds: number; isFromAfar: boolean; fault?: string };
 
-/** How far the devices are on their way to a network, and where it has stopped. */
+/** Shows the progress of the creation, and where it has stopped. */
 export function CreationRun({ stages, stage, seconds, isFromAfar, fault }: Props) {
   const t = I18n.t;
   return (

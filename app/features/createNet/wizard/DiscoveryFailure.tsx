@@ -12,12 +12,10 @@ import { getConnection } from '#/platform/reachability';
 type Props = {
   error: string;
   reason: string;
-  /** The user has typed a password, and it was not the right one. */
+  /** The user has typed a wrong password. */
   isRefused: boolean;
   onRetry: () => void;
-  /**
-   * The self-check, which Android phones offer. Absent where the phone is elsewhere: it asks the device beside it.
-   */
+  /** Opens the self-check of the device beside the phone, on Android. Absent if the phone is elsewhere. */
   onCheck?: (type: NonNullable<FindDevErrorAdvice['type']>) => void;
   onPassword: (password: string) => void;
 };

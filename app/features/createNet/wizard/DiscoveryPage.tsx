@@ -29,20 +29,20 @@ import { notOnWifi, useDiscovery } from './useDiscovery';
 
 const USUAL_SECONDS = 30;
 
-/** A device's address as people write it. */
+/** Returns an address without its protocol. */
 export const hostOf = (url?: string) => url?.replace(/^https?:\/\//, '');
 
 type Props = {
   route: { key: string; params: Discovery };
   title: string;
-  /** The main device's address where the phone is elsewhere. Its Wi-Fi doesn't matter then. */
+  /** The main device's address if the phone is elsewhere. Its Wi-Fi doesn't matter then. */
   mainDeviceUrl?: string;
   help?: HeaderAction;
-  /** Something of ours is there, new or set up already. */
+  /** Devices were found, new or already set up. */
   onFound?: (network: object, isNewNetwork: boolean) => void;
-  /** `error`: which kind of failure it was. */
+  /** `error`: the kind of failure. */
   onFailed?: (error: string) => void;
-  /** The user has typed a password for another search. */
+  /** The user searches again with a password. */
   onRetryWithPassword?: () => void;
   /** The user presses a switch that the main device can't list. Without it, none is looked for. */
   onHiddenSwitch?: (found: Found) => void;
@@ -63,7 +63,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
     if (!result.isPykDevice) hear.onFound?.(result.network, result.isNewNetwork);
   });
   const isInFront = useIsFocused();
-  // What is no new network has a page of its own. Who reads the help meanwhile gets there when he comes back.
+  // Anything but a new network has its own page, which opens once this one is in front.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each outcome
   useEffect(() => {
     if (!isInFront || !outcome || outcome.error) return;

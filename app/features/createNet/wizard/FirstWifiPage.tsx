@@ -39,7 +39,7 @@ import { wizardSteps } from './wizardSteps';
 
 type Props = {
   params: NetworkOfWifi;
-  /** Writes it where the phone is elsewhere: it neither has to be on the network's Wi-Fi nor follows it. */
+  /** Sets the Wi-Fi if the phone is elsewhere. It then needn't join the network's Wi-Fi. */
   setFromAfar?: (wanted: FirstWifi) => Promise<WifiOutcome>;
 };
 
@@ -56,7 +56,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   const [wrong, setWrong] = useState<'name' | 'password'>();
   const [chosen, setChosen] = useState<Country>();
   const [isChoosing, setChoosing] = useState(false);
-  /** The Wi-Fi that the phone has to be on before this goes on. */
+  /** The Wi-Fi that the phone has to join first. */
   const [missing, setMissing] = useState('');
 
   const isAfar = fromNimbo || !!setFromAfar;
@@ -67,7 +67,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
   );
   const list = countries.data?.list ?? [];
   const country = chosen ?? countries.data?.usual;
-  /** Who is quicker than the list gets his own country all the same. */
+  /** Waits for the list, so that quick users get their own country, too. */
   const awaitCountry = async () => {
     const { data } = countries.isFetching ? await countries.refetch({ cancelRefetch: false }) : countries;
     return (chosen ?? data?.usual)?.shortName;
@@ -75,7 +75,7 @@ export function FirstWifiPage({ params, setFromAfar }: Props) {
 
   const leave = () => (isNeedGotoHome ? goBackToPage(undefined, 'HomeTabs') : back());
   const present = network.mainSsid ?? '';
-  /** The name when this opened, and those that the devices were told since: without their answer it may be any of these. */
+  /** The names that the Wi-Fi may have: the first one, and all that were sent since, even without an answer. */
   const names = useRef(present ? [present] : []).current;
   const isOnWifi = async () => {
     const own = [present, ...names].map((name) => ({ ssidName: name }));

@@ -14,10 +14,10 @@ import { chooseLine, type Lines } from './lines';
 type Props = {
   lines: Lines;
   isSupportWanTag: boolean;
-  /** The devices are reached through these lines: they stay as many and of the same kind. */
+  /** The devices are reached through these lines, so their number and types are fixed. */
   isFromAfar?: boolean;
   onChange: (change: (lines: Lines) => Lines) => void;
-  /** Takes the account from the customer's old router, where the device can. */
+  /** Takes the account from the customer's old router, if the device can. */
   onLearn?: ComponentProps<typeof WanConfigForm>['showPppoeLearnCallBack'];
 };
 

@@ -14,12 +14,12 @@ type Props = {
   top?: ReactElement;
   ssidName: string;
   onJoined: () => void;
-  /** Where it goes on without that Wi-Fi. */
+  /** Goes on without that Wi-Fi, if possible. */
   onSkip?: () => void;
   skipText?: string;
 };
 
-/** The phone has left the devices' Wi-Fi. */
+/** Asks the user to join the devices' Wi-Fi again. */
 export function JoinAgain({ top, ssidName, onJoined, onSkip, skipText }: Props) {
   const t = I18n.t;
   const join = useWrite(

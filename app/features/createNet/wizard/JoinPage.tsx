@@ -15,7 +15,7 @@ type Props = {
   present?: { name: string; text: string } | '';
   isUnfound: boolean;
   isStuck: boolean;
-  /** The key of what happens at the moment. */
+  /** The text key of the current action. */
   doing?: string;
   isOpening: boolean;
   onJoin: () => void;

@@ -7,11 +7,11 @@ import { networkStore } from '#/model/store/networkStore';
 
 const follow = (change: () => void) => networkStore.addListener('change', change).remove;
 
-/** The phone refuses to store the new network. */
+/** Whether the phone can't store the new network. */
 export const useNotStored = (lnid: string): boolean =>
   useSyncExternalStore(follow, () => networkStore.isRefused({ lnid }));
 
-/** Asks before a network is left that the phone has not stored. */
+/** Asks before the user leaves a network that the phone hasn't stored. */
 export const askUnlessStored = (isNotStored: boolean, goOn: () => void): void => {
   const t = I18n.t;
   const question = { title: t('common.notice'), message: t('createNet2.notStored'), act: t('createNet2.goOnAnyway') };

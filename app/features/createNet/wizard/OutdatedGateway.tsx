@@ -8,7 +8,7 @@ import type { NetworkData } from '#/model/create/types';
 
 type Props = { network: NetworkData; ssidName: string; reason: string; onRetry: () => void };
 
-/** The gateway can't work together with the controller beside it before it has newer firmware. */
+/** The gateway needs newer firmware to work with the controller beside it. */
 export function OutdatedGateway({ network, ssidName, reason, onRetry }: Props) {
   const t = I18n.t;
   const gateway = network.gwLayerDevices?.[0] ?? network.masterList?.[0];

@@ -25,7 +25,7 @@ const goOn = (wifiName: string, event = eventRecords.evConnectNetAndFindTopo) =>
 export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'>) {
   const t = I18n.t;
   useHeader({ title: t('createNet2.joinDeviceWifi') });
-  /** The Wi-Fi of a network that is set up, and that the phone is on. */
+  /** The phone's Wi-Fi, if its network is already set up. */
   const [present, setPresent] = useState('');
   const [isUnfound, setUnfound] = useState(false);
   const [withoutWifi, setWithoutWifi] = useState(0);
@@ -66,7 +66,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
     });
 
   const join = useWrite(
-    /** `left`: the Wi-Fi that he wants to leave. Who comes back on it has chosen none. */
+    /** `left`: the Wi-Fi that the user wants to leave. If he is still on it, he has chosen none. */
     async (left?: string) => {
       trackEvent(eventRecords.evClickJumpToWiFi3);
       const ssid = await pickWifi();
@@ -112,7 +112,7 @@ export default function PrePareNetWifi3({ route }: ScreenProps<'PrePareNetWifi3'
   const manage = useWrite(
     async () => (await checkWifiConnect([{ ssidName: present }], present)).success,
     [],
-    // A reply of `false` is an answer here: the phone has left that Wi-Fi.
+    // `false` means that the phone has left that Wi-Fi.
     (isOn) => (isOn ? goOn(present, eventRecords.evClickMngPro3) : setPresent('')),
   );
   const addOther = () => {

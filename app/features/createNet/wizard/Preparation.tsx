@@ -52,7 +52,7 @@ type Props = {
   children?: ReactNode;
 };
 
-/** The first step to a new project: what it will be, and how its devices are made ready. */
+/** The first step to a new project: its kind, and how to prepare its devices. */
 export function Preparation({ title, onReady, needsWifi = true, children }: Props) {
   const t = I18n.t;
   const [kind, setKind] = useState(0);

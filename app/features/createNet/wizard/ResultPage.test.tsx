@@ -19,7 +19,7 @@ test.each([
   ['several access points', { gwLayerDevices: [], skills: [] }, undefined],
   ['a single one', { gwLayerDevices: [], skills: ['wanControl'] }, 'EditNetAccount'],
   ['a command-line router', { gwLayerDevices: [router], routeDevice: router, skills: [] }, 'KovNetConfig'],
-])('without Internet %s leads to whoever has the lines', (_, found, page) => {
+])('without Internet, %s leads to the device that has the lines', (_, found, page) => {
   jest.mocked(navigate).mockClear();
   const created = {
     network: { lnid: 'new', networkName: 'New' },

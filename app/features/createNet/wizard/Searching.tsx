@@ -4,7 +4,7 @@ import { I18n, withUnit } from '#/core/text/I18n';
 
 type Props = { seconds: number; title: string; note?: string };
 
-/** Something that takes about so many seconds. */
+/** Shows something that takes about `seconds`. */
 export function Searching({ seconds, title, note }: Props) {
   const [left, setLeft] = useState(seconds);
   useEffect(() => {
@@ -14,7 +14,7 @@ export function Searching({ seconds, title, note }: Props) {
   return (
     <RunProgress
       goesOn={false}
-      // It takes longer now and then: nobody knows for how long.
+      // It may take longer, nobody knows how long.
       figure={left ? withUnit(left, I18n.t('common.second')) : undefined}
       percent={left ? (100 * (seconds - left)) / seconds : undefined}
       title={title}

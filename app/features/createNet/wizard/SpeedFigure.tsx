@@ -15,10 +15,10 @@ const pointsOf = (rates: number[]) => {
   );
 };
 
-/** `rates`: how the test began. */
+/** `rates`: the first rates of the test. */
 type Props = { label: string; speed?: number; rates: number[] };
 
-/** How fast the Internet is in one direction, in Mbps, and the curve of it. */
+/** Shows the Internet speed in one direction, with a curve. */
 export const SpeedFigure = ({ label, speed, rates }: Props) => (
   <Card style={styles.card}>
     <Text style={type.note}>{label}</Text>

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { storedTexts } from '#/core/text/storedTexts';
 import { whyNotInCloud } from './afterCreation';
 
-test('a new network that the cloud refuses is not said to get there by itself', () => {
+test('a new network that the cloud refuses is not said to be sent later', () => {
   expect(whyNotInCloud({ lnid: 'new' })).toBe(I18n.t('createNet2.cloudNeedsLogin'));
   store.dispatch(appActions.setNimboAuth({ account: 'installer@example.com' }));
   const why = (syncErrorMsg: string) => whyNotInCloud({ lnid: 'new', syncNimboStatus: 'SYNCERR', syncErrorMsg });

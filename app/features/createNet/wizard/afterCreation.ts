@@ -11,7 +11,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 
-/** The network as it is known once the cloud has it, which gives it its group. */
+/** Synchronises the network, and returns its record with its group in the cloud. */
 const synchronised = async (network: NetworkRecord): Promise<NetworkRecord> => {
   await syncEnd();
   await syncNetworks();
@@ -19,8 +19,8 @@ const synchronised = async (network: NetworkRecord): Promise<NetworkRecord> => {
 };
 
 /**
- * Hands the cloud what it is to know of a new network. Without Internet a later synchronisation does, but for what is
- * around the devices. `mainDeviceUrl`: where they are reached from afar. Never fails.
+ * Sends a new network to the cloud, and has it look around the devices. Without Internet, a later synchronisation only sends
+ * the network. `mainDeviceUrl`: the devices' address from afar. Never throws.
  */
 export const tellCloud = async (network: NetworkRecord, mainDeviceUrl?: string) => {
   try {
@@ -34,7 +34,7 @@ export const tellCloud = async (network: NetworkRecord, mainDeviceUrl?: string) 
   }
 };
 
-/** Why the cloud doesn't have the new network: without Internet it gets it later, else it says itself what is wrong. */
+/** Returns why the cloud doesn't have the new network: the cloud's reason, or that it will get it later. */
 export const whyNotInCloud = ({ syncNimboStatus, syncErrorMsg: reason }: NetworkRecord): string => {
   if (!store.getState().app.nimboAuth) return I18n.t('createNet2.cloudNeedsLogin');
   return syncNimboStatus === 'SYNCERR' && reason && !isStoredText('common.failedForNow', reason)
@@ -42,7 +42,7 @@ export const whyNotInCloud = ({ syncNimboStatus, syncErrorMsg: reason }: Network
     : I18n.t('createNet2.cloudLater');
 };
 
-/** Opens the network's page: beside its devices, or from afar through the cloud, which may not have it yet. */
+/** Opens the network's page, on site or through the cloud, which may not have it yet. */
 export const openCreated = (network: NetworkRecord, isFromAfar: boolean) => {
   if (!isFromAfar) {
     return navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false, firstCreateNet: true });
@@ -51,7 +51,7 @@ export const openCreated = (network: NetworkRecord, isFromAfar: boolean) => {
   navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
 };
 
-/** A network elsewhere turned out to be set up already: it is opened through the cloud in place of the search for it. */
+/** Opens a network elsewhere that turned out to be set up already, in place of the search for it. */
 export const openFoundAfar = async (network: NetworkRecord, searchKey: string) => {
   const known = network.nimboGroupId ? network : await synchronised(network).catch(() => network);
   if (innermostRoute(currentNav())?.key !== searchKey) return;

@@ -2,32 +2,32 @@ import { useEffect, useReducer, useState } from 'react';
 import type { CreationStage, NetworkConfigRequest } from '#/model/create/types';
 
 export type Plan = { request: NetworkConfigRequest; scene: string; alias: string };
-/** `start`: the internet lines take up their work. */
+/** `start`: the Internet lines are starting. */
 export type Stage = CreationStage | 'start' | 'check';
 
 type Session = {
   networkId: string;
   timeStamp: number;
   stage: Stage;
-  /** What is being done, until the user goes back to what he has entered. */
+  /** What is being done, until the user edits his entries again. */
   plan?: Plan;
-  /** It waits for the phone to be back on the devices' Wi-Fi. */
+  /** Waits until the phone is back on the devices' Wi-Fi. */
   isOffWifi?: boolean;
-  /** The devices have another password than the one that they were found with. */
+  /** The password of the devices has changed since they were found. */
   isShut?: boolean;
   /** Set once the devices are configured: only the check is left. */
   configured?: { createNetTakeTime: number };
 };
 
-/** By the main devices. */
+/** By the main devices' serial numbers. */
 const underWay = new Map<string, Session>();
-/** Those that made a network, by what was found before: who comes back to that doesn't make a second one. */
+/** Finished sessions by what was found, so that going back there doesn't create a second network. */
 const made = new WeakMap<object, Session>();
 const screens = new Set<() => void>();
 
 /**
- * The creation of a network around a device, of which `found` tells what it was before. The wizard, left and opened again,
- * finds the one under way or, from the same finding, the one that has ended meanwhile.
+ * The creation of a network around a device. A wizard that is opened again finds the running session, or the finished one for
+ * the same `found`.
  */
 export const useSession = (serialNumber: string, found: object, begin: () => Session) => {
   const [session] = useState(() => underWay.get(serialNumber) ?? made.get(found) ?? begin());
@@ -42,7 +42,7 @@ export const useSession = (serialNumber: string, found: object, begin: () => Ses
       Object.assign(session, changes);
       for (const screen of screens) screen();
     },
-    /** While this work lasts, others find the session. */
+    /** Other screens find the session while `work` runs. */
     during: async <Result>(work: () => Promise<Result>): Promise<Result> => {
       underWay.set(serialNumber, session);
       return work().finally(() => {

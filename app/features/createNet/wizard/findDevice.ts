@@ -5,17 +5,17 @@ import { isRefusal } from '#/services/device/DeviceError';
 import { kestroLoginDev } from '#/services/device/login';
 import { ping } from '#/services/device/measurement';
 
-/** Each device has it on its own Wi-Fi. */
+/** The address of each device on its own Wi-Fi. */
 const DEVICE_ADDRESS = '10.44.77.254';
 
-/** What the beginning of a Wi-Fi's name tells of the device that sends it out. */
+/** Returns the kind of device that sends a Wi-Fi, by the start of its name. */
 export const kindOfWifi = (ssid: string): 'network' | 'single' | 'bridge' | 'configured' => {
   if (ssid.startsWith('@Tolvar-m')) return 'network';
   if (ssid.startsWith('@Tolvar-s')) return 'single';
   return isBridgeWifi(ssid) ? 'bridge' : 'configured';
 };
 
-/** Whether one of our devices is behind the Wi-Fi. One that refuses the password is there as well. */
+/** Whether one of our devices is behind the Wi-Fi. One that refuses the password counts, too. */
 export const deviceAnswers = async (): Promise<boolean> => {
   const password = DEVICE_FACTORY_PASSWORD;
   try {
@@ -26,11 +26,11 @@ export const deviceAnswers = async (): Promise<boolean> => {
   }
 };
 
-/** Whether it does so without being asked for a login, which costs a device that is set up one of its tries. */
+/** The same without a login, which would cost a device that is set up one of its tries. */
 export const deviceEchoes = async (): Promise<boolean> => {
   const echo = await ping(DEVICE_ADDRESS, 1);
   return !!echo && echo.lossRate < 100;
 };
 
-/** Asks for a login only where a ping is not enough. */
+/** Tries a login only if the ping fails. */
 export const deviceIsNear = async (): Promise<boolean> => (await deviceEchoes()) || deviceAnswers();

@@ -3,7 +3,7 @@ import { collectPTechData } from '#/core/telemetry/perf';
 import { platformName } from '#/platform/phone';
 import { getConnection } from '#/platform/reachability';
 
-/** What came of joining the new device's Wi-Fi. */
+/** Reports the result of joining the new device's Wi-Fi. */
 export const record = (wifiName: string, code: 0 | -1, msg = '', eventName = 'CREATE_CONNECT_WIFI') =>
   collectPTechData({ uuid: getCreateNetUuid(), eventName, code, msg }, { wifiName });
 
@@ -12,5 +12,5 @@ export const isMetered = async () =>
 
 const MAX_TRIES = 3;
 
-/** An iPhone leaves a Wi-Fi without Internet by itself: after so many tries on no Wi-Fi the user needs more help. */
+/** iPhones leave a Wi-Fi without Internet by themselves. After some tries, the user needs more help. */
 export const isStuck = (withoutWifi: number) => platformName === 'ios' && withoutWifi >= MAX_TRIES;

@@ -19,7 +19,7 @@ export const canLearn = ({ routeDevice }: Pick<NetworkData, 'routeDevice'>): boo
 
 type Site = Pick<Discovered, 'networkData' | 'mainDevice' | 'kestroSid'>;
 
-/** What the device at the exit hears from the customer's old router; nothing when that doesn't speak. */
+/** Returns the account that the customer's old router sends, or undefined if it sends none. */
 export const hearAccount = async ({ networkData, mainDevice, kestroSid }: Site) => {
   await renewGateway({ networkData, mainDevice });
   const own = egressOf(networkData, networkData.kestroUserToken || kestroSid, mainDevice);
@@ -30,7 +30,7 @@ export const hearAccount = async ({ networkData, mainDevice, kestroSid }: Site) 
   return success && username ? { user: username, password } : undefined;
 };
 
-/** The customer's account, from a page that says how to get it. Nothing when the user changes his mind. */
+/** Opens a page that gets the customer's account. Returns undefined if the user cancels. */
 export const learnAccount = (site: Site): Promise<Pick<WanConfig, 'user' | 'password'> | undefined> =>
   new Promise((resolve) => {
     navigate('GetAccountAndPsw', { learn: () => hearAccount(site), onAccount: resolve });

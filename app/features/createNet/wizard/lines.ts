@@ -2,7 +2,7 @@ import { isKumaKov } from '#/model/catalog/deviceKinds';
 import type { NetworkData } from '#/model/create/types';
 import type { WanConfig, WanRouteOption } from '#/model/wan/WanConfig';
 
-/** How the network is to go online. */
+/** The network's Internet lines. */
 export type Lines = {
   /** The device at the exit is a command-line router: each of its ports is a line of its own, switched on or off. */
   isRouter: boolean;
@@ -13,7 +13,7 @@ export type Lines = {
 
 const dhcp = (): WanConfig => ({ proto: 'dhcp' });
 
-/** A line as its form begins with it. */
+/** Returns a line's initial form. */
 const present = (config: WanConfig = {}): WanConfig => ({
   ...config,
   user: config.user ?? config.username,
@@ -28,8 +28,8 @@ export const linesInUse = ({ isRouter, options }: Pick<Lines, 'isRouter' | 'opti
 };
 
 /**
- * The lines as they are is where the user begins: they may be at work already. From afar the devices are reached through
- * them: all stay as they are, and nothing counts as entered until the user changes it.
+ * Returns the lines as they are, since they may be working already. From afar, the devices are reached through them, so
+ * nothing counts as entered until the user changes it.
  */
 export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false): Lines => {
   const isRouter = isKumaKov(routeDevice?.productClass, routeDevice?.softwareVersion);
@@ -53,7 +53,7 @@ export const firstLines = ({ routeDevice, wan }: NetworkData, isFromAfar = false
   return { isRouter, options, entered: Object.fromEntries(entered) };
 };
 
-/** With another choice of how many lines are used, or on a router with one of its ports switched. */
+/** Chooses how many lines are used. On a router, switches one port on or off. */
 export const chooseLine = ({ isRouter, options, entered }: Lines, at: number): Lines => {
   if (!isRouter) {
     if (options[at]?.expand) return { isRouter, options, entered };

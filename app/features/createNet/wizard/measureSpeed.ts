@@ -14,11 +14,12 @@ export type Speeds = {
   /** Mbps. */
   down?: number;
   up?: number;
-  /** How each of them began, for a curve. */
+  /** The first rates, for a curve. */
   downs: number[];
   ups: number[];
-  /** What the user is told of a test that failed, and why it did, for the records. */
+  /** What the user is told of a failed test. */
   fault?: string;
+  /** Why it failed, for reports. */
   reason?: string;
 };
 
@@ -37,8 +38,8 @@ const failures = {
 type Direction = keyof typeof failures;
 
 /**
- * Measures how fast the Internet is: down, then up. It ends when the phone leaves the Wi-Fi `ssid`; without one, any will
- * do. Gives what calls it off: `onEnd` still hears that the page was closed, but nothing of a test that begins anew.
+ * Measures the Internet speed: down, then up. Ends if the phone leaves the Wi-Fi `ssid`, if that is given. Returns a function
+ * that stops the test. `onEnd` is called if the page was closed, but not if the test starts again.
  */
 export const measureSpeed = (
   ssid: string | undefined,
@@ -48,7 +49,7 @@ export const measureSpeed = (
   let now: Speeds = { ...unmeasured, isRunning: true };
   let direction: Direction = 'down';
   let heard = Date.now();
-  /** By its start time a test is told from an earlier one that still speaks. */
+  /** The start time, which distinguishes this test from an earlier one that still reports. */
   let test: number | undefined;
   let isOver = false;
 

@@ -34,8 +34,8 @@ const ROUTER_LINES_START_MS = 5000;
 const GATEWAY_LINES_START_MS = 10000;
 
 /**
- * Makes the devices found a network. After a failure, the same network is gone on with. `mainDeviceUrl`: where they are
- * reached from afar, where the phone's Wi-Fi doesn't matter.
+ * Makes a network of the devices found. After a failure, the next try continues it. `mainDeviceUrl`: the devices' address from
+ * afar, where the phone's Wi-Fi doesn't matter.
  */
 export const useCreation = (
   found: Discovered,
@@ -87,7 +87,7 @@ export const useCreation = (
     await commonDelay(isRouter ? ROUTER_LINES_START_MS : GATEWAY_LINES_START_MS);
   };
 
-  /** A line that gets its address from outside may be in the range of another interface, also when it was left as it was. */
+  /** Finds lines, even unchanged ones, whose address from outside is in the range of another interface. */
   const findOverlaps = async ({ request }: Plan) => {
     const { routeDevice } = networkData;
     const kinds = Object.values(request.wanConfigMap).map(({ proto }) => proto);
@@ -119,7 +119,7 @@ export const useCreation = (
         await configure(plan);
       } catch (error) {
         if (error instanceof Canceled) change({ plan: undefined });
-        // Joined again, it goes on where it was.
+        // Once the phone has joined again, it continues here.
         if (await isOnWifi()) throw error;
         return undefined;
       }
@@ -147,7 +147,7 @@ export const useCreation = (
     `create ${mainDevice.serialNumber}`,
   );
   const isInFront = useIsFocused();
-  // It came to its end while its screen was closed or behind another: what is left is to look whether all is well.
+  // The configuration ended while the screen was closed or covered: only the check is left.
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen comes to the front
   useEffect(() => {
     if (isInFront && session.configured && session.plan) creation.run(session.plan);
@@ -160,7 +160,7 @@ export const useCreation = (
     isShut: session.isShut,
     revise: () => change({ plan: undefined, isOffWifi: false }),
     run: { stages: stagesOf(plan), stage, seconds: usualTime(plan, isRouter) },
-    /** The devices make up a network by now, whatever becomes of the check. */
+    /** The devices are configured, whatever the check finds. */
     isConfigured: !!session.configured,
   };
 };

@@ -12,7 +12,7 @@ import { checkWifiConnect } from '#/services/device/phoneWifi';
 type Outcome = DiscoveryResult | (Omit<Failed, 'error'> & { error: 'wifiLinkError' });
 type Place = {
   ssid: string;
-  /** The main device's address where the phone is elsewhere. */
+  /** The main device's address if the phone is elsewhere. */
   mainDeviceUrl?: string;
 };
 type Asked = { kestroPassword: string; routePassword: string; old?: OldKovNetwork };
@@ -45,10 +45,7 @@ const record = (outcome: Outcome, useTime: number) => {
   );
 };
 
-/**
- * Finds out what is there: at once, when the phone is to look on another Wi-Fi, and whenever it is told to. What came of an
- * earlier run is dropped.
- */
+/** Searches for devices: at once, for another Wi-Fi, and on `run`. Results of an earlier run are dropped. */
 export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) => {
   const asked = useRef({ ...atFirst });
   const [outcome, setOutcome] = useState<Outcome>();
@@ -71,7 +68,7 @@ export const useDiscovery = (place: Place, onEnd: (outcome: Outcome) => void) =>
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: only for another place
   useEffect(() => {
-    // What was typed is a password of the devices there.
+    // Typed passwords belong to the devices of the previous place.
     asked.current = { ...atFirst };
     void run();
     return () => {

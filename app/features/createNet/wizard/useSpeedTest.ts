@@ -2,8 +2,8 @@ import { useEffect, useRef, useState } from 'react';
 import { measureSpeed, type Speeds, unmeasured } from './measureSpeed';
 
 /**
- * How fast the Internet is through the Wi-Fi `ssid`, or through whatever the phone is on. `onEnd` hears of each test,
- * also of one that ends with the page.
+ * Measures the Internet speed through the Wi-Fi `ssid`, or through any connection. `onEnd` is called after each test, also if
+ * the page closes.
  */
 export const useSpeedTest = (ssid: string | undefined, onEnd: (speeds: Speeds) => void) => {
   const [speeds, setSpeeds] = useState(unmeasured);
