@@ -8,14 +8,14 @@ declare module '#/core/navigation' {
       | {
           /** 0: the user has chosen WeChat already. */
           loginBtn?: number;
-          /** The account to which the last authorised WeChat user is to be bound. */
+          /** The account to bind to the last authorised WeChat user. */
           completeAccount?: string;
           /** The screen that opens after the login. */
           navMethod?: string;
         }
       | undefined;
     HomeRegister: undefined;
-    /** `shareCallback`: called when the page closes after a share has been ended on it. */
+    /** `shareCallback`: called on closing if a share has been ended. */
     ShareCenter: { network: NetworkRecord; shareCallback?: () => void };
     ShareHomeApp: undefined;
     /** Without a network, shows the home of the first tab. */
@@ -35,6 +35,6 @@ const screens = {
 
 export const homeAccountRoutes = {
   default: { default: screens },
-  // All editions open `Login`. Where users sign in by phone number, home owners have their own page for it.
+  // All editions open `Login`, but home owners with phone numbers have their own page.
   homeDefault: { default: { ...screens, Login: { screen: homeLogin } } },
 } satisfies ModuleScreenMap;

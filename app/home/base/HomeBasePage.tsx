@@ -31,17 +31,16 @@ const openDevices = (network: NetworkRecord) => {
   else navigate('NetDevInfo', { ...owner, info: {}, PanRes: false });
 };
 
-/** A home's Wi-Fi and router, and what can be changed about them. */
 export function HomeBasePage({ network, top }: { network: NetworkRecord; top: ReactNode }) {
   const t = I18n.t;
   const { lnid, totalCount = 0 } = network;
   const { error } = useHomeState(network);
   const wifi = useHomeWifi(network);
-  // If there are no Wi-Fis to show, their card shows this error itself.
+  // Without any Wi-Fis, their card shows the error itself.
   const notRenewed = error ?? (wifi.groups && wifi.error);
   const trouble = routerTrouble(network);
   const [isRefreshing, setRefreshing] = useState(false);
-  // `trouble` is in the key, so that a router is asked again when it is back.
+  // With `trouble` in the key, a router is asked again when it is back.
   const wan = useRead(homeBaseKey({ lnid }, 'wan', trouble ?? ''), () => readWanType(network));
   const refresh = async () => {
     setRefreshing(true);

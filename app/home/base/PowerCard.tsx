@@ -46,7 +46,7 @@ export function PowerCard({ network }: { network: NetworkRecord }) {
     run(newMode);
   };
   const shown = (isBusy ? wanted : undefined) ?? data?.index;
-  // If only some devices took the mode, it is already chosen and can't be pressed. A button sends it again.
+  // If only some devices took the mode, it is already chosen and can't be pressed again.
   const isHalfDone = fault && wanted !== undefined && wanted === data?.index;
   return (
     <Card title={t('baseScene.wifiSigal')} more={isBusy ? <ActivityIndicator /> : undefined}>

@@ -67,7 +67,6 @@ const useRestart = (network: NetworkRecord) => {
 const mayChange = (network: NetworkRecord) =>
   isLookOnly(network) ? refuse(I18n.t('projectV2.onlyReadSharedProject')) : routerThere(network);
 
-/** What can be done with the router itself. */
 export function RouterTools({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const led = useLed(network);

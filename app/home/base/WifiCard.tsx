@@ -47,7 +47,7 @@ function Wifi({ ssid }: { ssid: Ssid }) {
   );
 }
 
-/** The family's own Wi-Fi: its names and passwords, and the way to change them. */
+/** The family's Wi-Fi, with its names and passwords. */
 export function WifiCard({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const title = t('baseScene.wifiSetName');
@@ -63,7 +63,7 @@ export function WifiCard({ network }: { network: NetworkRecord }) {
     }
     if (!master) return toast.showCenterTips(t('netInfo.notFound', { nameEn: title }), 2000);
     trackEvent(eventRecords.evClickBaseWifi, undefined, { network });
-    // `HomeWifiConfig` takes a second Wi-Fi for the other band of the first. That holds only on home routers.
+    // On other devices, a second Wi-Fi is not the other band of the first, as `HomeWifiConfig` assumes.
     if (!hasHomeWifis(network)) return navigate('NetWifiList', { network, fromNimbo: true });
     navigate('HomeWifiConfig', {
       network,

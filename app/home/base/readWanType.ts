@@ -7,7 +7,7 @@ const TIMEOUT_MS = 15000;
 
 const names: Record<string, string | undefined> = { PPPOE: 'baseScene.pppoeName', DHCP: 'baseScene.dhcpName' };
 
-/** Returns the text's key for how the home's router connects to the Internet. */
+/** Returns the text's key for the router's type of Internet access. */
 export const readWanType = async (network: NetworkRecord): Promise<{ name: string }> => {
   const sn = network.gwLayerDevices?.[0]?.serialNumber ?? network.mainDeviceSn ?? '';
   const [answer] = await askByRelay(network, sn, [COMMAND], TIMEOUT_MS);

@@ -13,7 +13,7 @@ import { isAllAllow } from './guarded';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; guardData: AclStaInfo };
 
-/** Switches for the kinds of applications the client may use, and for its website filter. */
+/** The kinds of applications that the client may use, and its website filter. */
 export function AppLimitGrid({ network, fromNimbo, guardData }: Props) {
   const t = I18n.t;
   const { urlFbtEnable = false, appFbtList = [], urlFbtList = [] } = guardData.guardInfo?.auditPolicy ?? {};

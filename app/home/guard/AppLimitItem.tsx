@@ -22,7 +22,7 @@ type Props = {
   onPress?: () => void;
 };
 
-/** One switch of the grid. It moves once the router has the change. */
+/** The switch moves once the router has the change. */
 export function AppLimitItem({ network, icon, name, subTips, isOpen, disabled, onItemOpen, onPress }: Props) {
   const write = useWrite(onItemOpen, guardKey(network));
   const words = (

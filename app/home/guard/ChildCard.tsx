@@ -29,19 +29,17 @@ import { guardKey, showGuardChange, showName, showUnguarded } from './useGuarded
 type Props = {
   network: NetworkRecord;
   client: AclStaInfo;
-  /** Called when the guard has ended. */
   onEnded?: () => void;
 };
 
-/** For how many minutes a child can be taken off the Internet. */
-const breaks = [30, 60, 120] as const;
+const breakMinutes = [30, 60, 120] as const;
 
 const untilMidnight = ({ timezone }: NetworkRecord) => {
   const now = clockAt(timezone);
   return Math.max(1, 24 * 60 - now.getHours() * 60 - now.getMinutes());
 };
 
-/** A guarded client: what it can do now, and how to change that at once. */
+/** A guarded client and what it may do now. */
 export function ChildCard({ network, client, onEnded }: Props) {
   const t = I18n.t;
   const name = clientName(client);
@@ -112,7 +110,7 @@ export function ChildCard({ network, client, onEnded }: Props) {
 
   const disconnect = () => {
     const isTimed = hasGuardService(network);
-    const minutes = isTimed ? [...breaks, untilMidnight(network)] : [untilMidnight(network)];
+    const minutes = isTimed ? [...breakMinutes, untilMidnight(network)] : [untilMidnight(network)];
     const options = isTimed
       ? [t('guardKid.halfHour'), t('guardKid.hour'), t('guardKid.twoHours'), t('guardKid.restOfDay')]
       : [t('guardKid.restOfDay')];

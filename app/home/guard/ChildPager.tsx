@@ -20,7 +20,6 @@ type Props = {
   onEnded: () => void;
 };
 
-/** A card for each guarded client, side by side, with a dot for each below. */
 export function ChildPager({ network, guarded, usage = [], at, onTurn, onEnded }: Props) {
   const [width, setWidth] = useState(0);
   const cards = guarded.map((client) => {

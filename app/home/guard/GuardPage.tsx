@@ -17,7 +17,7 @@ import { readHere, useGuarded, useUsage } from './useGuarded';
 
 type Props = { route: ScreenProps<'Guard'>['route'] | ScreenProps<'GuardOld'>['route'] };
 
-/** The guarded clients one at a time: what each may do now, its times and its applications. */
+/** The guarded clients one at a time, with their times and applications. */
 export default function GuardPage({ route }: Props) {
   const t = I18n.t;
   const { network, fromNimbo = true, staInfo, source } = route.params;

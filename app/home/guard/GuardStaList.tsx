@@ -16,7 +16,7 @@ import { startGuard } from './changeGuard';
 import { guardObstacle } from './guarded';
 import { guardKey, showGuarded, useGuarded } from './useGuarded';
 
-/** Lists the clients that are online and have no guard yet, and starts a guard for the chosen one. */
+/** Lists the clients that can get a guard, and starts it for the chosen one. */
 export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
   const t = I18n.t;
   const { network, fromNimbo = true } = route.params;

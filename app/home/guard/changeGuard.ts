@@ -31,7 +31,6 @@ import { guardSn, hasGuardService } from './guarded';
 
 type Test = (guard: CloudGuard | undefined) => boolean;
 
-/** The client's guard as it is now. */
 const readGuard = async (network: NetworkRecord, mac: string) => {
   const { list } = await atCloud(network, getGuardDetail);
   return demandList(list).find((guard) => sameMac(guard.mac, mac));
@@ -56,7 +55,7 @@ const changeLimits = async (
   await change(network, mac, ask, isDone);
 };
 
-/** Saves the shown name if the client has none of its own. While offline, it would otherwise be shown by its MAC address. */
+/** Saves the shown name if the client has none. While offline, it would otherwise be shown by its MAC address. */
 const keepShownName = async (network: NetworkRecord, client: AclStaInfo) => {
   const name = clientName(client);
   if (sameMac(name, client.mac) || checkClientName(name)) return;

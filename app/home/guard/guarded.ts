@@ -9,13 +9,13 @@ import { appGroupOf } from './appGroups';
 
 const GUARD_SINCE = 61;
 
-/** Whether the home's router can guard clients. Older ones only store times at which a client is off the Internet. */
+/** Whether the router has the guard service. Older ones only store offline times. */
 export const hasGuardService = ({ masterList }: NetworkRecord): boolean => {
   const main = masterList?.[0];
   return main?.productType === 'WIM' && judgeNewVersion(main.softwareVersion, GUARD_SINCE);
 };
 
-/** Returns why no client of the home can be guarded now, or undefined if nothing prevents it. */
+/** Returns why no client can be guarded now, or undefined if they can. */
 export const guardObstacle = (network: NetworkRecord): string | undefined => {
   const { router, reason } = onlineRouter(network);
   if (!router) return reason;
@@ -23,8 +23,8 @@ export const guardObstacle = (network: NetworkRecord): string | undefined => {
 };
 
 /**
- * Returns the serial number of the router that guards the client. The client's `sn` may be another device's, the guard's that of
- * a replaced router.
+ * Returns the serial number of the router that guards the client. The client's `sn` may be a mesh node's, the guard's a replaced
+ * router's.
  */
 export const guardSn = (network: NetworkRecord, { guardInfo, sn }: AclStaInfo): string =>
   onlineRouter(network).router?.serialNumber || guardInfo?.sn || sn || '';

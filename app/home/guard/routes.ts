@@ -27,7 +27,6 @@ declare module '#/core/navigation' {
 /** Shows less for routers that only store offline times. */
 const guardPage = { screen: lazyScreen(() => import('./GuardPage')) };
 
-/** What the children may do on the Internet, and when. */
 export const guardRoutes = {
   default: {
     default: {

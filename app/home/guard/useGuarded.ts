@@ -12,7 +12,7 @@ import { onlineRouter } from '../shared/onlineRouter';
 
 type Guarded = { staList: AclStaInfo[] };
 
-/** Below the key of the access rules, so that a change of the rules also renews the guards. */
+/** Below the key of the access rules, because changing those also changes the guards. */
 export const guardKey = ({ lnid }: NetworkRecord) => aclKey({ lnid }, 'guard');
 
 /** The key of the clients that the first tab shows. */
@@ -81,7 +81,7 @@ export const useGuarded = (network: NetworkRecord) => {
 
 type Change = (client: AclStaInfo) => AclStaInfo;
 
-/** Changes a client in all lists that were read, because reading them again takes time. */
+/** Changes a client in all lists that were read, to show it at once: reading them again takes time. */
 const updateLists = (network: NetworkRecord, mac: string, change: Change) => {
   for (const queryKey of [guardKey(network), hereKey(network), clientsKey(network)]) {
     queryClient.setQueriesData<Partial<Guarded>>(
@@ -92,22 +92,18 @@ const updateLists = (network: NetworkRecord, mac: string, change: Change) => {
   }
 };
 
-/** Shows a client's new name in all lists at once. */
 export const showName = (network: NetworkRecord, mac: string, alias: string) =>
   updateLists(network, mac, (client) => ({ ...client, alias }));
 
-/** Shows at once that a client has lost the Wi-Fi. */
 export const showOffline = (network: NetworkRecord, mac: string) =>
   updateLists(network, mac, (client) => ({ ...client, onlineStatus: 'OFF' }));
 
-/** Shows at once what a client's guard blocks now. */
 export const showGuardChange = (
   network: NetworkRecord,
   mac: string,
   change: (guard: NonNullable<AclStaInfo['guardInfo']>) => AclStaInfo['guardInfo'],
 ) => updateLists(network, mac, (client) => ({ ...client, guardInfo: change(client.guardInfo ?? {}) }));
 
-/** Shows at once that a client is guarded. */
 export const showGuarded = (network: NetworkRecord, client: AclStaInfo) => {
   updateLists(network, client.mac, (known) => ({ ...known, ...client }));
   queryClient.setQueryData<Guarded>(
@@ -116,7 +112,6 @@ export const showGuarded = (network: NetworkRecord, client: AclStaInfo) => {
   );
 };
 
-/** Shows at once that a client is free again. */
 export const showUnguarded = (network: NetworkRecord, mac: string) =>
   updateLists(network, mac, (client) => ({ ...client, isConfigAcl: false, guardInfo: undefined }));
 

@@ -36,10 +36,10 @@ import { useAppState } from './page/useAppState';
 const HomeChooser = lazyScreen(() => import('./homes/HomeChooser'));
 const NewRouterOffer = lazyScreen(() => import('./add/NewRouterOffer'));
 
-/** Offers appear late, because the user hasn't opened the application for them. */
+/** Offers wait, because they aren't what the user came for. */
 const OFFERS_DELAY_MS = 3000;
 
-/** When the user returns, homes that were read within this time are not read again. */
+/** Homes that were read within this time are not read again when the user returns. */
 const FRESH_MS = 30000;
 
 /** The header is blue; the pages that cover it are white. */

@@ -18,10 +18,9 @@ import { useSceneStates } from './useSceneStates';
 
 type Props = { network: NetworkRecord; top: ReactElement };
 
-/** The items that the home has for the family, and whether they are on. */
 export function SceneItemList({ network, top }: Props) {
   const { states, groups, staList, error, isRefetching, refetch } = useSceneStates(network);
-  // Shows progress only after a pull: each return to the tab reads everything again, too.
+  // Shows progress only after a pull, not when the user returns to the tab.
   const [isPulled, setPulled] = useState(false);
   useEffect(() => {
     if (!isRefetching) setPulled(false);

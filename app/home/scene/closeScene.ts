@@ -65,7 +65,6 @@ const closings: Record<SceneKey, Closing> = {
 
 export const keysOf = (network: NetworkRecord, key: SceneKey) => closings[key].keys(network);
 
-/** Switches an item off. */
 export const closeScene = async (network: NetworkRecord, key: SceneKey, staList: AclStaInfo[] = []) => {
   await demandWriting(network);
   const { close, failure } = closings[key];

@@ -47,7 +47,6 @@ const pages: Record<SceneKey, (opened: Opened) => void> = {
     navigate('SmartView', { network, curSene: { key: 'cloud_print', name: I18n.t('CloudPrinter.mainTitle') } }),
 };
 
-/** Opens the page of an item. */
 export const openScene = (key: SceneKey, opened: Opened) => {
   trackEvent(eventRecords.evClickSenceItem, { key }, { network: opened.network });
   pages[key](opened);

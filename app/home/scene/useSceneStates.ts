@@ -33,7 +33,6 @@ const wifiState = (groups: HomeWifiGroup[], type: HomeWifiGroup['type'], clients
 
 const isBoosted = ({ enable, xpressEnable }: Ssid) => `${enable}` === 'true' && `${xpressEnable}` === 'true';
 
-/** Reads which items are on. Each is known as soon as its own read has ended. */
 export const useSceneStates = (network: NetworkRecord) => {
   const t = I18n.t;
   const home = useHomeState(network);

@@ -18,7 +18,7 @@ const SCAN_INTERVAL_MS = 31000;
 
 const firstTabs: Record<string, CurveTab | undefined> = { '5G': '5.8G', '5.2G': '5.2G' };
 
-/** Returns the load of the device's channel in percent, on the band that is shown. */
+/** The load of the device's channel in percent. */
 const shareOf = (device: DeviceRecord, tab: CurveTab) => {
   const { channelUtil } = transformDeviceInfo(device, false);
   return Number.parseInt(channelUtil.split(',')[tab === '2.4G' ? 0 : 1] ?? '', 10);

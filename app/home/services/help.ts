@@ -23,7 +23,7 @@ const filmPage = () =>
     isTabWebView: false,
   });
 
-/** The login is behind the "#": that part is for the page alone and isn't sent to its host. */
+/** The login is behind the "#", because that part isn't sent to the host. */
 const guidePage = () => {
   const { account, userFlag, key } = getSession();
   const { team } = (store.getState().userCenter.teamMembers ?? {}) as { team?: { companyCode?: string } };

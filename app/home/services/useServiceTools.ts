@@ -22,10 +22,9 @@ import type { HomeTool } from '../shared/HomeTools';
 import { routerThere } from '../shared/routerThere';
 import { heard } from './scan';
 
-/** What the home page has read about the home. */
 const pageState = () => (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
 
-/** A speed test also reads the name of the Wi-Fi, for which phones require permission to know their location. */
+/** A speed test reads the name of the Wi-Fi, which needs the permission for the location. */
 const mayMeasure = async () => {
   if (platformName === 'ios') {
     const state = await getLocationPermission();
@@ -58,7 +57,6 @@ const whyNoHome = () => {
 
 const SCAN_TIMEOUT_MS = 30000;
 
-/** Returns what the phone hears around it. */
 const scan = async () => {
   if (!(await mayUseWifi())) throw new Canceled();
   return new Promise<string>((resolve, reject) => {
@@ -102,7 +100,7 @@ const diagnose = (network: NetworkRecord) => {
 /** iPhones don't tell applications which Wi-Fis are nearby. */
 const isOffered = ({ key }: { key: string }) => key !== 'interference' || platformName !== 'ios';
 
-/** The tools of the services tab. All but the speed test need a login; the diagnosis and the roaming test also need a home. */
+/** All but the speed test need a login; the diagnosis and the roaming test also need a home. */
 export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
   const t = I18n.t;
   const interference = useWrite(scan, [], (scanResult) => navigate('HomeNetChannelInterfere', { scanResult, network }));

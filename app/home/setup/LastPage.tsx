@@ -8,7 +8,7 @@ import { askUnlessStored, NotStored, useNotStored } from '#/features/createNet';
 
 type Props = { title: string; lnid: string; onLeave: () => void; children: ReactNode };
 
-/** The last page of a setup. Back leads out of the setup, too, not to its earlier pages. */
+/** Ends a setup. Back doesn't lead to its earlier pages. */
 export function LastPage({ title, lnid, onLeave, children }: Props) {
   const isNotStored = useNotStored(lnid);
   const leave = () => askUnlessStored(isNotStored, onLeave);

@@ -58,7 +58,6 @@ declare module '#/core/navigation' {
   }
 }
 
-/** A new router becomes a home. */
 export const homeSetupRoutes = {
   default: {
     default: {
@@ -77,7 +76,6 @@ export const homeSetupRoutes = {
   },
 } satisfies ModuleScreenMap;
 
-/** Another router joins a home. */
 export const homeMeshRoutes = {
   default: {
     default: {

@@ -27,7 +27,6 @@ const Waiting = ({ read }: { read: Read }) =>
     </>
   );
 
-/** Reads the home. The tab shows it afterwards. */
 const Found = ({ home }: { home: NetworkRecord }) => <Waiting read={useHomeState(home)} />;
 
 /** Reads the homes here, because the first tab only reads them while it is in front. */

@@ -4,9 +4,7 @@ import { navigate } from '#/core/navigation';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
-/**
- * Opens the settings of the router's Internet line over its own Wi-Fi, because the cloud can't reach a router without Internet.
- */
+/** Opens the Internet settings over the router's own Wi-Fi, because the cloud can't reach a router without Internet. */
 export const openLineAtHome = async (home: NetworkRecord) => {
   if (!(await mayUseWifi())) return;
   const { success, msg } = await checkWifiConnect(home.ssidList, home.mainSsid);

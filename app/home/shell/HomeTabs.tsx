@@ -36,7 +36,6 @@ const Tabs = createBottomTabNavigator();
 const asTab = ({ label, glyph, inFront }: (typeof tabs)[keyof typeof tabs]) =>
   tabScreen((tab) => TabOptions(I18n.t(label), glyph, inFront, Colors.text3, Colors.primary5, I18n.t(label), tab));
 
-/** The home owner's four tabs. */
 export default function HomeTabs() {
   const look = useTabBarLook(Object.values(tabs).map(({ label }) => I18n.t(label)));
   useEffect(() => networkStore.addListener('change', () => setBadge(0)).remove, []);

@@ -20,7 +20,6 @@ import {
 import { sendCodeLoinMsg } from '#/services/cloud/accountInfo';
 import type { FormProps } from './formProps';
 
-/** Phone number and code. */
 export function ByCode({ phone, setPhone, consented, onPassword }: FormProps & { onPassword: () => void }) {
   const t = I18n.t;
   const [captcha, setCaptcha] = useState('');

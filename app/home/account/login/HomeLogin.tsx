@@ -20,7 +20,7 @@ import { ByCode } from './ByCode';
 import { ByPassword } from './ByPassword';
 import { PrivacyConsent } from './PrivacyConsent';
 
-/** Signs a home owner in: by a code, which also makes a new account, by password or with WeChat. */
+/** Signs a home owner in by code, password or WeChat. A code also creates a new account. */
 export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>) {
   const t = I18n.t;
   const navigation = useNavigation();

@@ -18,7 +18,7 @@ import {
 } from '#/features/account';
 import { PrivacyConsent } from './PrivacyConsent';
 
-/** Makes a home owner's account, and signs him in. */
+/** Creates an account for a home owner and signs him in. */
 export default function HomeRegister() {
   const t = I18n.t;
   useHeader({ title: t('login.register') });

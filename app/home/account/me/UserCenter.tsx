@@ -37,7 +37,6 @@ const Person = ({ name, note, onPress }: { name: string; note?: string; onPress:
   </Press>
 );
 
-/** The user's account, and settings that aren't about a single router. */
 export default function UserCenter() {
   const t = I18n.t;
   useHeader({ title: t('home.me'), hidden: true });

@@ -8,9 +8,7 @@ import { endShare, type Partner, partnersKey } from '#/features/netShare';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { FAMILY, INSTALLER } from './receivers';
 
-/**
- * By the label of the invitation. Users who got access another way, such as the installer who handed over the home, have none.
- */
+/** By the label of the invitation. Users who got access another way have none, such as the installer who handed over the home. */
 const kinds: Record<string, { icon: string; name: string } | undefined> = {
   [FAMILY]: { icon: 'home-heart', name: 'netShare.shareText1' },
   [INSTALLER]: { icon: 'account-tie', name: 'netShare.shareText3' },
@@ -18,7 +16,6 @@ const kinds: Record<string, { icon: string; name: string } | undefined> = {
 
 type Props = { network: NetworkRecord; person: Partner; onCanceled: () => void };
 
-/** A user who can open the home, with a button to end that. */
 export function PersonRow({ network, person, onCanceled }: Props) {
   const t = I18n.t;
   const { userName, userAliasName = '' } = person;

@@ -7,7 +7,7 @@ import { usesMail } from '#/features/account';
 
 type Props = { message?: string; onClosed: () => void };
 
-/** Offers applications that can send the invitation. Open while `message` is set. */
+/** Sends the invitation. Open while `message` is set. */
 export function SendSheet({ message, onClosed }: Props) {
   const t = I18n.t;
   const shareData: WechatShareMessage = { type: 'text', description: message };

@@ -31,7 +31,7 @@ export default function ShareCenter({ route }: ScreenProps<'ShareCenter'>) {
   const [message, setMessage] = useState<string>();
   const people = usePartners(network);
 
-  /** One invitation for each kind of receiver, made when it is first needed. */
+  /** One invitation for each kind of receiver. */
   const made = useRef<Record<string, string>>({});
   const invitation = useWrite(
     async (passOn: (text: string) => void) => {

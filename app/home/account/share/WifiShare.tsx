@@ -24,8 +24,7 @@ import { useDrawnCard } from './useDrawnCard';
 import { wifiCode } from './wifiCode';
 
 /**
- * Returns the Wi-Fis for visitors: the guests' first, because it keeps them apart from the home's devices, then the family's. A
- * name on both bands is listed once.
+ * Returns the Wi-Fis for visitors: the guests' first, because it keeps them apart from the home's devices. Lists each name once.
  */
 const forVisitors = (network: NetworkRecord, all: Ssid[]): Ssid[] => {
   const groups = homeGroupsOf(network, all).filter(({ isOpen }) => isOpen);
@@ -35,7 +34,6 @@ const forVisitors = (network: NetworkRecord, all: Ssid[]): Ssid[] => {
   return [...new Map(list.map((ssid) => [ssid.ssidName, ssid])).values()];
 };
 
-/** Shows a QR code with which visitors join the home's Wi-Fi. */
 export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const t = I18n.t;
   const shown = useHomeNetwork();

@@ -1,7 +1,7 @@
 import { store } from '#/core/store/store';
 import { getWebPages } from '#/services/cloud/webPages';
 
-/** Returns the address for downloading the application. It contains the account that recommends it. */
+/** Returns the download address, with the account that recommends the application. */
 export const appAddress = (): string => {
   const account = store.getState().app.nimboAuth?.account || 'unknownagain';
   const address = `${getWebPages().download}/korimo/`;

@@ -15,7 +15,6 @@ import { useBlock } from './useBlock';
 
 type Props = { network: NetworkRecord; client: StaInfo; name: string };
 
-/** Keeps a client off the home's Wi-Fi, or lets it in again. */
 export function BlockSwitch({ network, client, name }: Props) {
   const t = I18n.t;
   const { mac } = client;

@@ -28,7 +28,6 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   const isOwn = useIsOwn(network, read.data);
   const filters = useFilters(network, true).data;
   const blocked = filters ? filterFor(filters).macList : [];
-  // Offers only clients on the Wi-Fi that are not blocked yet.
   const free = (staList: StaInfo[] = []) =>
     staList
       .filter(

@@ -15,7 +15,6 @@ import { blockWebsite } from '../changeGuard';
 import { guardKey, showGuardChange, useGuarded } from '../useGuarded';
 import { websiteOf } from './website';
 
-/** Blocks another website for the client. */
 export default function AddWebsite({ route }: ScreenProps<'AddWebsite'>) {
   const t = I18n.t;
   const { network, mac } = route.params;

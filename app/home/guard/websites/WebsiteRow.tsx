@@ -10,7 +10,6 @@ import { guardKey } from '../useGuarded';
 
 type Props = { network: NetworkRecord; client: AclStaInfo; website: string };
 
-/** A blocked website, and the way to open it again. */
 export function WebsiteRow({ network, client, website }: Props) {
   const allow = useWrite(() => blockWebsite(network, client, website, false), guardKey(network));
   return (

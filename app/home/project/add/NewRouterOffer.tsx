@@ -17,8 +17,8 @@ import { gotoCreateNet } from './addRouter';
 const offered = new Set<string>();
 
 /**
- * Returns the phone's Wi-Fi if its router hasn't been set up. Doesn't log in to routers that have been: a wrong password uses up
- * one of their tries.
+ * Returns the phone's Wi-Fi if its router isn't set up yet. Doesn't try to log in to others: a wrong password uses up one of
+ * their tries.
  */
 const checkOvra = async (): Promise<string | undefined> => {
   const ssid = await readCurrentSsid();

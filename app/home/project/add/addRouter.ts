@@ -12,7 +12,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** `source`: the place, as the statistics call it. */
+/** `source`: for the statistics. */
 export const signIn = (source: string) => {
   trackEvent(eventRecords.evClickLogin, { source });
   return loginAuth(undefined, 'HomeLogin');

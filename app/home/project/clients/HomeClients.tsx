@@ -29,7 +29,6 @@ type Props = {
 const byName = (a: AclStaInfo, b: AclStaInfo) =>
   clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
 
-/** The clients of one tab. */
 export function HomeClients({ home, tab, clients, isToldOld }: Props) {
   const { read, isAway } = clients;
   const { staList = [], isEarly, isUnmarked } = read.data ?? {};

@@ -8,7 +8,7 @@ import { guardKey, hereKey } from '../../guard/useGuarded';
 
 type Clients = {
   staList: AclStaInfo[];
-  /** The cloud's last list. The router is still being asked, so it isn't known which clients are guarded. */
+  /** The cloud's last list, without the guards. The router is still being asked. */
   isEarly?: boolean;
   /** The guards could not be read. */
   isUnmarked?: boolean;

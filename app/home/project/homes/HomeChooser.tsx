@@ -31,7 +31,6 @@ type Props = {
   onChoose: (home: NetworkRecord) => void;
 };
 
-/** All of the user's homes. */
 export default function HomeChooser({ isOpen, homes, current, onClose, onChoose }: Props) {
   const { top, bottom } = useInsets();
   const title = I18n.t('project.selectNetTitle');

@@ -8,7 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 /** The home that was shown last. */
 type LastHome = Partial<Pick<NetworkRecord, 'lnid' | 'networkName'>>;
 
-/** Shows this home from now on, also after a restart: its name at once, before the homes have been read. */
+/** Shows this home from now on. After a restart, its name appears before the homes have been read. */
 export const chooseHome = ({ lnid, networkName }: NetworkRecord) =>
   store.dispatch(appActions.setLastNet({ lnid, networkName } satisfies LastHome));
 
@@ -17,8 +17,7 @@ export const currentOf = (homes: NetworkRecord[], last: LastHome = store.getStat
   homes.find(({ lnid }) => lnid === last.lnid) ?? homes[0];
 
 /**
- * The home that was shown last, or else the newest. If the last one is missing it stays stored, because a new home may not be in
- * the list yet.
+ * The home that was shown last, or else the newest. A missing one stays stored, because a new home may not be in the list yet.
  */
 export const useCurrentHome = (homes: NetworkRecord[]): { home?: NetworkRecord; lastName?: string } => {
   const last: LastHome = useSelector(({ app }: StoreState) => app.lastNet) ?? {};

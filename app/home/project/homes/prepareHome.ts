@@ -11,10 +11,10 @@ import { networkStore } from '#/model/store/networkStore';
 import { withTenant } from '#/services/cloud/tenants';
 import { lacksMain } from '../../shared/routerThere';
 
-/** What the cloud says about a home, besides what is stored on the home's record. */
+/** What the cloud says about a home, besides what is on its record. */
 export type HomeState = { isReadOnly: boolean; prepared?: PreparedNetwork };
 
-/** Copies the password that the phone has given the router to the home's record: the cloud reports the home without it. */
+/** Stores the password that the phone has given the router on the home's record, because the cloud doesn't report it. */
 export const recallPassword = async (home: NetworkRecord) => {
   const kestroPassword = await notedPassword(home);
   if (!kestroPassword || kestroPassword === home.kestroPassword || !networkStore.isUnlocked(home)) return;
@@ -22,7 +22,7 @@ export const recallPassword = async (home: NetworkRecord) => {
   await forgetNoted(home);
 };
 
-/** Brings the home's record up to date. Calls `onDevices` as soon as the state of the devices is known. */
+/** Updates the home's record. Calls `onDevices` once the state of the devices is known. */
 export const prepareHome = async (home: NetworkRecord, onDevices?: () => void): Promise<HomeState> => {
   home.fromNimbo = true;
   // Another tab may have read the list a moment ago, while the router was still offline.

@@ -6,10 +6,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { chooseHome } from './currentHome';
 import { readHomes } from './readHomes';
 
-/**
- * Runs `renew` to read a network that has been shared with the user, and shows that home. If it has no home router, tells the
- * user why it is not shown.
- */
+/** Reads a shared home with `renew`, and shows it. If it has no home router, tells the user why it isn't shown. */
 export const takeIn = async (renew: () => Promise<unknown>): Promise<void> => {
   const known = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
   const isNew = (network: NetworkRecord) => !known.has(network.lnid) && isShared(network);

@@ -12,10 +12,10 @@ import { isInCloud } from './readHomes';
 export const homeBaseKey = keyOfNetwork('homeBase');
 export const homeTopologyKey = keyOfNetwork('homeTopology');
 
-/** All reads about a home have keys that begin with this. */
+/** The keys of all reads about a home begin with this. */
 export const homeKey = (home: NetworkRecord, ...rest: string[]) => ['home', home.lnid, ...rest];
 
-/** Sets the home that the other tabs show. They find its router by `masterList`. */
+/** They find its router by `masterList`. */
 export const setTabsHome = (home: NetworkRecord | null, state?: HomeState) => {
   const { homeCurrentNetwork = null } = store.getState().tamvelo;
   if (homeCurrentNetwork !== home) {
@@ -28,7 +28,7 @@ export const setTabsHome = (home: NetworkRecord | null, state?: HomeState) => {
 export const REFRESH_INTERVAL_MS = 60000;
 const OFFLINE_REFRESH_INTERVAL_MS = 20000;
 
-/** Keeps the home up to date while it is on screen. Until the first answer, its record shows the last known state. */
+/** Keeps the home up to date while it is on screen. */
 export const useHomeState = (home: NetworkRecord) => {
   const key = homeKey(home, 'state');
   // Shows the state of the devices before the rest is known.

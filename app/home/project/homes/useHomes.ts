@@ -15,7 +15,6 @@ const RENEWAL_DELAY_MS = 150;
 /** For homes that are not in the cloud yet: a phone isn't told when its Wi-Fi gets Internet. */
 const RETRY_INTERVAL_MS = 60000;
 
-/** Networks that are still to be sent to the cloud. */
 const unsentNetworks = () =>
   networkStore
     .queryNetwork({ filter: ({ syncNimboStatus }) => syncNimboStatus === 'NOSYNC' })
@@ -49,7 +48,7 @@ const useKnownHomes = (account: string) => {
   return homes;
 };
 
-/** Synchronises the homes. This reports no failures, so if there are no homes afterwards, asks the cloud whether it answers. */
+/** Synchronises the homes. This hides failures, so if no home is found, asks the cloud whether it answers. */
 const readFromCloud = async () => {
   await syncNetworks();
   await syncEnd();

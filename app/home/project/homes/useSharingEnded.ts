@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Tells the user when a home is no longer shared with him, because the page then shows another one. */
+/** Tells the user when a home is no longer shared with him: the page then shows another one. */
 export const useSharingEnded = (home: NetworkRecord | undefined, homes: NetworkRecord[], account: string) => {
   const last = useRef({ home, account });
   useEffect(() => {

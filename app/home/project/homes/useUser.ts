@@ -7,7 +7,7 @@ import { getAccountInfo } from '#/services/cloud/accountInfo';
 
 export const userKey = (...account: string[]) => ['homeUser', ...account];
 
-/** The user who is signed in; `account` is empty if there is none. */
+/** `account` is empty if no user is signed in. */
 export const useUser = () => {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const userName = useSelector(({ tamvelo }: StoreState) => tamvelo.homeUser?.userName as string | undefined);

@@ -60,7 +60,7 @@ type Props = {
   onChoose?: () => void;
 };
 
-/** The state of the home at a glance. Stays in place while the page scrolls. */
+/** Stays in place while the page scrolls. */
 export function HomeHeader({ userName, onUser, home, title, text, mood, rates, onChoose }: Props) {
   const { top } = useInsets();
   const name = (

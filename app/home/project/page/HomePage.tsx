@@ -30,11 +30,11 @@ type Props = {
   userName: string;
   onUser: () => void;
   onChoose: () => void;
-  /** Reads the list of homes anew. */
+  /** Reads the list of homes again. */
   onRefresh: () => Promise<unknown>;
 };
 
-/** Shows a home. Each home needs its own `key`. */
+/** Each home needs its own `key`. */
 export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props) {
   const state = useHomeState(home);
   const { mainDeviceSn: mainSn = '' } = home;

@@ -15,7 +15,7 @@ import { gotoCreateNet } from '../add/addRouter';
 
 type Props = { home: NetworkRecord; onRetry: () => void };
 
-/** Opens the choice of the Wi-Fi from which a router without a cable gets its Internet. */
+/** For a router without a cable, opens the choice of the Wi-Fi that gives it Internet. */
 const UpstreamRow = () => (
   <Rows>
     <Row

@@ -7,8 +7,8 @@ import { addConnectionListener } from '#/platform/reachability';
 import { takeIn } from '../homes/takeIn';
 
 /**
- * Calls `onReturn` when the application returns or the phone is connected again, and offers homes that are shared with the user.
- * `renew` reads the homes after he has accepted one.
+ * Calls `onReturn` when the application or the connection returns. Offers homes that are shared with the user; `renew` reads the
+ * homes after he has accepted one.
  */
 export const useAppState = (account: string, onReturn: () => void, renew: () => Promise<unknown>) => {
   const latest = useRef({ onReturn, renew });

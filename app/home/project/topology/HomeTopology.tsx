@@ -61,7 +61,7 @@ function ReadTree(props: Props) {
   const { network } = props;
   const [width, setWidth] = useState(0);
   const { data } = useRead(homeTopologyKey(network, 'tree'), () => readHomeTree(network));
-  // Shows the record's tree until the cloud answers: for most homes, it is right.
+  // Shows the record's tree until the cloud answers. It is usually right.
   const shown = data ?? (network.deviceList?.length ? knownHomeTree(network) : undefined);
   return (
     <View style={[styles.box, styles.tree]}>
@@ -78,7 +78,7 @@ function ReadTree(props: Props) {
   );
 }
 
-/** The home's devices and how they are connected. Pressing a device opens its page. Each network needs its own `key`. */
+/** Each network needs its own `key`. */
 export const HomeTopologyCard = (props: Props) => {
   const { layers, totalCount } = props.network;
   return layers || totalCount ? <ReadTree {...props} /> : <NoDevices />;

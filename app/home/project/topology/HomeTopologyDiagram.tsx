@@ -20,7 +20,7 @@ type Props = {
   width: number;
 };
 
-/** A home's devices with their links, from the Internet down. Scrolls sideways if there is no room. */
+/** Scrolls sideways if there is no room. */
 export function HomeTopologyDiagram({ topoData, notes, gotoDeivceCallBack, width: room }: Props) {
   const area = useRef<ScrollView>(null);
   const { nodes, width, height } = layOutTree(topoData, room);

@@ -11,7 +11,7 @@ import type { HomeTopoNode } from './homeTree';
 
 const DAY_MS = 24 * 60 * 60 * 1000;
 
-/** The boxes have their sizes: larger letters would leave them. */
+/** The boxes have fixed sizes. */
 const MAX_FONT_SCALE = 1.15;
 
 /** The colour of the link that leads to a device. */
@@ -28,7 +28,7 @@ const Rate = ({ icon, rate }: { icon: string; rate?: string }) =>
     </View>
   ) : null;
 
-/** The link to the router begins at the globe, so that stands in the middle. */
+/** The globe is in the middle, because the link to the router begins there. */
 export const TopologyInternet = ({ node: { productClassImg, wanDownRate, wanUpRate } }: { node: HomeTopoNode }) => (
   <View style={styles.internet}>
     <View style={[styles.side, styles.before]}>
@@ -49,7 +49,7 @@ export const TopologyInternet = ({ node: { productClassImg, wanDownRate, wanUpRa
 
 const isWeakLink = ({ bridgeQuality }: DeviceNote) => bridgeQuality?.name === I18n.t('utils.C');
 
-/** How a device hangs on the one above it, when it does so by Wi-Fi. */
+/** Describes the link to the device above if it is by Wi-Fi. */
 const linkText = (note: DeviceNote) => {
   const { band } = note.bridgeData ?? {};
   return isWeakLink(note) ? I18n.t('homeTopology.weak') : band && I18n.t('home.access', { band });
@@ -99,7 +99,7 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
   const name = isGivenName(alias) ? alias : node.productClass;
   const isNew = createTime >= Date.now() - DAY_MS;
   const isOnline = isOnlineNow(node);
-  // What stands there, in its order: who speaks to his phone presses it by these words.
+  // The visible texts in their order, by which users of voice control press the device.
   const count = isOnline && staNum ? `${staNum} ` : '';
   const state = [name, count + stateText(isOnline, staNum), isOnline && linkText(note), bridgeQuality?.name];
   return (
@@ -111,7 +111,7 @@ export function TopologyDevice({ node, note = {}, isRoomy, onPress }: Props) {
       <Image
         source={node.productClassImg}
         resizeMode="contain"
-        // Leaves the words of a narrow device a line more.
+        // Leaves the text of a narrow device one more line.
         style={[styles.picture, isNew && !isRoomy && styles.small, !isOnline && styles.off]}
       />
       <View style={isRoomy ? styles.words : styles.wordsBelow}>

@@ -48,7 +48,6 @@ export const treeOfKinds = (devices: DeviceRecord[]): HomeTopoNode => {
   };
 };
 
-/** Builds the tree from the record. */
 export const knownHomeTree = ({ deviceList = [] }: NetworkRecord): HomeTree => ({
   tree: treeOfKinds(deviceList),
   isAllOffline: !deviceList.some(isOnlineNow),

@@ -23,8 +23,8 @@ type Placed = {
 };
 
 /**
- * Returns every node with its box, the Internet first. The columns share `room`. If they are too many, the drawing becomes wider.
- * A device that is alone in its tier, below others that are alone, may be wider than its column.
+ * Returns every node with its box, the Internet first. If the columns don't fit into `room`, the drawing becomes wider. Devices
+ * that are alone in their tiers, from the top down, may be wider than a column.
  */
 export const layOutTree = (root: HomeTopoNode, room: number) => {
   const inColumns = tree<HomeTopoNode>()

@@ -23,7 +23,6 @@ import { linesOf } from './linesOf';
 
 type Read = ReturnType<typeof useHealthTimes>;
 
-/** One of the two schedules, with its hours in words. */
 function Schedule({ network, setType, read }: { network: NetworkRecord; setType: SetType; read: Read }) {
   const t = I18n.t;
   const { icon, title, none } = kinds[setType];

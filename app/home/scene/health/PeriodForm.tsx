@@ -10,9 +10,9 @@ import { I18n } from '#/core/text/I18n';
 import type { Period } from './schedule';
 
 type Props = {
-  /** The time zone of the home, which both times are in. */
+  /** The home's time zone. */
   zone?: string;
-  /** The days. */
+  /** Shown above the times. */
   children: ReactNode;
   period: Period;
   onChange: (period: Period) => void;
@@ -23,7 +23,6 @@ type Props = {
 
 export const isPeriod = ([start, end]: Period): boolean => start < end;
 
-/** Edits a start and an end time. */
 export function PeriodForm({ zone, children, period, onChange, isChecked, foot }: Props) {
   const t = I18n.t;
   const [start, end] = period;

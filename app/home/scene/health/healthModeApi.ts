@@ -13,8 +13,7 @@ import {
 } from '#/services/cloud/cloudCall';
 import type { Ssid } from '#/services/device/wireless';
 
-// A home's Wi-Fi has two schedules. Each SSID stores when it is on. The network's configuration template stores when the radios
-// are quiet.
+// Each SSID stores when it is on. The network's configuration template stores when the radios are quiet.
 
 /** A named schedule in the cloud. */
 type TmngtEntry = { tmngtName: string; type?: string; time?: WeekSchedule };

@@ -12,7 +12,7 @@ declare module '#/core/navigation' {
     HealthTimeContainer: { network: NetworkRecord; setType: SetType; ruleInfo: HealthTimeRule };
     /** `oldTimeData`: the schedule that gets more times. */
     HealtModeCreate: { network: NetworkRecord; setType: SetType; type: 'add'; oldTimeData?: HealthTimeRule };
-    /** `ruleInfo`: the one period, the `index`th of its day in `oldTimeData`. */
+    /** `ruleInfo`: only the period at `index` of its day in `oldTimeData`. */
     HealtModeCreateEdit: {
       network: NetworkRecord;
       setType: SetType;
@@ -24,7 +24,6 @@ declare module '#/core/navigation' {
   }
 }
 
-/** When the Wi-Fi of a home is on, and when its radios are quiet. */
 export const healthModeRoutes = {
   default: {
     default: {

@@ -3,7 +3,7 @@ import { type Weekday, type WeekSchedule, weekdayEn } from '#/core/helpers/weekd
 
 export type Period = [start: string, end: string];
 
-/** A weekly schedule as the pages hand it on. */
+/** A weekly schedule as the pages pass it on. */
 export type HealthTimeRule = { type: 'cycle'; time: WeekSchedule };
 
 const [sunday, ...others] = weekdayEn;

@@ -48,8 +48,7 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
     }
   }, ['newWifi', lnid]);
 
-  // A home that is missing in the cloud is added later: by a synchronisation, or by the router itself if it repeats another
-  // Wi-Fi.
+  // A missing home is added to the cloud later, by a synchronisation or by a router that repeats another Wi-Fi.
   const home = findHome(lnid);
   const isKnown = isSyncOK || home?.syncNimboStatus === 'SYNCOK';
   const look = async () => {

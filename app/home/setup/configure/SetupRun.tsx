@@ -9,7 +9,7 @@ import type { Stage } from './createHome';
 
 const names = { router: 'stageRouter', wifi: 'stageWifi', cloud: 'stageCloud' } as const;
 
-/** Shows the progress of the setup, which takes `seconds` at most. */
+/** `seconds`: the longest time that the setup takes. */
 export function SetupRun({ stage, stages, seconds }: { stage: Stage; stages: Stage[]; seconds: number }) {
   const t = I18n.t;
   const { left, start } = useCountdown(seconds);

@@ -8,7 +8,6 @@ import { isLongWifiName, needsOwnPassword, type Wishes, type Wrong } from './new
 
 type Props = { wishes: Wishes; wrong?: Wrong; onChange: (changes: Partial<Wishes>) => void };
 
-/** The fields for the home's Wi-Fi and the router's own password. */
 export function WifiForm({ wishes, wrong, onChange }: Props) {
   const t = I18n.t;
   const { g2WifiName, wifiPassword, isSameWfiPsd, kestroPassword, upstream } = wishes;

@@ -64,7 +64,7 @@ test('a new router becomes a home in the cloud, even if the answer to its last s
   expect(phoneSsids()).toContain('Birch');
   const [router] = devicesAt(sim.world, 'new-router') as [Device];
   expect(router).toMatchObject({ networkId: 'birch00001', networkName: 'Birch', password: 'Birch-2027' });
-  // After a reset, the router would become another home. The former one is still found when the router has been offline.
+  // After a reset, the router would become another home. The former one is found even if the router has been offline.
   const home = findHome('birch00001') as NetworkRecord;
   router.status = 'OFF';
   await prepareHome(home);

@@ -19,7 +19,7 @@ type Plan = Routes['ConfigHomeNetWork'];
 /** They stay the same through all tries. */
 export type Ids = { networkId: string; timeStamp: number };
 
-/** The current step: the router gets its settings, the phone joins the new Wi-Fi, the home is registered with the cloud. */
+/** The current step: setting up the router, joining its Wi-Fi, registering the home. */
 export type Stage = 'router' | 'wifi' | 'cloud';
 
 /** The seconds that the setup may take. */

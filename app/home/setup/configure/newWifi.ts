@@ -34,7 +34,7 @@ export const repeating = (wishes: Wishes, upstream: HeardWifi): Wishes => ({
   wifiPassword: '',
 });
 
-/** Whether the proposed names, made from the repeated Wi-Fi's, are too long. */
+/** Whether the names made from the repeated Wi-Fi's are too long. */
 export const isLongWifiName = (upstream: HeardWifi) => !checkSsid(`${upstream.ssid}_plus_5G`);
 
 /** Whether the router's own password has to be asked for. */

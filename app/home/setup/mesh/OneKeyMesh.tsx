@@ -24,7 +24,7 @@ import { routerSession } from '../routerSession';
 import { useRouterWifi } from '../useRouterWifi';
 import { pairAll, USUAL_PAIRING_SECONDS } from './pairing';
 
-/** The progress is unknown, so the bar shows the usual time and stops shortly before its end. */
+/** The progress is unknown: the bar shows the usual time and stops shortly before its end. */
 function Waiting() {
   const t = I18n.t;
   const { left, start } = useCountdown(USUAL_PAIRING_SECONDS);
@@ -40,7 +40,7 @@ function Waiting() {
   );
 }
 
-/** The router that was found takes in the other new ones whose pairing keys the user has pressed. */
+/** The found router takes in the other new ones whose pairing keys the user has pressed. */
 export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
   const t = I18n.t;
   const { ssidName, networkData } = route.params;

@@ -26,8 +26,7 @@ export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Prom
   // If there are none, the status tells whether an earlier try has paired them.
   if (macs.length) {
     await dataOf(setMeshDevice(host, sid, macs)).catch((error) => {
-      // For other errors, the status decides: pairing may have begun without an answer, and routers that have already joined are
-      // refused.
+      // Else the status decides: pairing may have begun without an answer, and routers that have joined are refused.
       if (sessionEnded(error)) throw error;
     });
   }
