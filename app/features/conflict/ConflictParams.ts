@@ -19,7 +19,7 @@ export type HandleParams = Found & {
   /** Absent while the network is being created. */
   network?: NetworkRecord;
   kestroSid?: string;
-  /** Returns a valid session, because the user may need a long time to find a password. */
+  /** Returns a valid session: finding a password takes the user time. */
   renewSid?: () => Promise<string>;
   ssidName?: string;
   mainDeviceUrl?: string;
@@ -27,6 +27,6 @@ export type HandleParams = Found & {
   isFindDevice?: boolean;
   /** Continues the creation in a router's present network. */
   refreshFunc?: (networkId: string, networkName: string, password: string) => void;
-  /** Called with the password of a router that has left its old network. It keeps the password, which the next search needs. */
+  /** Called with the password of a router that has left its old network. The next search needs it. */
   onRouterFree?: (password: string) => void;
 };

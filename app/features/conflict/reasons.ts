@@ -1,8 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-/**
- * Parts of the devices' messages, which are all in Chinese, and the texts for other languages. The last one matches all the rest.
- */
+/** Parts of the devices' messages, always in Chinese, with the texts for other languages. The last one matches all others. */
 const reasons: [said: string, key: string][] = [
   ['密码错误', 'wrongPassword'],
   ['可能设备已下线', 'offline'],

@@ -20,7 +20,7 @@ import { kovGetNetworkIdInfo } from '#/services/device/kov/system';
 import type { HandleParams } from './ConflictParams';
 import { readableReason } from './reasons';
 
-/** What happens to a router's old network: its configuration is cleared, or the new devices join it. */
+/** A router's old network is cleared, or the new devices join it. */
 export const CLEAR = 0;
 export const KEEP = 1;
 
@@ -66,7 +66,7 @@ const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
   return [...entries.values()];
 };
 
-/** Returns the devices that haven't been added yet. */
+/** The devices that haven't been added yet. */
 export const remainingDevices = ({ conflictList, joined }: ConflictNetworkEntry): ConflictDevice[] =>
   conflictList.filter(({ sn }) => !joined.includes(sn));
 
@@ -117,7 +117,7 @@ export const useConflicts = (params: HandleParams) => {
       : resolveConflict(Number(toNetworkId), `${networkId}`, entry.onInput, leaving);
   };
 
-  /** Logs in again, because the session may have ended. This also checks a typed password before the devices get it. */
+  /** The session may have ended. Logging in again also checks a typed password before the devices get it. */
   const logIn = (own: NetworkRecord) => {
     const { networkName } = own;
     const question = passwordScreen(I18n.t('ConflictHandle.networkPassword', { networkName }));

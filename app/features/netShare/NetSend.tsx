@@ -26,7 +26,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
   const { network } = route.params;
   useHeader({ title: t('NetSend.title'), subtitle: network.networkName });
   const [account, setAccount] = useState('');
-  /** The account when the user last pressed the button. Its error is shown until the text changes. */
+  /** The account at the last press. Errors are shown until it changes. */
   const [tried, setTried] = useState<string>();
   const isIntl = Constant.isIntlVersion();
   const begun = useRef<HandOver>({}).current;
@@ -35,7 +35,7 @@ export default function NetSend({ route }: ScreenProps<'NetSend'>) {
     async () => {
       const { qrCodeUrl } = await handOver(network, account, begun);
       trackEvent(eventRecords.sendNetWithRoot, { keepsRight: true }, { network });
-      // The network stays shared with the user. Reading it again keeps the password of its devices on its record.
+      // The network stays shared with the user. Its record keeps the devices' password.
       await syncShareNetworks();
       // It can't be undone, so the user is told even if he has left the page.
       if (!isOpen(route.key)) tell('common.notice', t('NetSend.sendTo', { phone: account }));

@@ -13,7 +13,6 @@ import { isShared } from '#/model/share/isShared';
 import { receiverName } from './choices';
 import { usePartners } from './managers';
 
-/** The users who share the network. Leads to sharing it with others and to handing it over. */
 export default function NetShareIndex({ route }: ScreenProps<'NetShareIndex'>) {
   const t = I18n.t;
   const { network } = route.params;

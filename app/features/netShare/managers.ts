@@ -20,7 +20,6 @@ export const usePartners = (network: NetworkRecord) => useRead(partnersKey(netwo
 const find = async (network: NetworkRecord, { userId }: Partner) =>
   (await readPartners(network)).managers.find((one) => `${one.userId}` === `${userId}`);
 
-/** Changes what a user may do in the network. */
 export const changeRight = (network: NetworkRecord, partner: Partner, right: 'READ' | 'WRITE') => {
   trackEvent(eventRecords.evEditShareNetMode, right, { network });
   return changeAtCloud(
@@ -35,7 +34,6 @@ export const changeRight = (network: NetworkRecord, partner: Partner, right: 'RE
   );
 };
 
-/** Stops sharing the network with a user. */
 export const endShare = (network: NetworkRecord, partner: Partner) => {
   trackEvent(eventRecords.evCancelShareNete, partner.privilege ?? '', { network });
   return changeAtCloud(

@@ -9,7 +9,6 @@ import { atCloud } from '#/model/cloud/atCloud';
 import { shareNetToOthers } from '#/model/share/shareNetToOthers';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** What the receiver may do, and the label for the kind of receiver. */
 type Choice = { mode: number; receiver: string };
 
 /** Returns the message that the receiver copies for his application. */
@@ -30,7 +29,7 @@ export const makeShareCode = async (network: NetworkRecord, mode?: number, recei
   return shareCode;
 };
 
-/** Creates an invitation when the user sends or copies it, and reuses it for the same choice. */
+/** Creates one invitation for each choice, when it is first sent or copied. */
 export const useInvitation = (network: NetworkRecord) => {
   const made = useRef<Record<string, string>>({});
   return useWrite(

@@ -49,7 +49,7 @@ const confirm = (message: string, onConfirm: () => void) =>
 
 type Props = { notice: NoticeRecord; timezone?: string };
 
-/** One notice: the first row settles it, the others only remove it. */
+/** The first row solves the problem, the others only remove the notice. */
 export function NoticeCard({ notice, timezone }: Props) {
   const t = I18n.t;
   const { data, navigateFunc, delFunc, delFuncLocal } = notice;

@@ -6,13 +6,9 @@ type MessageList = { title?: string; messageType?: string } | undefined;
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** The kinds of messages that the account has. */
     MsgLargeClassList: undefined;
-    /** The messages of one kind. */
     MsgSubClassList: { title?: string; messageType: string };
-    /** The alarms of the user's own networks. */
     DiagnosisInfoListAll: undefined;
-    /** The notices of the current network. */
     ExampleNoticeCenter: undefined;
     /** Money that was paid back; `createTime` is the amount. */
     BossIsLucky: { warnTypeDesc?: string; warnLog?: string; createTime?: string | number };

@@ -5,10 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { type NoticeRecord, olderThan } from './registry/NoticeRecord';
 import { holdVisit, isVisited } from './registry/networkNotices';
 
-/**
- * Returns the notices for a network's page. `older`: the number of older ones that are not among them. `isUnread`: some could not
- * be read.
- */
+/** `older`: the number of older notices that are not in the list. `isUnread`: some could not be read. */
 export const useNotices = (network: NetworkRecord, fromNimbo: boolean) => {
   const { noticeList, noticesUnread } = useSelector(({ notice }: StoreState) => notice);
   const { lnid } = network;

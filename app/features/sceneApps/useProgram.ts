@@ -6,10 +6,7 @@ import { networkKey } from '#/model/readKeys';
 import { closeCheckedScene } from '#/model/scene/closeCheckedScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/**
- * Reads the content of the programme on the network's page. If nothing is left of it, the programme is no longer in use, and its
- * card closes.
- */
+/** Reads the programme on the network's page. If nothing is left of it, closes its card. */
 export const useProgram = <T extends object>(
   network: NetworkRecord,
   key: readonly string[],

@@ -23,7 +23,7 @@ type Ending = {
   onEnded?: () => void;
 };
 
-/** Ends the programme on the network's page once the user agrees, and shows how the devices are configured. */
+/** Ends the programme on the network's page once the user agrees. */
 export const useSwitchOff = ({
   network,
   fromNimbo,

@@ -17,7 +17,7 @@ const search = async (text: string, bigClass: string) => {
   return results.filter((one) => one.items.length && one.bigClass !== 'robot');
 };
 
-/** Everything that was found in one class. */
+/** All results of one class. */
 export default function MoreSearch({ route }: ScreenProps<'MoreSearch'>) {
   const { bigClass, searchValue, searchWords, title } = route.params;
   useHeader({ title: title || I18n.t('Search.moreSearchResult') });

@@ -45,7 +45,6 @@ const open = (item: SearchItem) => {
   void searchNavigateHandler({ ...params, openMode, pageName: link, title: item.name });
 };
 
-/** What was found in one class. */
 export const ResultList = ({ searchWords, bigClass, items }: Props) =>
   items.map((item, at) => {
     const note = noteOf(item);

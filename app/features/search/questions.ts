@@ -17,7 +17,6 @@ const keys: [question: string, answer: string][] = [
   ['qsMagOther', 'ansMagOther'],
 ];
 
-/** Returns the frequent questions with their answers, in the current language. */
 export const getQuestions = () =>
   keys.map(([question, answer], index) => ({
     index,
@@ -28,7 +27,6 @@ export const getQuestions = () =>
 /** Lets "wifi" find "Wi-Fi". */
 const unhyphened = (text: string) => folded(text).replaceAll('-', '');
 
-/** Searches the frequent questions. */
 export const questionEngine: SearchEngine = async (words, limit) => {
   const word = unhyphened(firstWord(words));
   const holds = (text: string) => unhyphened(text).includes(word);

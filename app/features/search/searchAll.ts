@@ -15,10 +15,7 @@ type SearchResult = {
   error?: unknown;
 };
 
-/**
- * Asks all engines, and returns the results by class, in the order of `classes`. Passes each class to `onClass` as soon as it is
- * found.
- */
+/** Returns the results by class, in the order of `classes`. Passes each class to `onClass` as soon as it is found. */
 export const searchAll = async (
   words: string[],
   classes: string[],

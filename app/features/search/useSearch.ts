@@ -4,7 +4,6 @@ import { firstWord, type SearchItem } from './SearchItem';
 import { searchAll } from './searchAll';
 
 const CLASSES = ['project', 'op', 'product', 'scheme', 'robot'];
-/** So many of each class are shown. */
 export const MAX_PER_CLASS = 3;
 const PAUSE_MS = 120;
 const SLOW_MS = 600;

@@ -16,7 +16,6 @@ import type { NoticeData, NoticeRecord } from '../registry/NoticeRecord';
 import { expireCurrentNotices } from '../registry/networkNotices';
 import { NIMBO_WARN } from '../sources/alarmOpeners';
 
-/** The key of the list's reads. */
 export const ALARMS_KEY = 'alarms of all networks';
 
 const timeOf = (time: number) =>

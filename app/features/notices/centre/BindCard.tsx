@@ -21,7 +21,6 @@ import { askProviderLevel } from './askProviderLevel';
 import { type BindMessage, companyLine, isOpenRequest, isUnread, rejectTip, senderLine, stateOf } from './bindMessage';
 import { MessageHead } from './MessageHead';
 
-/** The key of the list's reads. */
 export const BINDINGS_KEY = 'binding messages';
 
 type Props = {

@@ -14,7 +14,6 @@ import { type RoamingFeedback, setRoamingFeekbackRead } from '#/features/wireles
 import { answerQuestion } from './answerRequest';
 import { MessageHead } from './MessageHead';
 
-/** The key of the list's reads. */
 export const FEEDBACK_KEY = 'questions about features';
 
 /** Closed questions have an empty answer. */

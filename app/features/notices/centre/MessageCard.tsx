@@ -5,7 +5,6 @@ import { useWrite } from '#/core/changes/useWrite';
 import type { NoticeRecord } from '../registry/NoticeRecord';
 import { MessageHead } from './MessageHead';
 
-/** The key of the list's reads. */
 export const MESSAGES_KEY = 'messages of the account';
 
 export function MessageCard({ message: { data, navigateFunc } }: { message: NoticeRecord }) {

@@ -17,11 +17,10 @@ type Props = {
   title?: string;
   time?: number | string;
   unread: boolean;
-  /** The user has seen it. */
   onRead: () => void;
 };
 
-/** What a message is about. A tap marks it read. */
+/** A tap marks the message as read. */
 export const MessageHead = ({ title = '', time, unread, onRead }: Props) => (
   <Press
     disabled={!unread}

@@ -40,7 +40,6 @@ const contentOf = ({ msgContent }: BindMessage): Record<string, string | undefin
   }
 };
 
-/** Texts are '' if the cloud doesn't know them. */
 const senderOf = (message: BindMessage) => {
   const { sendFullName = '', sendTeamName: company = '', sendPhone: phone = '' } = contentOf(message);
   const isNameless = Constant.isIntlVersion() && sendFullName.startsWith('unknown');
@@ -57,7 +56,6 @@ export const companyLine = (message: BindMessage): string => {
     : '';
 };
 
-/** Returns a line with the sender. */
 export const senderLine = (message: BindMessage): string => {
   const { t } = I18n;
   const { name, company: sendTeamName, phone } = senderOf(message);

@@ -5,7 +5,7 @@ import { countNotices, type NoticeClassSummary } from '../registry/accountNotice
 
 let lastRun: object | undefined;
 
-/** Counts the messages of each kind again. Stores each count as soon as it arrives, and failures, too. */
+/** Stores each count as soon as it arrives, and failures, too. */
 export const readMessageClasses = async (): Promise<void> => {
   const { app, notice } = store.getState();
   const run = {};

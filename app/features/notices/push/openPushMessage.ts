@@ -13,7 +13,7 @@ import { getSession } from '#/services/cloud/pageSession';
 import { pages, screensFor } from './pages';
 import { setBadge } from './pushClient';
 
-/** What the sender has attached. It can't be trusted: anybody may have written it. */
+/** What the sender has attached: it can't be trusted. */
 export type PushMessage = {
   /** "local": a screen of the application; "outer": a page outside of it; "webview": a page inside. */
   openMode?: unknown;
@@ -36,7 +36,7 @@ export const setGlobleInitFinish = () => {
   initFinished = true;
 };
 
-/** Adds the login to addresses of the cloud, even if they have an empty field for it, as in "?userFlag=". */
+/** Adds the login to addresses of the cloud, also to empty fields for it, as in "?userFlag=". */
 const withLogin = (address: string): string => {
   if (!isCloudAddress(address)) return address;
   const { userFlag, account, key } = getSession();
@@ -106,8 +106,7 @@ const openPending = () => {
   if (isAtLogin()) {
     if (signingIn) signingIn = 'begun';
   } else if (!lacksLogin(pendingMessage)) {
-    // When the application starts, the home page replaces whatever was opened before. After a login, another screen may be in
-    // front.
+    // At the start, the home page replaces whatever was opened before. After a login, another screen may be in front.
     if (!signingIn && !isHomeInFront()) return;
     const message = pendingMessage;
     forgetPending();
@@ -121,7 +120,7 @@ const openPending = () => {
   }
 };
 
-/** Opens what the message is about, once the home page is ready and, if necessary, the user has signed in. */
+/** Opens the message once the home page is ready and, if necessary, the user has signed in. */
 export const openPushMessage = (message: PushMessage): void => {
   setBadge();
   // Android may have closed the window, and opens a new one for this message.

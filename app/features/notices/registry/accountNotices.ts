@@ -10,7 +10,7 @@ type Period = { startTime: number; endTime: number };
 
 /** How many notices of one kind the account has. */
 export type NoticeClassSummary = Outcome & {
-  /** Why there is no count: there are no such notices, or they are still being counted. Undefined after a failure. */
+  /** Why there is no count. Undefined after a failure. */
   absence?: 'none' | 'pending';
   id?: string;
   /** The name of the kind. */
@@ -37,7 +37,7 @@ const kinds = new Map<string, AccountNotices>();
 
 const refused = (key: string): Outcome => ({ success: false, msg: I18n.t(key) });
 
-/** Registers a kind of notices that belong to the account, not to a network. Each kind has its own list. */
+/** Registers a kind of notices for the account, which has its own list. */
 export const addGlobleNoticeHandler = (
   typeName: string,
   searchFunc?: AccountNotices['searchFunc'],
@@ -73,8 +73,8 @@ const countKind = async (id: string, count: () => Promise<NoticeClassSummary>): 
 };
 
 /**
- * Counts the notices of each kind from the last 30 days. Failures are included. Calls `onPart` first and after each answer; until
- * a kind has answered, its count from `known` is used.
+ * Counts the notices of each kind from the last 30 days, or says that this failed. Calls `onPart` first, with the counts of
+ * `known`, and after each answer.
  */
 export const countNotices = async (
   known: NoticeClassSummary[] = [],

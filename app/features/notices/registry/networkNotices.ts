@@ -26,16 +26,14 @@ export class PartlyRead extends Error {
 const tables = { local: new Map<string, Handle>(), remote: new Map<string, Handle>() };
 export const tableOf = (mode: string) => (mode === 'local' ? tables.local : tables.remote);
 
-/** Registers a source that asks the cloud. */
 export const addNoticeRemoteHandler = (handle: Handle, moduleName: string) =>
   void tables.remote.set(moduleName, handle);
-/** Registers a source that asks the devices, on site. */
 export const addNoticeLocalHandler = (handle: Handle, moduleName: string) => void tables.local.set(moduleName, handle);
 
 type Found = { noticeList: NoticeRecord[]; needRefresh: boolean; isUnread: boolean };
 type Entry = Found & { run?: Promise<void> };
 
-/** The current network with its notices, which are kept together so that they never appear on another network. */
+/** The current network with its notices, so that they never appear on another one. */
 type Visit = {
   login?: { key?: string };
   /** "local": on site; "remote": through the cloud; "none": no network yet. */
@@ -79,10 +77,10 @@ export const startVisit = (mode: string, given?: NetworkRecord, extraData?: Extr
 
 export const getCurrentNetwork = () => currentVisit().network;
 export const getExtraData = () => currentVisit().extraData;
-/** Returns the time for notices that have none. All get the same, so that they keep their order when a source is asked again. */
+/** Returns the time for notices that have none: the same for all, so that they keep their order. */
 export const foundAt = () => currentVisit().since;
 
-/** Marks the source to be asked again next time. */
+/** The source is asked again next time. */
 export const expireCurrentNotices = (moduleName: string) => {
   const entry = currentVisit().entries.get(moduleName);
   if (entry) entry.needRefresh = true;
@@ -126,8 +124,8 @@ const noticesOf = (visit: Visit): NoticeRecord[] =>
   inOrder([...tableOf(visit.mode).keys()].flatMap((name) => entryOf(visit, name).noticeList));
 
 /**
- * Returns the notices of the current network, or of `network`, which becomes the current one. Asks only sources marked for it, or
- * all with `force`. Calls `onPart` first and after each answer.
+ * Returns the notices of the current network, or of `network`, which becomes the current one. Asks all sources with `force`, else
+ * only expired ones. Calls `onPart` first and after each answer.
  */
 export const getAllNotices = async (
   force = false,
@@ -166,7 +164,7 @@ export const holdVisit = (lnid: string | undefined, fromNimbo: boolean) => {
 const isLeft = (lnid: string | undefined, mode: string | null | undefined) =>
   !!lnid && pages.size > 0 && ![...pages].some((page) => page.lnid === lnid && page.mode === (mode ?? page.mode));
 
-/** Brings the notices in the store up to date, each source's as soon as it has answered. */
+/** Updates the notices in the store after each answer. */
 export const readNotices = async (
   force?: boolean,
   network?: NetworkRecord | null,

@@ -51,7 +51,7 @@ beforeEach(() => {
   onSite.mockReset().mockImplementation(({ lnid }) => [notice(`${lnid} on site`)]);
 });
 
-test('only sources marked for it are asked again, and notices of one network never appear on another', async () => {
+test('only expired sources are asked again, and notices of one network never appear on another', async () => {
   expect(await getAllNotices()).toEqual([]);
   expect(names(await getAllNotices(false, a, 'remote'))).toEqual(['a 1', 'a 2']);
   expireCurrentNotices('second');

@@ -5,7 +5,7 @@ import { labelled } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getDeviceOui } from '#/services/device/measurement';
 
-// Some alarms come as one packed line. These functions turn it into several readable ones. Logs in another form stay as they are.
+// Make packed logs of alarms readable. Logs in another form stay as they are.
 
 type Network = NetworkRecord | null | undefined;
 type Rebuilt = { warnLog: string; solution?: string };
@@ -30,8 +30,8 @@ const serverLines = async (mac: string, ip: string) => {
 };
 
 /**
- * "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in any language. Some have no spaces around the port,
- * which is the last word with a digit before the address.
+ * "SW1Port 3 found a DHCP server ip:10.0.0.9 mac:00005e005312 vlanId:1", in any language. The port is the last word with a digit
+ * before the address; it may have no spaces around it.
  */
 const switchLog = /([\w/.-]*\d[a-z]?)(?![\w/.-])[^:\d]*ip:(\S+) mac:([\da-f]{12})/gi;
 

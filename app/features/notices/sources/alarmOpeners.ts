@@ -21,7 +21,6 @@ export const NIMBO_WARN = 'nimboWarn';
 /** Opens the page for an alarm. Returns false if there is none. */
 type Opener = (network: NetworkRecord, alarm: NoticeData, navigation?: unknown) => Promise<unknown>;
 
-/** By the type of the alarm. */
 const alarmOpeners = new Map<number, Opener>();
 
 export const addNoticeNavigator = (warnType: number, opener: Opener) => void alarmOpeners.set(warnType, opener);

@@ -64,8 +64,7 @@ const removeAlarm = cloudCall(
 );
 
 /**
- * Makes a change. Checks the user's right itself, because a deletion doesn't name the network. Repeats requests without an
- * answer, which does no harm.
+ * Checks the right first, because a deletion doesn't name the network. Repeats requests without an answer, which does no harm.
  */
 const change = async (network: NetworkRecord | undefined, ask: () => Promise<CloudResult>): Promise<Outcome> => {
   try {
@@ -111,10 +110,7 @@ const listNetworkAlarms = async (network: NetworkRecord): Promise<NoticeRecord[]
   return notices;
 };
 
-/**
- * Returns the alarms of the user's own networks. Shared ones belong to other tenants: asking each of them would delay all other
- * requests.
- */
+/** Only the user's own networks: asking the tenants of shared ones, too, would delay all other requests. */
 const searchNimboWarn = async (page: number, perPage: number, filter: object = {}) => {
   const reply = await query({}, { ...filter, page, perPage });
   if (!reply.success) return { success: false, msg: reply.msg };

@@ -15,7 +15,6 @@ import { AclClientRow, useAclClients, useOpenRules } from '#/features/clients';
 /** Clients with rules come first. */
 const MAX_CLIENTS_SHOWN = 6;
 
-/** The clients, and when they may use the Internet. */
 export default function AccessControlCard({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const read = useAclClients(network, fromNimbo);

@@ -57,7 +57,7 @@ const cellWidth = (units: CommunityBuilding['data']) => {
   return Math.min(Math.max(letters * 7 + 12, MIN_CELL_WIDTH), MAX_CELL_WIDTH);
 };
 
-/** The front of a building: its staircases side by side, floor above floor, and below them the devices that open the doors. */
+/** The front of a building: its staircases side by side, and below them the devices that open the doors. */
 export function Building({ building, onDevice }: Omit<CellProps, 'width'> & { building: CommunityBuilding }) {
   const { area, data: units, doorMachineName, controlerName } = building;
   const floorsOf = ({ data }: { data: CommunityRow[] }) => data.filter(({ floor }) => floor !== undefined);

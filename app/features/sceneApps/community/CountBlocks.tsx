@@ -23,7 +23,6 @@ const faces = {
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; kinds: KindCounts[] };
 
-/** The numbers of doors, cameras and gates. Pressing a kind opens its devices. */
 export const CountBlocks = ({ network, fromNimbo, kinds }: Props) => (
   <ScrollView
     horizontal

@@ -10,7 +10,6 @@ import { deviceState } from './deviceState';
 
 const icons: Record<CommunityKind, string> = { building: 'menjin', monitor: 'camera1', gate: 'gate' };
 
-/** What a device is, and whether it answers. */
 export const DeviceFacts = ({ kind, device }: { kind: CommunityKind; device: CommunityDevice }) => {
   const t = I18n.t;
   const { tone, name } = deviceState(device);

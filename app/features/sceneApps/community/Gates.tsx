@@ -8,7 +8,6 @@ import type { KindProps } from './CommunityItemList';
 import { deviceState } from './deviceState';
 import { useAreas } from './useAreas';
 
-/** The gates of each entrance. */
 export function Gates({ network, top }: KindProps) {
   const { read } = useAreas(network, 'gate', getSmartCommunityGateInfo);
   return (

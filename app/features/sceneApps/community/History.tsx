@@ -41,7 +41,7 @@ type Props = {
   children: ReactNode;
 };
 
-/** The times when a device went online and offline, the latest first, below `children`. */
+/** The times when a device went online and offline, the latest first. */
 export function History({ network, kind, device, read, children }: Props) {
   const t = I18n.t;
   const id = device.id ?? '';

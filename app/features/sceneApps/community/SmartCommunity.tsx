@@ -11,7 +11,6 @@ import { CountBlocks } from './CountBlocks';
 import { communityKey, readCounts, readWarnings } from './community';
 import { Warnings } from './Warnings';
 
-/** The doors, cameras and gates of a residential area, with their warnings. */
 export default function SmartCommunity({ network, fromNimbo, time }: SceneCardProps) {
   const t = I18n.t;
   const key = communityKey(network);

@@ -8,7 +8,7 @@ const states = {
   NEVER_ONLINE: { tone: 'neutral', text: 'common.neverOnline' },
 } as const satisfies Record<string, { tone: Tone; text: string }>;
 
-/** Returns the tone and name of a device's state. Anything but online and never online counts as offline. */
+/** Unknown states count as offline. */
 export const deviceState = ({ onlineStatus }: Pick<CommunityDevice, 'onlineStatus'>) => {
   const { tone, text } = onlineStatus === 'ON' || onlineStatus === 'NEVER_ONLINE' ? states[onlineStatus] : states.OFF;
   return { tone, name: I18n.t(text) };

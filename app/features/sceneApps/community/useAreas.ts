@@ -6,7 +6,6 @@ import type { CommunityKind } from '#/services/cloud/smartCommunity';
 import { callInTenant } from '#/services/cloud/tenants';
 import { communityKey } from './community';
 
-/** Reads the devices of one kind, by area. */
 export const useAreas = <T>(
   network: NetworkRecord,
   kind: CommunityKind,

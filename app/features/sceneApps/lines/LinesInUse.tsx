@@ -12,7 +12,7 @@ import { type InternetLines, type LineUse, linesKey, lineTitle, percentOf, readL
 
 const REFRESH_INTERVAL_MS = 5000;
 
-/** The network's Internet lines, each with the share of the total bandwidth that it uses now. */
+/** The Internet lines, each with the share of the total bandwidth that it uses now. */
 export function LinesInUse({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const read = useRead(linesKey(network), () => readLines(network));

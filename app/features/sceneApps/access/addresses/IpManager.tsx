@@ -29,7 +29,6 @@ const noteOf = (range: ManagedRange) => {
   return [source, `${startIp} - ${endIp}`, usage([range])].join('\n');
 };
 
-/** The ranges of addresses in a network, and how full they are. */
 export default function IpManager({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = ipRangesKey(network, 'managed');

@@ -10,7 +10,6 @@ import { callInTenant } from '#/services/cloud/tenants';
 
 export type Pool = ReturnType<typeof poolsToManage>[number];
 
-/** A range with the number of its addresses, and its pool. */
 export type ManagedRange = IpSegment & { totalNum: number; pool: Pool };
 
 type Managed = {

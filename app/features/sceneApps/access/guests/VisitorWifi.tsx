@@ -40,7 +40,7 @@ const useEnding = (
     },
     workType: 'wireless',
     hasPush: !isHome,
-    // A home owner came from the tab that lists what his home does.
+    // In the home editions, the card was opened from the Family tab.
     onEnded: () => {
       if (!isHome || !Constant.isHomeApp()) return;
       updateApplyStatus({ name: 'guest_ssid', status: false });
@@ -54,7 +54,7 @@ const factsOf = ({ vlan, flowCfg, canGotoOtherLan }: SceneBusinessItem) => [
   ...(canGotoOtherLan ? [] : [I18n.t('sceneApply.prohibitLintIntranet')]),
 ];
 
-/** The guests' Wi-Fi of a home router is one of its three. */
+/** For a home router, which always has one group of Wi-Fis for guests. */
 function HomeGuestWifi(given: SceneCardProps) {
   const { network, fromNimbo } = given;
   const read = useProgram(

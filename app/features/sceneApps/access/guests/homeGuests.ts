@@ -5,7 +5,6 @@ import type { Ssid } from '#/services/device/wireless';
 
 type HomeGuests = { guests: HomeWifiGroup; groups: HomeWifiGroup[] };
 
-/** Reads a home's Wi-Fi for guests, with all its groups. */
 export const readHomeGuests = async (network: NetworkRecord, fromNimbo: boolean): Promise<HomeGuests> => {
   const groups = formatHomeWifiConfig(await readWifi(network, fromNimbo));
   const guests = groups.find(({ type }) => type === 'guest') as HomeWifiGroup;

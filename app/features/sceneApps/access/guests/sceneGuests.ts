@@ -13,8 +13,8 @@ const readGuests = async (network: NetworkRecord): Promise<Guests> => {
 };
 
 /**
- * Reads and deletes the guests' Wi-Fi of a scene. Keep it as long as the card. After an incomplete deletion, `read` returns the
- * former Wi-Fi, so that the rest can be deleted, too.
+ * The guests' Wi-Fi of a scene. Keep this as long as the card: after an incomplete deletion, `read` returns the former Wi-Fi, so
+ * that the rest can be deleted.
  */
 export const sceneGuests = () => {
   const draft = {};

@@ -26,7 +26,6 @@ const openFilm = (network: NetworkRecord) => {
   navigate('SmartSceneVideo', { network, lookType: '视频指南', scheme: name, source: { uri: filmAddress(film) } });
 };
 
-/** The devices of a network that the user can reach from afar. */
 export default function CustomTunnel({ network }: SceneCardProps) {
   const t = I18n.t;
   const read = useProgram(

@@ -32,7 +32,7 @@ const showFilm = (isShown: boolean) =>
     }),
   );
 
-/** Adds or edits a device behind the gateway that the user wants to reach from afar. */
+/** Adds or edits a device that the user wants to reach from afar. */
 export default function CustomTunnelManager({ route }: ScreenProps<'CustomTunnelManager'>) {
   const t = I18n.t;
   const { network, fromNimbo, tunnel, loadData } = route.params;

@@ -26,7 +26,7 @@ import { copyAddress, openHere, publicAddress } from './visit';
 
 const HOUR_MS = 3600000;
 
-/** "12-24 18:05" on the network's clocks. */
+/** "12-24 18:05" in the network's time zone. */
 const endOf = ({ finishTime = 0, vaildTime = 0 }: ListedTunnel, { timezone }: NetworkRecord) =>
   inZone(finishTime + vaildTime * HOUR_MS, timezone).format(dayPattern('MM-DD HH:mm'));
 
@@ -39,7 +39,7 @@ const stateOf = (target: ListedTunnel, network: NetworkRecord) =>
 
 type Props = { network: NetworkRecord; target: ListedTunnel };
 
-/** One device that can be reached from afar, and whether the way to it is open. */
+/** A device that can be reached from afar, with a switch for its tunnel. */
 export function TargetCard({ network, target }: Props) {
   const t = I18n.t;
   const { name, ip, port, icon } = target;

@@ -38,9 +38,7 @@ const sameAs =
   (one: ListedTunnel) =>
     `${one.id}` === `${id}`;
 
-/**
- * Returns the device as it is now: another user may have changed it, or opened its tunnel. Throws if the cloud omits the list.
- */
+/** Returns the present device: another user may have changed it, or opened its tunnel. Throws if the cloud omits the list. */
 const find = async (network: NetworkRecord, target: ListedTunnel) =>
   demandList((await atCloud(network, () => getCustomTunnelList(network))).list).find(sameAs(target));
 

@@ -12,7 +12,7 @@ import { alarmKey, endAlarm, readAlarm } from './lineAlarm';
 
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'>;
 
-/** The alarm for full lines. While it is off, the programme isn't in use. */
+/** While this alarm is off, the programme isn't in use. */
 export function AlarmPlan({ network, fromNimbo }: Props) {
   const t = I18n.t;
   const key = alarmKey(network);

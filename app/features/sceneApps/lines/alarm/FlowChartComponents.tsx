@@ -25,7 +25,6 @@ type Props = {
 const chartOf = ({ labels, up, down }: LineTraffic) =>
   labels.length ? { timeData: labels, data: rateLines(up, down) } : {};
 
-/** The traffic of a line, or of all lines, over the chosen period. */
 export function FlowChartComponents(props: Props) {
   const { charTitle, conditionType, selectConditionType, network, selectWanInfo, title } = props;
   const [period, setPeriod] = useState(selectConditionType);

@@ -50,10 +50,7 @@ const save = (network: NetworkRecord, rows: Row[]) => {
   );
 };
 
-/**
- * Changes the threshold, and switches the alarm on if it was off. If it was off for WeChat and mail, too, switches both on:
- * otherwise no user would get it.
- */
+/** Changes the threshold, and switches the alarm on. If it reported neither by WeChat nor by mail, switches both on. */
 export const setAlarm = async (network: NetworkRecord, changes: Partial<Threshold>): Promise<void> => {
   const rows = await readRows(network);
   const threshold = { ...thresholdOf(rows), ...changes };

@@ -9,7 +9,7 @@ import { megabits } from '../internetLines';
 
 const HOUR_MS = 3600000;
 
-/** The length of each period, and the format of its times. `type` tells the cloud how far apart the points are. */
+/** `type` tells the cloud how far apart the points are. */
 const periods = {
   hour: { span: HOUR_MS, type: 'day', form: 'HH:mm' },
   day: { span: 24 * HOUR_MS, type: 'day', form: 'HH:mm' },

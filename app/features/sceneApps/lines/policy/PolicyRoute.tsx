@@ -13,7 +13,6 @@ import { linesKey, readLines } from '../internetLines';
 import { LinesInUse } from '../LinesInUse';
 import { endRoutes, isGone, policyRoutesKey, readRoutes } from './policyRoutes';
 
-/** Which parts of the network have an Internet line of their own. */
 export default function PolicyRoute({ network, fromNimbo }: SceneCardProps) {
   const t = I18n.t;
   const key = policyRoutesKey(network);

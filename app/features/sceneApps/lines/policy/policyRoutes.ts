@@ -63,7 +63,7 @@ export const readPolicyPlan = async (network: NetworkRecord): Promise<PolicyPlan
 /** `line`: undefined for any. */
 export type RouteChange = { segment: Segment; line?: WanLine };
 
-/** Changes the lines of these ranges only. Returns how many ranges have a line of their own afterwards. */
+/** Changes the lines of these ranges. Returns how many ranges have their own line then. */
 export const changeRoutes = async (network: NetworkRecord, changes: RouteChange[]): Promise<{ left: number }> => {
   const sn = demandGateway(network);
   const routes = await readRoutes(network);
