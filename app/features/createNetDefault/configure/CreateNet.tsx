@@ -1,7 +1,7 @@
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { CreationPage } from '#/features/createNet';
 
-/** Names the new project, says how it goes online, and creates it. */
+/** Asks for the name and Internet lines of a new project, and creates it. */
 export default function CreateNet({ route }: ScreenProps<'CreateNet' | 'CreateNetTunnel'>) {
   const mainDeviceUrl = 'mainDeviceUrl' in route.params ? route.params.mainDeviceUrl : undefined;
   return (

@@ -14,7 +14,7 @@ import { openScenes } from './openScenes';
 
 const POINTS_PER_DEVICE = 10;
 
-/** The new network is there, and can be set up for what the place needs. */
+/** The result of the creation, with the way to the setup of its scenes. */
 export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSuccess' | 'CreateNetSuccessTunnel'>) {
   const t = I18n.t;
   const { params } = route;
@@ -33,7 +33,7 @@ export default function CreateNetSuccess({ route }: ScreenProps<'CreateNetSucces
     const next = { network: known, networkData, isGotoNetworkDetail: true, isNeedGotoHome: false };
     if (mainDeviceUrl) return navigate('CreateNetSetWifiTunnel', { ...next, mainDeviceUrl });
     if (mainDevice.productType !== 'WIM') return navigate('CreateNetSetWifi', next);
-    // No copy of the record: it goes on to the project's page, and the cloud may yet give the project its group.
+    // Not a copy: the record goes on to the project's page, and the cloud may still add the group.
     known.masterList = networkData.masterList;
     navigate('HomeWifiList', { network: known, isGotoNetworkDetail: true });
   };

@@ -8,7 +8,7 @@ const isNewer = ({ softwareVersion }: DeviceRecord, generation: number) => judge
 
 type Devices = Pick<Created, 'networkData' | 'mainDevice' | 'resultCount' | 'resultDeviceList'>;
 
-/** A gateway, or a router that leads its network, with something behind it. */
+/** Returns the gateway or router that leads the network, if other devices are behind it. */
 const leader = ({ networkData: { routeDevice }, resultCount }: Devices) =>
   /VU|KOV/.test(routeDevice?.productClass ?? '') && routeDevice?.devMode === 'ROUTER' && resultCount > 1
     ? routeDevice

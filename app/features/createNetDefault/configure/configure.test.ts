@@ -18,20 +18,20 @@ beforeAll(async () => {
   await signIn();
 });
 
-test('managed switches behind a new gateway are found by their addresses, and those that are new are enrolled', async () => {
+test('managed switches behind a new gateway are found by their addresses, and new ones are enrolled', async () => {
   const add = (password: string): Device =>
     addDevice(sim.world, villa(), { productType: 'SWITCH', productClass: 'TAZ208', networkId: '0', password });
   const [unpacked, used] = [add('pelvo'), add('Somebody-2026')];
   const network = await onSite(sim, own());
   await withShortTimeouts(() => findManagedSwitches({ ...network, mainDeviceUrl: 'http://192.168.110.1' }, 'ovra'));
   const states = () => [unpacked, used].map((one) => onlineStatus(sim.world, one));
-  // From afar they are shown to the cloud, and nothing beside the phone is touched.
+  // From afar, the cloud gets to know them, and no device beside the phone is changed.
   expect([unpacked.networkId, used.networkId, ...states()]).toEqual([own(), own(), 'NEVER_ONLINE', 'NEVER_ONLINE']);
   await withShortTimeouts(() => findManagedSwitches(network, 'ovra'));
   expect(states()).toEqual(['ON', 'NEVER_ONLINE']);
 }, 30000);
 
-test('a network elsewhere gets its first Wi-Fi, and one at that address that is another stays as it is', async () => {
+test('a network elsewhere gets its first Wi-Fi, and another network at that address stays as it is', async () => {
   const network = await onSite(sim, own());
   const url = `http://${villa().gateway}`;
   const wanted = { ssidName: 'Garden', password: 'welcome 2027' };

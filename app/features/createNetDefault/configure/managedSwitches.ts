@@ -12,7 +12,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { errorMessage } from '#/services/device/DeviceError';
 import { checkWifiConnect } from '#/services/device/phoneWifi';
 
-// Managed switches tell nobody of themselves. The gateway knows their addresses, by which the cloud recognises them; then
+// Managed switches don't announce themselves. The gateway knows their addresses, by which the cloud recognises them; then
 // each is told to report to the cloud.
 
 const TIMEOUT_MS = 8000;
@@ -25,9 +25,9 @@ const cloudAddress = () => new URL('/service/acs', settings.cwmpUrl || settings.
 const isOnItsWifi = async ({ mainSsid = '' }: NetworkRecord) =>
   (await checkWifiConnect([{ ssidName: mainSsid }], mainSsid)).success;
 
-/** Has a new switch report to the cloud. It may still be starting, and one that has a password already stays as it is. */
+/** Has a new switch report to the cloud. It may still be starting. One that already has a password stays as it is. */
 const enrolSwitch = async (network: NetworkRecord, { localIp = '' }: DeviceRecord): Promise<boolean> => {
-  // The address comes from the cloud, and on another site somebody else's switch may have it.
+  // The cloud sends the address. On another site, another user's switch may have it.
   if (!isPrivateAddress(localIp)) return false;
   const logIn = async () => ((await isOnItsWifi(network)) ? tazLogin(localIp, undefined, TIMEOUT_MS) : undefined);
   const login = await poll(logIn, (answer) => !answer || (answer.code === 0 && !!answer.cookie), LOGIN_POLLING);
@@ -45,7 +45,7 @@ const look = async (network: NetworkRecord, type: NetworkType): Promise<DeviceRe
   return deviceList.filter(isManagedSwitch);
 };
 
-/** Lets the cloud see how a new network hangs together, and manage the switches that it finds. Never fails. */
+/** Has the cloud find the managed switches of a new network, and the new ones report to it. Never throws. */
 export const findManagedSwitches = async (network: NetworkRecord, type: NetworkType): Promise<void> => {
   try {
     const switches = await poll(
@@ -53,7 +53,7 @@ export const findManagedSwitches = async (network: NetworkRecord, type: NetworkT
       ({ length }) => length > 0,
       SEARCH_POLLING,
     );
-    // From afar a switch can't be reached, and beside the phone another one may have its address.
+    // From afar, a switch can't be reached, and another one beside the phone may have its address.
     if (network.mainDeviceUrl) return;
     await Promise.all((switches ?? []).map((one) => enrolSwitch(network, one)));
   } catch (error) {

@@ -16,12 +16,12 @@ import { kestroTriggerCwmpInform } from '#/services/device/enrolment';
 import { isGatewayTooOld } from './canSetScene';
 import { findManagedSwitches } from './managedSwitches';
 
-/** Goes on to what the place needs beyond Wi-Fi and cables. `mainDeviceUrl`: where the devices are reached from afar. */
+/** Opens the setup of scenes for a new network. `mainDeviceUrl`: the devices' address from afar. */
 export const openScenes = async (created: Created, mainDeviceUrl?: string): Promise<void> => {
   const { mainDevice, sceneSelected, resultDeviceList, resultCount, networkData } = created;
   if (isGatewayTooOld(mainDevice)) return void refuse(I18n.t('createNet.curVuNoSupport'));
   const isHere = rememberScreen();
-  // The cloud does the rest, and may be taking the network over at this moment.
+  // The setup needs the network in the cloud, and it may still be on its way there.
   await syncEnd();
   if (!isHere()) return;
   const { lnid } = created.network;

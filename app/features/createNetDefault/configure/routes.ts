@@ -2,7 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { Created, Discovered, NetworkOfWifi } from '#/features/createNet';
 
-/** The main device's address where the phone is elsewhere. */
+/** The main device's address if the phone is elsewhere. */
 type FromAfar = { mainDeviceUrl: string };
 
 declare module '#/core/navigation' {
@@ -20,7 +20,7 @@ const create = { screen: lazyScreen(() => import('./CreateNet')) };
 const success = { screen: lazyScreen(() => import('./CreateNetSuccess')) };
 const setWifi = { screen: lazyScreen(() => import('./CreateNetSetWifi')) };
 
-/** From new devices to a network, as installers in China go it, on site and from afar. */
+/** Creates networks for installers in China, on site and from afar. */
 export const configureRoutes = {
   default: {
     default: {

@@ -13,7 +13,7 @@ import { errorMessage } from '#/services/device/DeviceError';
 
 const refused = (msg = ''): WifiOutcome => ({ state: 'refused', msg });
 
-/** Gives a network elsewhere its first Wi-Fi, through its main device at that address. Never fails. */
+/** Gives a network elsewhere its first Wi-Fi, through its main device at that address. Never throws. */
 export const setWifiFromAfar = async (
   network: NetworkRecord,
   wanted: FirstWifi,

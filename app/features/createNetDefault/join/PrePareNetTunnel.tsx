@@ -15,7 +15,7 @@ export default function PrePareNetTunnel({ route }: ScreenProps<'PrePareNetTunne
   const [typed, setTyped] = useState(route.params?.mainDeviceIp ?? '');
   const [isGiven] = useState(!!readRemoteAddress(typed));
   const [isWrong, setWrong] = useState(!!typed && !isGiven);
-  // From here on counts how long the project takes.
+  // The duration of the project counts from here.
   useEffect(() => setCreateNetUuid(Date.now()), []);
   const goOn = () => {
     const address = readRemoteAddress(typed);

@@ -35,12 +35,12 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   const t = I18n.t;
   const { isNeedListenPing = false, ssidName = '', isOvraDevice = false, isBridge: areBridges } = route.params ?? {};
   useHeader({ title: t('createNet2.joinDeviceWifi') });
-  /** A device answers on this Wi-Fi, and the phone is on it. */
+  /** The phone's Wi-Fi, if a device answers on it. */
   const [present, setPresent] = useState('');
   const [isUnfound, setUnfound] = useState(false);
   const [withoutWifi, setWithoutWifi] = useState(0);
 
-  // The result of the ping that was sent before may have come already: nobody would wait for it in vain here.
+  // Sends its own ping: the result of the opener's ping may have come before this page.
   const look = useWrite(
     async () => (isNeedListenPing ? await deviceEchoes() : isOvraDevice) && (await isOn(ssidName)),
     [],
@@ -56,7 +56,7 @@ export default function PrePareNetWifi({ route }: ScreenProps<'PrePareNetWifi'>)
   }, []);
 
   const join = useWrite(
-    /** `left`: the Wi-Fi that he wants to leave. Who comes back on it has chosen none. */
+    /** `left`: the Wi-Fi that the user wants to leave. If he is still on it, he has chosen none. */
     async (left?: string) => {
       const ssid = await pickWifi();
       if (ssid !== left) setPresent('');

@@ -9,7 +9,7 @@ import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { hostOf } from '#/features/createNet';
 
-/** From afar there is no Wi-Fi to join: this only says what has to be ready on site. */
+/** From afar there is no Wi-Fi to join: this only says what must be ready on site. */
 export default function PrePareNetWifiTunnel({ route }: ScreenProps<'PrePareNetWifiTunnel'>) {
   const t = I18n.t;
   const { mainDeviceIp } = route.params;

@@ -14,7 +14,7 @@ type RemoteAddress = {
 };
 
 /**
- * Reads the address of a device that is elsewhere: a host and perhaps a port, nothing more. Undefined when it is none.
+ * Reads the address of a device that is elsewhere: a host and perhaps a port, nothing more. Returns undefined for anything else.
  * Over the Internet only an encrypted connection is made.
  */
 export const readRemoteAddress = (text = ''): RemoteAddress | undefined => {

@@ -3,7 +3,7 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { Discovered, Discovery, WifiStart } from '#/features/createNet';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** The base address of the main device's web interface where the phone is elsewhere. */
+/** The address of the main device's web interface if the phone is elsewhere. */
 type FromAfar = { mainDeviceIp: string };
 
 declare module '#/core/navigation' {
@@ -18,7 +18,7 @@ declare module '#/core/navigation' {
     PrePareNetTunnel: Partial<FromAfar> | undefined;
     PrePareNetWifiTunnel: FromAfar;
     FindNetTopoTunnel: Discovery & FromAfar;
-    /** Help by video: the invitation, and the wait until somebody follows it. */
+    /** Help by video: sends an invitation, or accepts one. */
     RemotePushGuide: undefined;
     /** `isBeginning`: the call opens at once. */
     RemotePushAwait: { videoId: string; deviceSn: string; isBeginning?: boolean } | undefined;
@@ -28,7 +28,7 @@ declare module '#/core/navigation' {
 
 const find = { screen: lazyScreen(() => import('./FindNetTopo')) };
 
-/** The domestic way to a new device, on site and from afar. */
+/** Finds new devices for installers in China, on site and from afar. */
 export const joinRoutes = {
   default: {
     default: {

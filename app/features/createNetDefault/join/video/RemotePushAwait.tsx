@@ -72,7 +72,7 @@ function Waiting({ videoId, deviceSn, isBeginning }: Props) {
   );
 }
 
-/** Until somebody follows the invitation to the video call. */
+/** Waits until the invitation to the video call is accepted. */
 export default function RemotePushAwait({ route }: ScreenProps<'RemotePushAwait'>) {
   const t = I18n.t;
   useHeader({ title: t('remotePush.pageTitle') });

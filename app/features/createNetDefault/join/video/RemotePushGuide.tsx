@@ -31,7 +31,7 @@ type Room = { videoId: string; deviceSn: string };
 
 const isSerial = /^[A-Za-z0-9]{6,32}$/;
 
-/** Help by video: invites somebody to look at a device through this phone, or follows such an invitation. */
+/** Help by video: invites another user to look at a device through this phone, or accepts such an invitation. */
 export default function RemotePushGuide() {
   const t = I18n.t;
   useHeader({ title: t('remotePush.pageTitle') });
@@ -41,7 +41,7 @@ export default function RemotePushGuide() {
   const [isWrong, setWrong] = useState(false);
   const [room, setRoom] = useState<Room & { message: string }>();
   const [step, setStep] = useState<'share' | 'receive'>();
-  /** The user goes into the room at once, and doesn't wait for the other side first. */
+  /** The user enters the room at once, without waiting for the other user. */
   const isBeginning = useRef(false);
 
   const make = useWrite(

@@ -56,7 +56,7 @@ test('the first refusal ends the questions', async () => {
   expect(mockAsked).toEqual(['camera', 'pictures', 'savePictures']);
 });
 
-test('an invitation is accepted once the phone allows the call, and is used up then', async () => {
+test('an invitation is accepted once the phone allows the call, and is no longer pending then', async () => {
   const { id = '' } = (await createVideoRoom()) ?? {};
   const status = async () => (await remotepushVideo(id, '7'))?.status;
   const invitation = { videoId: id, deviceSn: 'SN3', accountId: '7' };

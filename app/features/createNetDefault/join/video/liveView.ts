@@ -15,7 +15,7 @@ import { remotepushVideo, UpdateRemotepushVideo } from '#/services/cloud/videoRo
 
 const needed: PermissionType[] = ['camera', 'pictures', 'savePictures', 'audio'];
 
-/** Asks for what a video call needs, up to the first refusal. An iPhone asks for the rest when the call begins. */
+/** Asks for the permissions of a video call, up to the first refusal. iPhones ask for the others when it begins. */
 export const permissionsVideo = async (): Promise<{ success: boolean; msg: string }> => {
   for (const type of platformName === 'ios' ? needed.slice(0, 1) : needed) {
     const { success, msg } = await requestPermission({ type, tipTextPre: I18n.t('remotePush.pageTitle') });
@@ -40,7 +40,7 @@ export const liveStreamRecords = (event: LiveViewEvent): void => {
   if (record) trackEvent(record, event.roomId, { ...event });
 };
 
-/** The invitation that this phone has got, if any. */
+/** The invitation that this phone has received, if any. */
 export const pendingInvitation = () => (store.getState().home.videoInstallObj || {}) as Partial<TvInvitation>;
 
 const ACTIVITY = 'LiveViewActivity';
@@ -48,7 +48,7 @@ const NO_ACCOUNT = '999999';
 
 let isListening = false;
 
-/** Opens the video call in this room, without one in that of the invitation. Says itself why it can't. */
+/** Opens the video call in this room, or else in the invitation's. Tells the user if it can't. */
 export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Promise<void> => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return askToSignIn('login.needLoginTip');
@@ -66,7 +66,7 @@ export const _ovraVideoRoom = async (roomId?: string, serialNumber?: string): Pr
     nimboProxyPath: Urls.nimboPath.proxy.replace('{key}', () => `${key}`),
     ...{ isShowExper: true, sn, period: 2, curAccount: accountId, isLoopEnter: !roomId },
   };
-  // The call goes on beside the application, and tells what happens in it until it ends.
+  // The call runs beside the application, and reports events until it ends.
   if (!isListening) liveView.addLiveViewListener(liveStreamRecords);
   isListening = true;
   await liveView.start(ACTIVITY, JSON.stringify(record));
@@ -79,14 +79,14 @@ const demandPermissions = async () => {
   if (!success) throw new Error(msg);
 };
 
-/** The call with what the phone has to allow before. */
+/** Asks for the permissions and opens the call. */
 export const enterVideoRoom = async (roomId: string, serialNumber: string): Promise<void> => {
   await demandPermissions();
   trackEvent(eventRecords.liveStreamRecordEnterProvider, roomId);
   await _ovraVideoRoom(roomId, serialNumber);
 };
 
-/** The same for who was invited. Once followed, the invitation is no longer pending. */
+/** Accepts an invitation and opens its call. Then it is no longer pending. */
 export const followInvitation = async (invitation: Partial<TvInvitation>): Promise<void> => {
   const { videoId = '', accountId = '' } = invitation;
   await demandPermissions();
