@@ -58,30 +58,25 @@ describe('a save', () => {
   test.each([
     ['on site', 'Staff', () => local, false],
     ['through the cloud', 'Guest', () => cloud, true],
-  ])(
-    '%s is seen on site and in the cloud, and keeps what another user changes meanwhile',
-    async (_, own, network, fromNimbo) => {
-      const { ssidName, password = '' } = named(own)(await readWifi(local, false));
-      await wifiFindAndConnect(ssidName, password);
-      const opened = await readWifi(network(), fromNimbo);
-      const ssid = staff(opened);
-      const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
-      const name = `Added meanwhile ${fromNimbo}`;
-      const added = { ssidName: name, password: 'welcome-2027', relatedRadio: '1' };
-      await changeWifis(cloud, true, (now) => withChanges(now, undefined, added));
-      await initSmartScene(network(), fromNimbo);
-      expect(hasProgramsOf(network(), fromNimbo)).toBe(true);
-      await changeWifis(network(), fromNimbo, (now) =>
-        withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)),
-      );
-      // The network's page asks again which of its programmes are in use, such as the guests' Wi-Fi.
-      expect(hasProgramsOf(network(), fromNimbo)).toBe(false);
-      for (const list of [await readWifi(cloud, true), await readWifi(local, false)]) {
-        expect(staff(list).password).toBe(form.password);
-        expect(list.map(nameOf)).toContain(name);
-      }
-    },
-  );
+  ])('%s reaches devices and cloud, and keeps what others change meanwhile', async (_, own, network, fromNimbo) => {
+    const { ssidName, password = '' } = named(own)(await readWifi(local, false));
+    await wifiFindAndConnect(ssidName, password);
+    const opened = await readWifi(network(), fromNimbo);
+    const ssid = staff(opened);
+    const form = { ...formOf(ssid), password: `It's "${fromNimbo}" & 2027` };
+    const name = `Added meanwhile ${fromNimbo}`;
+    const added = { ssidName: name, password: 'welcome-2027', relatedRadio: '1' };
+    await changeWifis(cloud, true, (now) => withChanges(now, undefined, added));
+    await initSmartScene(network(), fromNimbo);
+    expect(hasProgramsOf(network(), fromNimbo)).toBe(true);
+    await changeWifis(network(), fromNimbo, (now) => withChanges(now, ssid, changesOf(form, formOf(ssid), fromNimbo)));
+    // The network's page asks again which of its programmes are in use, such as the guests' Wi-Fi.
+    expect(hasProgramsOf(network(), fromNimbo)).toBe(false);
+    for (const list of [await readWifi(cloud, true), await readWifi(local, false)]) {
+      expect(staff(list).password).toBe(form.password);
+      expect(list.map(nameOf)).toContain(name);
+    }
+  });
 
   test('succeeds if the devices have it, even without an answer', async () => {
     const other = guests(await readWifi(local, false));
@@ -100,26 +95,23 @@ describe('a save', () => {
   test.each([
     ['this tool', { vanloApOnline: 2 }, 45],
     ['the project’s page alone', { kumaApOnline: 2 }, 46],
-  ])(
-    'that moves guests, made by %s, to another VLAN keeps them out of the other networks',
-    async (_, mixSceneData, vlan) => {
-      const network = { ...cloud, mixSceneData } as NetworkRecord;
-      const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
-      const ssid = guests(await readWifi(network, true));
-      const before = formOf(ssid, isGuestSsid(network, ssid));
-      Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
-      const draft: SsidDraft = { ssid, before, tried: [] };
-      const move = (vlanId: number) => saveSsid(network, true, draft, { ...before, vlanId: `${vlanId}` });
-      line.fault = busyOnce(/acl\/config/);
-      await move(47);
-      expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([47]);
-      line.fault = ({ route }) => (/acl\/change/.test(route) ? 'cut' : undefined);
-      await expect(move(vlan)).rejects.toThrow(/saved, but its guests can reach/);
-      line.mend();
-      await move(vlan);
-      expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([vlan]);
-    },
-  );
+  ])('that moves guests, made by %s, to another VLAN keeps them blocked', async (_, mixSceneData, vlan) => {
+    const network = { ...cloud, mixSceneData } as NetworkRecord;
+    const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
+    const ssid = guests(await readWifi(network, true));
+    const before = formOf(ssid, isGuestSsid(network, ssid));
+    Object.assign(site?.documents ?? {}, { vlanAcl: { rejectLanVlanIds: [Number(before.vlanId)] } });
+    const draft: SsidDraft = { ssid, before, tried: [] };
+    const move = (vlanId: number) => saveSsid(network, true, draft, { ...before, vlanId: `${vlanId}` });
+    line.fault = busyOnce(/acl\/config/);
+    await move(47);
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([47]);
+    line.fault = ({ route }) => (/acl\/change/.test(route) ? 'cut' : undefined);
+    await expect(move(vlan)).rejects.toThrow(/saved, but its guests can reach/);
+    line.mend();
+    await move(vlan);
+    expect(site?.documents.vlanAcl.rejectLanVlanIds).toEqual([vlan]);
+  });
 
   test('keeps the other networks open for guests if a user has opened them', async () => {
     const site = sim.world.networks.find(({ lnid }) => lnid === cloud.lnid);
