@@ -99,11 +99,11 @@ test('width and country', async () => {
   const { serialNumber: sn, documents, radios } = named('Harbour office');
   const country = () => documents.country_code?.radioList?.[0]?.country;
   const read = () => readBandWidth(ask, sn);
-  // Nobody has chosen a country yet.
+  // No country has been chosen yet.
   const unset = { code: undefined, country: undefined };
   expect(await read()).toMatchObject({ choices: ['20', '40', '80'], bandWidth: '40', ...unset });
 
-  // Without the list of countries nobody chooses one, and none is written.
+  // Without the list of countries none can be chosen, and none is written.
   line.fault = (asked) => (moduleOf(asked) === 'country_channel' ? { code: 3, error: 'unknown' } : undefined);
   expect((await read()).countries).toEqual([]);
   await saveBandWidthConfig(ask, sn, { bandWidth: '80' });
@@ -204,7 +204,7 @@ test('a phone can change the shared Wi-Fi that it is on', async () => {
   expect(await readMgrWifi(ask)).toMatchObject({ isOpenWifi: false, ssidName: 'Yard', password: 'Colleague-1' });
 });
 
-test('the several Wi-Fis of a project with other devices are never made one', async () => {
+test('several Wi-Fis of a project are never merged into one', async () => {
   const { place, ask } = await at('@Tolvar-b6E10', 'quarrylink0001');
   const { ssidList } = sim.world.lans.find(({ id }) => id === 'quarry')?.documents.wireless ?? {};
   ssidList.push({ ...ssidList[0], wlanId: '2', ssidName: 'Quarry staff', password: 'Staff-2026' });

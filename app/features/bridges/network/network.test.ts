@@ -202,7 +202,6 @@ test('a project that broke off here belongs to the colleague who has finished it
 
 test('new bridges become a project, the farthest first', async () => {
   const place = await found();
-  // The far one still holds what it was told when it was lost.
   expect(place.totalNum).toBe(2);
   const ask = <T>(work: (weburl: string, sid: string) => Promise<T>) => atBridge(place, work);
   const lost = loseAnswer('devConfig.set', 'country_code');
@@ -387,7 +386,7 @@ test('a password is changed, also when the tunnel closes meanwhile', async () =>
   const place = (await openBridges({ ...networkOf(sim, lnid), kestroPassword: PASSWORD }, true)) as BridgePlace;
   const bridges = sim.world.devices.filter(({ networkId }) => networkId === lnid);
   const all = bridges.map(({ serialNumber, hostName }) => ({ sn: serialNumber, name: hostName }));
-  // After the answer for all, and again before that of a single one.
+  // The tunnel closes after the write for all bridges, and again during the first for a single one.
   let told = 0;
   line.fault = (asked) =>
     moduleOf(asked) === 'kestro_password' && ++told < 3
