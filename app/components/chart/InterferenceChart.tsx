@@ -44,7 +44,7 @@ const LINE_HEIGHT_DBM = 4;
  * Returns the Wi-Fis whose names fit: the strongest ones, and the own one. `slots`: the width of a name, in slots of the
  * axis.
  */
-const withRoom = (series: Series, slots: number, own?: string): Set<Series[number]> => {
+const seriesToName = (series: Series, slots: number, own?: string): Set<Series[number]> => {
   const peaks = strongestFirst(series, own).map((one) => ({ one, ...peakOf(one) }));
   const kept: typeof peaks = [];
   for (const { one, level, slot } of peaks) {
@@ -77,7 +77,7 @@ const countsOf = (bars: number[]) => ({
 });
 
 const optionOf = ({ series, bars, labels, top }: InterferenceCurves, width: number, own?: string) => {
-  const named = withRoom(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), own);
+  const named = seriesToName(series, Math.ceil((NAME_WIDTH * (labels.length - 1)) / width), own);
   const hasOwn = series.some(({ ssid }) => ssid === own);
   return {
     grid: { left: 8, right: 12, top: 28, bottom: 8, containLabel: true },

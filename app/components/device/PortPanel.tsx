@@ -37,8 +37,8 @@ export function PortPanel({ rows, onPress }: Props) {
   const { width } = useWindowDimensions();
   const panel = useRef<ScrollView>(null);
   const [room, setRoom] = useState(width - PAGE_AND_CARD_PADDING);
-  const [length, setLength] = useState(0);
-  const [passed, setPassed] = useState(0);
+  const [contentWidth, setContentWidth] = useState(0);
+  const [scrolledBy, setScrolledBy] = useState(0);
   const isSmall = rows.length > 1 || (rows[0]?.length ?? 0) > MAX_LARGE_PORTS;
   const size = isSmall ? Math.min(...rows.map((row) => sizeFor(row, room))) : LARGE_PORT_SIZE;
   const arrow = (isBefore: boolean) => (
@@ -47,7 +47,7 @@ export function PortPanel({ rows, onPress }: Props) {
       aria-hidden
       tabIndex={-1}
       reach={8}
-      onPress={() => panel.current?.scrollTo({ x: passed + (isBefore ? -1 : 1) * (room - LARGE_PORT_SIZE) })}
+      onPress={() => panel.current?.scrollTo({ x: scrolledBy + (isBefore ? -1 : 1) * (room - LARGE_PORT_SIZE) })}
       style={[styles.arrow, isBefore ? styles.before : styles.after]}
     >
       <Iconfont name={isBefore ? 'zuoxiang' : 'youjiantou02'} size={20} color={Colors.primary5} />
@@ -61,10 +61,10 @@ export function PortPanel({ rows, onPress }: Props) {
         showsHorizontalScrollIndicator={false}
         contentContainerStyle={styles.panel}
         onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}
-        onContentSizeChange={setLength}
+        onContentSizeChange={setContentWidth}
         // With a longer interval, Android doesn't report where the scrolling has stopped.
         scrollEventThrottle={16}
-        onScroll={({ nativeEvent }) => setPassed(Math.round(nativeEvent.contentOffset.x / GAP) * GAP)}
+        onScroll={({ nativeEvent }) => setScrolledBy(Math.round(nativeEvent.contentOffset.x / GAP) * GAP)}
       >
         <View style={styles.rows}>
           {rows.map((row, line) => (
@@ -91,8 +91,8 @@ export function PortPanel({ rows, onPress }: Props) {
           ))}
         </View>
       </ScrollView>
-      {passed > GAP ? arrow(true) : null}
-      {length - room - passed > GAP ? arrow(false) : null}
+      {scrolledBy > GAP ? arrow(true) : null}
+      {contentWidth - room - scrolledBy > GAP ? arrow(false) : null}
     </View>
   );
 }

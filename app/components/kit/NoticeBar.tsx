@@ -27,15 +27,15 @@ function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> &
   const [room, setRoom] = useState(0);
   const [length, setLength] = useState(0);
   const [at] = useState(() => new Animated.Value(0));
-  const over = loop && length > room ? length - room : 0;
+  const hiddenWidth = loop && length > room ? length - room : 0;
   useEffect(() => {
-    if (!over) return;
+    if (!hiddenWidth) return;
     const to = (toValue: number, duration: number) =>
       Animated.timing(at, { toValue, duration, easing: Easing.linear, useNativeDriver: nativeDriver });
     const motion = Animated.loop(
       Animated.sequence([
         Animated.delay(1200),
-        to(-over, (over / PIXELS_A_SECOND) * 1000),
+        to(-hiddenWidth, (hiddenWidth / PIXELS_A_SECOND) * 1000),
         Animated.delay(1200),
         to(0, 0),
       ]),
@@ -45,7 +45,7 @@ function Marquee({ loop, style, children }: NonNullable<Props['marqueeProps']> &
       motion.stop();
       at.setValue(0);
     };
-  }, [at, over]);
+  }, [at, hiddenWidth]);
   return (
     <View style={styles.window} onLayout={({ nativeEvent }) => setRoom(nativeEvent.layout.width)}>
       <Animated.View

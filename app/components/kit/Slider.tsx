@@ -144,7 +144,7 @@ export function Slider(props: Props) {
 
   const thumbs: (0 | 1)[] = range ? [0, 1] : [1];
   const across = Math.max(thumbSize, trackWeight);
-  const stretch = (from: number, to: number, color: string) => {
+  const trackPart = (from: number, to: number, color: string) => {
     const place = vertical ? { top: from, height: to - from } : { left: from, width: to - from };
     const weight = vertical ? { width: trackWeight } : { height: trackWeight };
     return <View style={[styles.track, place, weight, { backgroundColor: color, borderRadius: trackWeight / 2 }]} />;
@@ -160,11 +160,11 @@ export function Slider(props: Props) {
       >
         {length ? (
           <>
-            {stretch(begin, end, maxTrackColor)}
+            {trackPart(begin, end, maxTrackColor)}
             {vertical
-              ? stretch(range ? first : last, end, minTrackColor)
-              : stretch(begin, range ? first : last, minTrackColor)}
-            {range ? stretch(Math.min(first, last), Math.max(first, last), midTrackColor) : null}
+              ? trackPart(range ? first : last, end, minTrackColor)
+              : trackPart(begin, range ? first : last, minTrackColor)}
+            {range ? trackPart(Math.min(first, last), Math.max(first, last), midTrackColor) : null}
             {thumbs.map((thumb) => (
               <View
                 key={thumb}

@@ -42,16 +42,16 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
   const pushed = useRef(false);
 
   const [{ settle, pan }] = useState(() => {
-    let rest = 0;
-    const go = (to: number) => {
-      rest = to;
+    let restingOffset = 0;
+    const moveTo = (to: number) => {
+      restingOffset = to;
       latest.current.onMove?.(to);
       const motion = Animated.spring(offset, { toValue: to, bounciness: 0, useNativeDriver: nativeDriver });
       motion.start();
     };
     const pushedTo = ({ dx }: PanResponderGestureState) => {
       const { toRight: right, toLeft: left, pullOff: off } = latest.current;
-      return Math.max(Math.min(rest + dx, right), off ? Number.NEGATIVE_INFINITY : -left);
+      return Math.max(Math.min(restingOffset + dx, right), off ? Number.NEGATIVE_INFINITY : -left);
     };
     const responder = PanResponder.create({
       onMoveShouldSetPanResponder: (_, { dx, dy }) => Math.abs(dx) > 8 && Math.abs(dx) > Math.abs(dy) * 1.5,
@@ -72,11 +72,11 @@ export function SwipeRow({ ref, back, toRight = 0, toLeft = 0, preview = 0, pull
         const way = at > 0 ? right : -left;
         const fast = Math.abs(vx) > SNAP_SPEED;
         const open = fast ? vx > 0 === at > 0 : Math.abs(at) > Math.abs(way) / 2;
-        go(open ? way : 0);
+        moveTo(open ? way : 0);
       },
-      onPanResponderTerminate: () => go(0),
+      onPanResponderTerminate: () => moveTo(0),
     });
-    return { settle: go, pan: responder.panHandlers };
+    return { settle: moveTo, pan: responder.panHandlers };
   });
 
   useImperativeHandle(ref, () => ({ close: () => settle(0) }), [settle]);

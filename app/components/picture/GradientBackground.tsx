@@ -3,7 +3,12 @@ import Svg from 'react-native-svg';
 import { fill } from '../theme';
 import { GradientRect } from './GradientRect';
 
-type Props = ViewProps & { width: number; height: number /** From top to bottom. */; stopColors?: string[] };
+type Props = ViewProps & {
+  width: number;
+  height: number;
+  /** From top to bottom. */
+  stopColors?: string[];
+};
 
 const VIOLET_TO_BLUE = ['rgb(44,26,117)', 'rgb(82,109,255)', 'rgb(84,172,254)'];
 

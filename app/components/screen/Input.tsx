@@ -99,9 +99,9 @@ export function Input({
     presentText.current = given;
     const isTyped = given.slice(0, -1) === before || before.startsWith(given) || before !== before.trim();
     const text = isPassword && !isTyped ? given.trim() : isNumber ? withPlainDigits(given) : given;
-    const read = NUMBER_KEYBOARDS.includes(input.keyboardType) ? withPoint(text, input.value) : text;
-    setTyped(read);
-    onChangeText?.(withoutBlanks(read));
+    const converted = NUMBER_KEYBOARDS.includes(input.keyboardType) ? withPoint(text, input.value) : text;
+    setTyped(converted);
+    onChangeText?.(withoutBlanks(converted));
   };
   const eye = onToggleSecure || secureTextEntry;
   // Phones would turn names and accounts into words. Android corrects only if told to; if forbidden, it may drop the

@@ -30,7 +30,7 @@ type Props = {
 export const RING_SIZE = 132;
 const RING_LINE_WIDTH = 8;
 const radius = (RING_SIZE - RING_LINE_WIDTH) / 2;
-const around = 2 * Math.PI * radius;
+const circumference = 2 * Math.PI * radius;
 
 function Ring({ percent }: { percent: number }) {
   const line = { cx: RING_SIZE / 2, cy: RING_SIZE / 2, r: radius, strokeWidth: RING_LINE_WIDTH, fill: 'none' };
@@ -42,7 +42,7 @@ function Ring({ percent }: { percent: number }) {
           {...line}
           stroke={Colors.primary5}
           strokeLinecap="round"
-          strokeDasharray={[(around * percent) / 100, around]}
+          strokeDasharray={[(circumference * percent) / 100, circumference]}
         />
       ) : null}
     </Svg>
@@ -51,8 +51,8 @@ function Ring({ percent }: { percent: number }) {
 
 /** A run of some minutes: how far it is, what happens now, and that it goes on without the page. */
 export function RunProgress({ percent, figure, title, note, goesOn = true, children }: Props) {
-  const known = percent === undefined ? undefined : Math.round(Math.min(Math.max(percent, 0), 100));
-  const needsPhone = !goesOn && known !== 100;
+  const shownPercent = percent === undefined ? undefined : Math.round(Math.min(Math.max(percent, 0), 100));
+  const needsPhone = !goesOn && shownPercent !== 100;
   useEffect(() => (needsPhone ? keepAwake() : undefined), [needsPhone]);
   return (
     <>
@@ -64,17 +64,17 @@ export function RunProgress({ percent, figure, title, note, goesOn = true, child
             aria-label={title}
             aria-valuemin={0}
             aria-valuemax={100}
-            aria-valuenow={known}
+            aria-valuenow={shownPercent}
             aria-valuetext={figure}
             style={styles.ring}
           >
-            {known === undefined && !figure ? (
+            {shownPercent === undefined && !figure ? (
               <ActivityIndicator size="large" />
             ) : (
               <>
-                <Ring percent={known ?? 0} />
+                <Ring percent={shownPercent ?? 0} />
                 <View style={[fill, styles.ring]}>
-                  <FigureText isNarrow text={figure ?? withUnit(known ?? 0, '%')} />
+                  <FigureText isNarrow text={figure ?? withUnit(shownPercent ?? 0, '%')} />
                 </View>
               </>
             )}

@@ -13,13 +13,13 @@ type Props = Pick<InputProps, 'value' | 'onChangeText' | 'onSubmitEditing' | 'au
 
 export function SearchField({ placeholder = I18n.t('Common.search'), centred, style, ...input }: Props) {
   const [focused, setFocused] = useState(false);
-  const waits = centred && !focused && !input.value;
+  const isHintCentred = centred && !focused && !input.value;
   return (
     <View style={style}>
       <Input
-        icon={waits ? undefined : 'fangdajing'}
+        icon={isHintCentred ? undefined : 'fangdajing'}
         clear
-        placeholder={waits ? undefined : placeholder}
+        placeholder={isHintCentred ? undefined : placeholder}
         accessibilityLabel={placeholder}
         returnKeyType="search"
         autoCorrect={false}
@@ -29,7 +29,7 @@ export function SearchField({ placeholder = I18n.t('Common.search'), centred, st
         onBlur={() => setFocused(false)}
         {...input}
       />
-      {waits ? (
+      {isHintCentred ? (
         <View aria-hidden style={styles.hint}>
           <Iconfont name="fangdajing" size={20} color={Colors.text3} />
           <Text style={styles.words}>{placeholder}</Text>

@@ -16,8 +16,8 @@ type Props<V> = {
 export function Segments<V extends string | number | boolean>({ options, value, onChange, disabled }: Props<V>) {
   const labelsIn = (letters: TextStyle & { fontSize: number }) => options.map(({ label: text }) => ({ text, letters }));
   const edges = { around: 4 * space.l + 2 * GROOVE_PADDING, inside: 2 * OPTION_PADDING };
-  const usual = useLeastWidths(labelsIn(type.label), edges);
-  const small = useLeastWidths(labelsIn(SMALL_LETTERS), edges);
+  const usualWidths = useLeastWidths(labelsIn(type.label), edges);
+  const smallWidths = useLeastWidths(labelsIn(SMALL_LETTERS), edges);
   return (
     <View role="radiogroup" aria-label={useControlName()} style={[styles.groove, disabled && unusable]}>
       {options.map((option, at) => {
@@ -31,13 +31,13 @@ export function Segments<V extends string | number | boolean>({ options, value, 
             onPress={() => onChange(option.value)}
             style={[
               styles.option,
-              { minWidth: (usual ?? small)?.[at] },
+              { minWidth: (usualWidths ?? smallWidths)?.[at] },
               chosen && styles.chosen,
               option.disabled && unusable,
             ]}
             reach={(size.touch - OPTION_HEIGHT) / 2}
           >
-            <Text numberOfLines={2} style={[styles.text, !usual && styles.small, chosen && styles.chosenText]}>
+            <Text numberOfLines={2} style={[styles.text, !usualWidths && styles.small, chosen && styles.chosenText]}>
               {option.label}
             </Text>
           </Press>

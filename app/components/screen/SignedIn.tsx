@@ -20,11 +20,13 @@ export const SignIn = () => (
 /** A page that needs an account. If the login ends, it is hidden, and keeps what was typed. */
 export function SignedIn({ children }: { children: (account: string) => ReactNode }) {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account);
-  const [latest, setLatest] = useState(account);
-  if (account && account !== latest) setLatest(account);
+  const [lastAccount, setLastAccount] = useState(account);
+  if (account && account !== lastAccount) setLastAccount(account);
   return (
     <>
-      {latest ? <View style={account ? styles.page : styles.waiting}>{children(account ?? latest)}</View> : null}
+      {lastAccount ? (
+        <View style={account ? styles.page : styles.waiting}>{children(account ?? lastAccount)}</View>
+      ) : null}
       {account ? null : (
         <Screen>
           <SignIn />

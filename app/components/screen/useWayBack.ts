@@ -27,13 +27,13 @@ export const askToLeave = (then: () => void, unsaved?: Unsaved): number =>
 
 /** Asks before the user leaves a form with changes. Returns `onBack` for the header, or undefined without changes. */
 export const useWayBack = (route: { key: string }, isChanged: Unsaved, leave = () => back(route)) => {
-  const asked = useRef(0);
+  const questionKey = useRef(0);
   const ask = (then: () => void) => {
-    asked.current = askToLeave(then, isChanged === true ? leftAt(route.key) : isChanged);
+    questionKey.current = askToLeave(then, isChanged === true ? leftAt(route.key) : isChanged);
   };
   useEffect(() => {
     // The save may succeed before the user answers.
-    if (isChanged) return () => overlays.close(asked.current);
+    if (isChanged) return () => overlays.close(questionKey.current);
   }, [isChanged]);
   const onBack = isChanged ? () => ask(leave) : undefined;
   useBackButton(onBack ?? leave);

@@ -1,18 +1,18 @@
 import { store } from '#/core/store/store';
 
 /** Matches a character of a web address, also where that address is encoded inside another one. */
-const sign = (plain: string, codes: string) => `(?:${plain}|%(?:25)*(?:${codes}))`;
-const next = sign('[&#]', '26|23');
-const field = (names: string) =>
+const char = (plain: string, codes: string) => `(?:${plain}|%(?:25)*(?:${codes}))`;
+const fieldEnd = char('[&#]', '26|23');
+const fieldPattern = (names: string) =>
   new RegExp(
-    `(${sign('[?&#]', '3f|26|23')})(?:${names})${sign('=', '3d')}(?:(?!${next})\\S)*(${sign('&', '26')})?`,
+    `(${char('[?&#]', '3f|26|23')})(?:${names})${char('=', '3d')}(?:(?!${fieldEnd})\\S)*(${char('&', '26')})?`,
     'gi',
   );
-const keys = field('access_?key|access_?token');
-const keysBesideUser = field('access_?key|access_?token|key');
+const keyFields = fieldPattern('access_?key|access_?token');
+const keyFieldsBesideUser = fieldPattern('access_?key|access_?token|key');
 
 const withoutFields = (text: string): string => {
-  const removed = text.replace(/userFlag(?:=|%)/i.test(text) ? keysBesideUser : keys, (_, before, after) =>
+  const removed = text.replace(/userFlag(?:=|%)/i.test(text) ? keyFieldsBesideUser : keyFields, (_, before, after) =>
     after ? before : '',
   );
   // Of two neighbouring keys, one pass removes only the first.
@@ -23,7 +23,7 @@ const withoutFields = (text: string): string => {
 const MIN_KEY_LENGTH = 8;
 
 /**
- * Removes the login key from the addresses in a text, wherever it stands and whatever its name. Beside a user flag, the name may
+ * Removes the login key from the addresses in a text, wherever it stands and whatever its name. Beside `userFlag`, the name may
  * also be `key`.
  */
 export const withoutLogin = (text: string): string => {

@@ -34,9 +34,9 @@ const PREFERRED_MAX_HEIGHT = 420;
 
 /** Returns the largest scale that fits. */
 const scaleFor = (rows: TopoDrawItem[][], widest: number, room: number) => {
-  const fitting = room / widest;
-  const lowest = Math.max(LEGIBLE_SCALE, PREFERRED_MAX_HEIGHT / ((rows.length + 1) * LAYER_HEIGHT));
-  return fitting < MIN_FITTING_SCALE ? LEGIBLE_SCALE : Math.min(fitting, lowest, MAX_SCALE);
+  const scaleByWidth = room / widest;
+  const scaleByHeight = Math.max(LEGIBLE_SCALE, PREFERRED_MAX_HEIGHT / ((rows.length + 1) * LAYER_HEIGHT));
+  return scaleByWidth < MIN_FITTING_SCALE ? LEGIBLE_SCALE : Math.min(scaleByWidth, scaleByHeight, MAX_SCALE);
 };
 
 /** Green if all devices are online, amber if some are, red if none is. */
