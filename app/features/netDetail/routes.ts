@@ -6,22 +6,22 @@ type Opened = {
   network: NetworkRecord;
   localOnly: boolean;
   fromNimbo: boolean;
-  /** False: the way back leads one step back, and not to the home. */
+  /** If false, "Back" leads one step back, not to the home page. */
   isGotoHome?: boolean;
-  /** True: it has just been shared, and is not asked for its scene. */
+  /** It has just been shared: the page doesn't ask for its scene. */
   isShareProject?: boolean;
-  /** Set by the page: reads it anew. */
+  /** Set by the page: reads it again. */
   onRefreshFunc?: () => void;
-  /** Set by the page: a scene programme tells that it is open or closed. */
+  /** Set by the page: called when a scene programme is switched on or off. */
   loadData?: (update?: { name?: string; status?: boolean | string }) => void;
 };
 
 declare module '#/core/navigation' {
   interface Routes {
     NetInfoDetailTabs: Opened;
-    /** The same page for those who know it by this name. */
+    /** The same page under another name. */
     InternetTabSmart: Opened;
-    /** `iosRefresh`: the phone has just joined the Wi-Fi, and an iPhone may not tell yet. */
+    /** `iosRefresh`: the phone has just joined the Wi-Fi, which an iPhone may not report yet. */
     NetInfoDetailTabsLocal: Opened & { iosRefresh?: boolean; firstCreateNet?: boolean };
     NetInfoDetailTabsNimboOld: Opened;
     NetInfoDetailTabsLocalOld: Opened & { iosRefresh?: boolean };

@@ -7,7 +7,7 @@ import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
 
-/** The screen lies in front. */
+/** The screen is in front. */
 const navigation = {
   isFocused: () => true,
   addListener: () => () => {},
@@ -15,7 +15,7 @@ const navigation = {
   setParams: () => {},
 } as unknown as ContextType<typeof NavigationContext>;
 
-/** Gives a file of tests an installer on the office's Wi-Fi, with a line to its devices that can fail, and shows him screens. */
+/** Prepares tests of screens: an installer is on the office's Wi-Fi, and the connection to its devices can fail. */
 export const useScreenOnSite = () => {
   const sim = useSimulator();
   const line = useFaultyLine(sim, '/lan');

@@ -16,12 +16,12 @@ const CLIENTS_INTERVAL_MS = 60000;
 
 function Clients({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
-  // On site a read may end in a question for the password, which nobody wants to hear again and again.
+  // On site a read may ask for the password, so don't repeat it.
   const { data, error, isFetching } = useClients(network, fromNimbo, '', fromNimbo ? CLIENTS_INTERVAL_MS : undefined);
-  // An old number would be taken for that of now.
+  // An old number would look current.
   const found = error ? undefined : data?.staList;
   const wired = found?.filter(isWired).length ?? 0;
-  // Only the gateway knows who is on a cable.
+  // Only the gateway knows the wired clients.
   const areAllKnown = !data?.isPartial || wired > 0;
   const note = found
     ? t('NetInfoDetail.wirelessAndWired', { wireless: found.length - wired, wired: areAllKnown ? wired : UNREAD })
@@ -41,7 +41,7 @@ const openClients = (given: DetailWidgetProps) => navigate('NetStaInfo', given);
 export function ClientsNow(given: DetailWidgetProps) {
   const { network, fromNimbo } = given;
   const { counts, read } = useNetworkState(network, fromNimbo);
-  // On site it depends on the main device who is asked for them.
+  // On site, how clients are read depends on the main device: wait until it is known.
   if (fromNimbo || counts || !read.isFetching) return <Clients {...given} />;
   const t = I18n.t;
   const label = t('devDetail.clientsNow');
@@ -70,7 +70,7 @@ export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
   );
 }
 
-/** Figures, two side by side. */
+/** Shows its children two side by side. */
 export const Figures = ({ children }: { children: ReactNode }) => (
   <View style={styles.figures}>
     {Children.toArray(children).map((figure) => (

@@ -16,7 +16,7 @@ function Visit({ route }: Props) {
   return <NetworkPage route={route} />;
 }
 
-/** A network, looked after through the cloud. Another one may be opened in the same place, as from the list of alarms. */
+/** A network's page through the cloud. Another network may open in the same place, as from the list of alarms. */
 export default function NetInfoDetailTabs({ route }: Props) {
   return <Visit key={route.params.network.lnid} route={route} />;
 }

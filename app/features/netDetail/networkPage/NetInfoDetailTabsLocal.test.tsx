@@ -11,7 +11,7 @@ jest.mock('./NetworkPage', () => ({ NetworkPage: () => mockOpened(), leavePage: 
 
 const { sim, line, show } = useScreenOnSite();
 
-test('whoever waits for a restart is let in once the main device answers', async () => {
+test('after a restart, the page opens once the main device answers', async () => {
   const network = await onSite(sim, 'maplestreet001');
   noteSentAway(network, 'restarting');
   line.fault = () => 'cut';
@@ -19,7 +19,7 @@ test('whoever waits for a restart is let in once the main device answers', async
   show(<NetInfoDetailTabsLocal route={{ key: 'a', name: 'NetInfoDetailTabsLocal', params }} />);
   await screen.findByText(/^The devices are restarting/, {}, { timeout: 10000 });
   expect(mockOpened).not.toHaveBeenCalled();
-  // While it is looked again the page stays as it is.
+  // During another try, the page stays as it is.
   const reason = /^The phone can't reach the device/;
   await screen.findByText(reason);
   const { length } = line.asked;
@@ -32,7 +32,7 @@ test('whoever waits for a restart is let in once the main device answers', async
 
 const LONG = { timeout: 10000 };
 
-test('whoever calls off the question for the password leaves, and reads of no failure', async () => {
+test('cancelling the question for the password closes the page without an error', async () => {
   const network = await onSite(sim, 'maplestreet001');
   Object.assign(network, { kestroPassword: undefined, kestroUserToken: undefined });
   const params = { network, localOnly: true, fromNimbo: false };

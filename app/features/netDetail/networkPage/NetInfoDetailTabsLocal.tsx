@@ -27,18 +27,18 @@ type Props = ScreenProps<'NetInfoDetailTabsLocal' | 'NetInfoDetailTabsLocalOld'>
 type Entry = { isFetching: boolean; error: unknown; refetch: () => unknown };
 type Entering = Props & {
   entry: Entry;
-  /** Why nobody is let in yet, while it is looked again and again. */
+  /** Why the page can't open yet, while it keeps trying. */
   obstacle?: Error;
   chooseWifi: () => void;
 };
 
-/** What stands there until the network's main device lets the phone in. */
+/** Shown until the network's main device accepts the phone. */
 function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
   const t = I18n.t;
   const { network } = route.params;
   const { lnid, networkName, mainSsid, ssidList } = network;
   const { isFetching, refetch } = entry;
-  // A read that runs anew has no error.
+  // A read that is repeated has no error.
   const error = entry.error ?? obstacle;
   const { data: mark } = useRead(restartKey({ lnid }), () => readRestart(lnid));
   const isRestarting = !!mark?.restart && isUnderWay(mark.restart, undefined);
@@ -48,7 +48,7 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
     subtitle: t('NetInfoDetail.onSite'),
     onBack: () => leavePage(route),
   });
-  // While it is looked whether the phone is on the right Wi-Fi by now, or the devices are back, the page stays as it is.
+  // While an `obstacle` is checked again, the page stays as it is.
   if ((isFetching && !obstacle) || isCalledOff(error)) {
     return (
       <Screen>
@@ -67,7 +67,7 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
         <Empty
           icon="wifi-off"
           title={name ? t('components.joinWifi', { name }) : t('components.joinNetworkWifi')}
-          // A main device that was reset no longer sends the Wi-Fi out that is asked for.
+          // A main device that was reset no longer has the Wi-Fi in the title.
           text={t(error.isNew ? 'netInfo.resetDevice' : hint)}
           action={choose}
           onAction={chooseWifi}
@@ -82,7 +82,7 @@ function Entrance({ route, entry, obstacle, chooseWifi }: Entering) {
       {isRestarting ? <Notice tone="primary" icon="restart" text={t('NetInfoDetail.restarting')} /> : null}
       {isUpgrading ? <Notice tone="primary" icon="update" text={t('deviceUpdate.upgrading')} /> : null}
       <Failure title={t('NetInfoDetail.notReached')} error={error} onRetry={() => void refetch()} />
-      {/* Some main devices never let a phone in. */}
+      {/* Some main devices never accept a phone. */}
       {network.nimboGroupId ? (
         <Rows>
           <Row title={t('projectV2.cloudManage')} onPress={openInCloud} />
@@ -102,11 +102,11 @@ const isRestartingStill = async (lnid: string, error: unknown) => {
   return isSilent && !!restart && isUnderWay(restart, undefined);
 };
 
-/** A network, looked after from its own Wi-Fi, which the phone has to be on. */
+/** A network's page on site. The phone has to be on its Wi-Fi. */
 export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { isEarlier?: boolean }) {
   const { network, iosRefresh } = route.params;
   const [obstacle, setObstacle] = useState<Error>();
-  // The user says that he is on its Wi-Fi, though the record doesn't know that one.
+  // The user says that the phone is on the network's Wi-Fi, although the record doesn't have it.
   const joined = useRef(iosRefresh);
   const enter = async () => {
     const own = await beforeFirstVisit(network);
@@ -124,7 +124,7 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
     } catch (error) {
       if (isCalledOff(error)) throw error;
       const isElsewhere = error instanceof OtherWifi;
-      // Looked at again, nobody asks the device there once more.
+      // Another try doesn't ask the other network's device again, so its reason stays.
       const isStillOthers = isElsewhere && !error.isNew && obstacle instanceof OtherWifi && obstacle.isOthers;
       const told = isElsewhere ? error : new Error((await getAndroidNetInfoLocalErrMsg(error as Error)).msg);
       const fault = isStillOthers ? obstacle : told;
@@ -135,7 +135,7 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
   // Another visit asks anew.
   const entry = useRead(['onSite', network.lnid, route.key], read, obstacle && RETRY_INTERVAL_MS);
   const isOver = isCalledOff(entry.error);
-  // Whoever gives no password doesn't want to come in.
+  // The user has cancelled the question for the password.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each question
   useEffect(() => {
     if (isOver) leavePage(route);
@@ -153,7 +153,7 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
       void enterAgain();
     };
     ask({
-      // Not every phone tells its Wi-Fi.
+      // Not every phone knows its Wi-Fi's name.
       title: name ? I18n.t('NetInfoDetail.isItsWifi', { name }) : I18n.t('NetInfoDetail.isOnItsWifi'),
       message: I18n.t('NetInfoDetail.passwordGoes'),
       buttons: [{ text: I18n.t('common.cancel') }, { text: I18n.t('NetInfoDetail.yes'), onPress: enterThere }],

@@ -32,7 +32,7 @@ jest.mock('#/core/navigation', () => ({ setParams: () => {}, useBackButton: () =
 test.each([
   ['@Tolvar-m2B90', 0],
   ['Linden Street 3', 1],
-])('with the Wi-Fi %s a new home is offered to its owner %d times', (ssidName, times) => {
+])('with the Wi-Fi %s the installer is asked %d times to hand a new home over', (ssidName, times) => {
   jest.mocked(askToHandOver).mockClear();
   const home = { createTime: Date.now(), masterList: [{ productType: 'WIM' }] } as NetworkRecord;
   const route = { key: 'a', name: 'NetInfoDetailTabs', params: { network: home, fromNimbo: true } } as const;
@@ -40,7 +40,7 @@ test.each([
   mockRead.isFetching = true;
   const { rerender } = render(page());
   Object.assign(home, { skills: ['configWifi'], ssidList: [{ ssidName }] });
-  // It is read again and again while it is open.
+  // The page reads again while it is open.
   for (const isFetching of [false, true, false]) {
     mockRead.isFetching = isFetching;
     rerender(page());

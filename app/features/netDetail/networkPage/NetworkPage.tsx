@@ -30,7 +30,7 @@ type PageProps = ScreenProps<
 export const leavePage = ({ key, params: { isGotoHome = true } }: PageProps['route']) =>
   isGotoHome ? navigate('HomeTabs') : back({ key });
 
-/** How a network is, and what can be done about it. `isEarlier`: without its scene and programmes. */
+/** A network's state and tools. `isEarlier`: without its scene and programmes. */
 export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlier?: boolean }) {
   const t = I18n.t;
   const { network, fromNimbo, isShareProject } = route.params;
@@ -65,14 +65,14 @@ export function NetworkPage({ route, isEarlier = false }: PageProps & { isEarlie
     isAsked.current = true;
     if (fromNimbo && !isEarlier && isForItsOwner(network)) askToHandOver(network);
   };
-  // The question for the Wi-Fi that the devices came with goes first.
+  // The question about the factory Wi-Fi comes first.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each visit
   useEffect(() => {
     if (isRead && !hasFactoryWifi(network)) offerToOwner();
   }, [isRead]);
 
   const given = { network, fromNimbo };
-  // What stands below would only be pushed down.
+  // Until then, what stands below would only be pushed down.
   const isShown = !!known || !isFetching;
   const tools = isShown ? <NetworkTools {...given} isEarlier={isEarlier} time={read.dataUpdatedAt} /> : null;
   const rating = isShown ? <Rating network={network} /> : null;

@@ -13,21 +13,21 @@ type Pools = { poolNameList: string[]; poolList: { name: string }[]; showIpRange
 /** `selectWanInfo`: the line that is shown now. */
 type Lines = { wanList: { alias: string }[]; selectWanInfo?: { alias?: string } };
 
-/** The last thing that was said under that name while the page is open. */
+/** Returns the last event of that name, and a function that forgets it. */
 const useHeard = <T,>(name: string) => {
   const [heard, setHeard] = useState<T>();
   useAsked<T>(name, setHeard);
   return [heard, () => setHeard(undefined)] as const;
 };
 
-/** Opens the addresses of a pool, which come back to the page that asked. */
+/** Opens the addresses of a pool. Saving them marks the programme as in use. */
 export const openPool = (given: DetailWidgetProps, pool: object | undefined) => {
   const params = { ...given, pool, loadData: () => openProgram(sceneProgramKeyList.ipManager.key) };
   if (!pool) toast.showCenterTips(I18n.t('IpManager.noDhcpPool'), 2000);
   else navigateByName('IpManageAdd', params);
 };
 
-/** What the network's scene programmes ask the user: which address pool they mean, and which Internet line. */
+/** Asks for the address pool or the Internet line of a scene programme. */
 export function SceneChoices(given: DetailWidgetProps) {
   const [pools, closePools] = useHeard<Pools>('triggerIpRangeList');
   const [lines, closeLines] = useHeard<Lines>('triggerWanPortList');

@@ -21,7 +21,7 @@ function SceneQuestion({ network }: { network: NetworkRecord }) {
     try {
       await chooseScene(network, scene);
     } finally {
-      // Such a place is offered other programmes.
+      // Another scene has other programmes.
       void readAnew(network);
     }
   }, key);
@@ -48,7 +48,7 @@ function SceneQuestion({ network }: { network: NetworkRecord }) {
   );
 }
 
-/** Asks what kind of place it is, as long as nobody has told the cloud. */
+/** Asks for the network's scene if the cloud doesn't know it. */
 export function SceneNotice({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
   return !programs || programs.at(-1)?.scene || network.isShared ? null : <SceneQuestion network={network} />;

@@ -16,7 +16,6 @@ import { changePurpose } from './changePurpose';
 import { chooseProgram, type SceneProgramRow, usePrograms } from './programs';
 import { readAnew } from './readNetwork';
 
-/** The user has chosen another scene for the network. */
 const changeScene = async (network: NetworkRecord, scene: { key: string }) => {
   try {
     await changePurpose(network, scene.key);
@@ -51,7 +50,7 @@ function Strip({ rows, onPress }: StripProps) {
   );
 }
 
-/** What the network offers, side by side; the chosen one fills the page below. */
+/** The network's programmes, side by side. The page below shows the chosen one. */
 export function ScenePrograms({ network }: { network: NetworkRecord }) {
   const programs = usePrograms(network);
   const first = programs?.[0];
@@ -59,7 +58,7 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   useEffect(() => {
     if (first && !first.isChecked) chooseProgram(first.name);
   }, []);
-  // Keeps the place of what will come.
+  // Keeps their place until they are read.
   if (!programs) return network.nimboGroupId ? <View style={[styles.program, styles.toCome]} /> : null;
   if (programs.length < 2 || first?.isUnread) return null;
   const press = (row: SceneProgramRow, level?: 'sub') => {
@@ -70,7 +69,7 @@ export function ScenePrograms({ network }: { network: NetworkRecord }) {
   return (
     <>
       <Strip rows={programs} onPress={(row) => press(row)} />
-      {/* One alone is chosen already. */}
+      {/* A single one is chosen already. */}
       {within.length > 1 ? <Strip rows={within} onPress={(row) => press(row, 'sub')} /> : null}
     </>
   );

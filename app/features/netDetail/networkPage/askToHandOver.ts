@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 const DAY = 86400000;
 
-/** An installer has just set up the network of a home, and opens it for the first time. */
+/** Whether an installer has just set up a home's network, and opens it for the first time. */
 export const isForItsOwner = (network: NetworkRecord) => {
   const { enterNimboNetTimes = 0, isShared, createTime = 0 } = network;
   return enterNimboNetTimes <= 1 && isLedByHomeRouter(network) && !isShared && Date.now() - createTime < 3 * DAY;

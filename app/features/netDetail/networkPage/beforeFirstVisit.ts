@@ -13,7 +13,7 @@ const IPHONE_WIFI_DELAY_MS = 3000;
 
 const synchronise = () => Promise.race([syncNetworks(), commonDelay(SYNC_TIMEOUT_MS)]);
 
-/** What came from the cloud without an id of its own is known by its group, until the cloud has learnt the id. */
+/** A network from the cloud may have no id. Until the cloud learns it, the phone stores it under its group's number. */
 const isNameless = ({ lnid }: NetworkRecord) => lnid.includes('old_');
 
 const replaceNameless = async (network: NetworkRecord): Promise<NetworkRecord> => {
@@ -27,7 +27,7 @@ const replaceNameless = async (network: NetworkRecord): Promise<NetworkRecord> =
   return named;
 };
 
-/** Phone and cloud agree on a network before it is opened on site for the first time. Gives the record to go on with. */
+/** Synchronises a network before it is opened on site for the first time. Returns the record to use. */
 export const beforeFirstVisit = async (network: NetworkRecord): Promise<NetworkRecord> => {
   if (network.itemClickNum) return network;
   if (isNameless(network)) {
@@ -38,7 +38,7 @@ export const beforeFirstVisit = async (network: NetworkRecord): Promise<NetworkR
     await commonDelay(IPHONE_WIFI_DELAY_MS);
     await synchronise();
   }
-  // By them the phone knows that it is elsewhere, and asks nobody for a password that would go to others' devices.
+  // By its Wi-Fis, the phone notices that it is at another network, which must not get the password.
   if (!network.mainSsid && !network.ssidList?.length) await learnWifis(network);
   return network;
 };

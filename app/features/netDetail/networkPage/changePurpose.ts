@@ -3,7 +3,7 @@ import { keepChosenScene } from '#/model/prepare/networkScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSmartScene, updsceneFromNimbo } from '#/services/cloud/smartScene';
 
-/** Tells the cloud what a network is for from now on. */
+/** Changes a network's scene. */
 export const changePurpose = async (network: NetworkRecord, sceneType: string): Promise<void> => {
   await changeAtCloud(
     network,

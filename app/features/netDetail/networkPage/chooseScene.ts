@@ -4,7 +4,7 @@ import type { SceneListEntry } from '#/model/scene/sceneTables';
 import { setSceneType } from '#/model/scene/setSceneType';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** The user says what kind of place it is. */
+/** Sets the scene of a network that has none. */
 export const chooseScene = async (network: NetworkRecord, { nimboKey }: SceneListEntry): Promise<void> => {
   await setSceneType(network, nimboKey, nimboKey === 'COMMON' ? I18n.t('domain.commonScence') : undefined);
   await keepChosenScene(network, nimboKey);

@@ -14,8 +14,8 @@ import { checkWifiConnect, readCurrentSsid } from '#/services/device/phoneWifi';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 
 /**
- * Its main device was not asked, as the phone is on another Wi-Fi. `isNew`: on that of a device as it comes from its box. `isOthers`:
- * another network's device has answered.
+ * The phone is on another Wi-Fi, so the main device wasn't asked. `isNew`: on that of a new device. `isOthers`: another
+ * network's device has answered.
  */
 export class OtherWifi extends Error {
   constructor(
@@ -27,8 +27,8 @@ export class OtherWifi extends Error {
 }
 
 /**
- * `error`: what was found there. Projects may keep the Wi-Fi that their devices came with; one whose devices have all left still
- * has it on its record.
+ * `error`: what answered there. A factory Wi-Fi isn't that of a new device if a project has kept it, unless all devices have
+ * left that project.
  */
 const otherWifi = async (error?: unknown) => {
   if (error instanceof OtherNetwork) return new OtherWifi(error.isNew, !error.isNew);
@@ -42,8 +42,8 @@ const otherWifi = async (error?: unknown) => {
 const ANSWER_TIMEOUT_MS = 3000;
 
 /**
- * Its Wi-Fis may have been renamed since the phone last heard of them. The session of an earlier visit tells: only its own main device
- * takes it, and no stranger gets the password.
+ * The network's Wi-Fis may have been renamed. The session of an earlier visit shows whether it is here: only its own main device
+ * accepts it, and no other device gets the password.
  */
 const isHere = async (network: NetworkRecord) => {
   const { kestroUserToken } = network;
@@ -53,8 +53,8 @@ const isHere = async (network: NetworkRecord) => {
 };
 
 /**
- * Learns the id of a network that has none from the cloud. Another network's devices may have the same Wi-Fi and password, so the cloud
- * has to list the one that answers.
+ * Learns a network's id from its main device. Another network may have the same Wi-Fi and password, so the cloud has to list the
+ * device that answers.
  */
 const learnOwnId = async (network: NetworkRecord, told?: NetworkIdentity) => {
   const id = networkIdOf(network);
@@ -65,9 +65,9 @@ const learnOwnId = async (network: NetworkRecord, told?: NetworkIdentity) => {
   else if (id || isOwn === false) throw new OtherNetwork();
 };
 
-/** Reaches the network's main device, with a session that lets the page read. */
+/** Opens a session at the network's main device. */
 const reach = async (network: NetworkRecord) => {
-  // A tunnel's address from an earlier visit through the cloud.
+  // It may be a tunnel from an earlier visit through the cloud.
   network.mainDeviceUrl = undefined;
   const { success, msg, data } = await readAtMainDevice(network, async () => {
     const answer = await kestroGetNetworkId(undefined, network.kestroUserToken);
@@ -79,7 +79,7 @@ const reach = async (network: NetworkRecord) => {
   return { entered: true };
 };
 
-/** `joined`: the user says that the phone is on a Wi-Fi that leads to the network. */
+/** `joined`: the user says that the phone is on the network's Wi-Fi. */
 export const enterOnSite = async (network: NetworkRecord, joined?: boolean) => {
   // An iPhone that comes from its settings doesn't know its Wi-Fi at once.
   if (platformName === 'ios') await commonDelay(1000);

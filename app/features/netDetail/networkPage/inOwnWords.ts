@@ -2,10 +2,9 @@ import { Refused, Unanswered } from '#/core/changes/ensureSuccess';
 import { I18n } from '#/core/text/I18n';
 import { OtherNetwork } from '#/model/onSite/ownNetwork';
 
-/** The cloud's code if the user may only read. */
 const READ_ONLY_CODE = 5;
 
-/** For `catch`: what the page says of a failure in place of the cloud's reason. Who lacks the right or a login reads that. */
+/** For `catch`: replaces the cloud's reason by the page's own text, unless the user lacks the right or a login. */
 export const inOwnWords =
   (...keys: string[]) =>
   (error: Error): never => {

@@ -13,8 +13,8 @@ import { withTenant } from '#/services/cloud/tenants';
 import { readAnew } from './readNetwork';
 
 /**
- * The user may have deleted the network on another phone, or its owner may have ended the sharing. `leave` leads to the list
- * of projects, which is then renewed. Gives whether that was so.
+ * Leaves the page if the network is gone, and returns whether it is. The user may have deleted it on another phone, or its
+ * owner may have ended the sharing.
  */
 export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isOpen = () => true): Promise<boolean> => {
   // The read may have failed because another phone with the same login has just gone into another tenant.
@@ -24,13 +24,13 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
   const { tenantId } = network;
   const isOwn = !isShared(network);
   if (!isOwn) await syncListOf(network);
-  // Its new owner goes on sharing it.
+  // It has a new owner, who still shares it.
   if (network.tenantId !== tenantId) {
     void readAnew(network);
     return false;
   }
   if (!isOpen()) return false;
-  // Whatever was refused for this reason has said so in its own words. Who has handed his own over reads that.
+  // Close the other errors that this has caused. A user who has handed his own network over still reads that.
   if (!isOwn) for (const { id, entry } of overlays.list()) if (entry.kind !== 'element') overlays.close(id);
   const text = isOwn ? 'projectV2.isGone' : 'projectV2.noLongerShared';
   toast.showCenterTips(I18n.t(text, { name: network.networkName }), 3000);
@@ -40,8 +40,8 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
 };
 
 /**
- * Looks whether that is so as soon as something fails: the page's own read, whose `error` this is, one of a page that lies
- * above it and can't know why, or whatever else the cloud refuses as it does then.
+ * Checks that as soon as something fails: the page's own read (`error`), a read of a page above it, or any request that the
+ * cloud refuses with such a code.
  */
 export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error: unknown, leave: () => void): void => {
   const state = useRef({ isOpen: false, isAsking: false, hasFailed: false }).current;
@@ -49,7 +49,7 @@ export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error
     state.hasFailed = true;
     if (state.isAsking) return;
     state.isAsking = true;
-    // What fails meanwhile may have been refused since the cloud was asked.
+    // If something fails during a check, the network may have gone after it: check again.
     for (let isGone = false; state.hasFailed && state.isOpen && !isGone; ) {
       state.hasFailed = false;
       isGone = await leaveIfGone(network, leave, () => state.isOpen);

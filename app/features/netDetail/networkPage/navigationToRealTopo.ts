@@ -4,7 +4,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getS2b2cUrl } from '#/services/cloud/hosts';
 import { getSession, withFields } from '#/services/cloud/pageSession';
 
-/** Opens the cloud's own page of how the network hangs together. */
+/** Opens the cloud's page with the network's topology. */
 export const navigationToRealTopo = ({ nimboGroupId }: NetworkRecord, _fromNimbo?: boolean, _navigation?: unknown) =>
   navigate('OvraViewCommon', {
     title: I18n.t('topo.real'),

@@ -28,7 +28,7 @@ beforeAll(async () => {
   await signIn();
 });
 
-test('a restart is under way until all who were there are back, or for some minutes', () => {
+test('a restart is under way until all devices are back, or for some minutes', () => {
   const ago = (minutes: number) => ({ at: Date.now() - minutes * 60000, online: 27 });
   // The cloud needs a while to notice.
   expect(isUnderWay(ago(0), 27)).toBe(true);
@@ -39,7 +39,7 @@ test('a restart is under way until all who were there are back, or for some minu
   expect(isUnderWay(ago(7), 8)).toBe(false);
 });
 
-test('a network without an id of its own gives way to the one that the cloud knows by now', async () => {
+test('a network without an id is replaced by the one that the cloud knows by now', async () => {
   const cafe = networkOf(sim, 'harborview0001');
   const nameless: NetworkRecord = { ...cafe, lnid: `old_${cafe.nimboGroupId}`, kestroPassword: 'known' };
   await networkStore.createNetwork(nameless);
@@ -49,7 +49,7 @@ test('a network without an id of its own gives way to the one that the cloud kno
   expect(sim.world.networks.some(({ lnid }) => lnid === 'harborview0001')).toBe(true);
 });
 
-test('a switch that an old main device keeps to itself is found, and the question leaves no address behind', async () => {
+test('a switch that an old main device doesn’t list is found if there is newer firmware', async () => {
   const office = networkOf(sim, 'maplestreet001');
   const found = sim.world.devices.find(({ lanId, productType }) => lanId === 'office' && productType === 'VUX');
   const main = {
@@ -73,7 +73,7 @@ test('a switch that an old main device keeps to itself is found, and the questio
   expect(await findHiddenSwitch({ ...office, masterList: [recent] }, true)).toBe(false);
 });
 
-test("a network that was made on the cloud's pages has its switches on site, too", async () => {
+test("a network that was created on the cloud's pages has its switches on site, too", async () => {
   sim.world.newPhone.ssid = 'MapleStreet';
   const { lnid, ...office } = await onSite(sim, 'maplestreet001');
   const nameless = { ...office, lnid: `old_${office.nimboGroupId}` };
@@ -87,14 +87,14 @@ test("a network that was made on the cloud's pages has its switches on site, too
   expect(hotel.idAtDevices).toBeUndefined();
 });
 
-test('a phone that has never opened a network knows that it is at another one', async () => {
+test('a phone that opens a network for the first time notices that it is at another one', async () => {
   const villa = networkOf(sim, 'cedarlane00001');
   await expect(enterOnSite(await beforeFirstVisit(villa))).rejects.toThrow(OtherWifi);
   const sure = enterOnSite({ ...villa, kestroPassword: 'Network-2026' }, true);
   await expect(sure).rejects.toMatchObject({ isOthers: true });
 });
 
-test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () => {
+test('the page opens on a Wi-Fi that another user has renamed', async () => {
   const known = { mainSsid: 'Former name', ssidList: [{ ssidName: 'Former name' }] as NetworkRecord['ssidList'] };
   const office = { ...(await onSite(sim, 'maplestreet001')), ...known };
   expect(await enterOnSite(office)).toEqual({ entered: true });
@@ -105,11 +105,11 @@ test('whoever is on a Wi-Fi that a colleague has renamed is let in', async () =>
   await expect(enterOnSite({ ...afar, kestroUserToken: 'over' })).rejects.toThrow(OtherWifi);
   expect(await enterOnSite(afar)).toEqual({ entered: true });
   expect(afar.mainSsid).toBe('MapleStreet');
-  // Who was once let in is so when his session is over, too.
+  // Once it has opened there, it does so without a session, too.
   expect(await enterOnSite({ ...afar, ...known, kestroUserToken: 'over' })).toEqual({ entered: true });
 });
 
-test('a session that is over is renewed on no other Wi-Fi: its password would go to somebody else', async () => {
+test('an ended session is not renewed on another Wi-Fi, whose devices would get the password', async () => {
   const names = {
     lnid: 'afar',
     nimboGroupId: undefined,
@@ -125,7 +125,7 @@ test('the page of a project that was deleted on another phone closes, and no oth
   const villa = networkOf(sim, 'cedarlane00001');
   const leave = jest.fn();
   await leaveIfGone(villa, leave);
-  // Another phone with the same login opens a project that somebody shares.
+  // Another phone with the same login opens a shared project.
   const { key = '' } = store.getState().app.nimboAuth ?? {};
   const account = sim.world.accounts.find(({ keys }) => keys.has(key));
   account?.tenants.set(key, networkOf(sim, 'oldtowncafe001').tenantId as number);
@@ -136,7 +136,7 @@ test('the page of a project that was deleted on another phone closes, and no oth
   expect(leave).toHaveBeenCalledTimes(1);
 });
 
-test('the page of a shared project that its owner hands over stays, until nobody shares it any more', async () => {
+test('the page of a shared project stays when its owner changes, and closes when the sharing ends', async () => {
   await syncShareNetworks();
   const [cafe] = listShareNetworks() as [NetworkRecord];
   const inCloud = sim.world.networks.find(({ lnid }) => lnid === cafe.lnid);
@@ -147,12 +147,12 @@ test('the page of a shared project that its owner hands over stays, until nobody
   expect([cafe.tenantId, leave.mock.calls]).toEqual([tenantId, []]);
   Object.assign(inCloud ?? {}, { shares: [] });
   renderHook(() => useLeaveIfGone(cafe, true, undefined, leave));
-  // No read of a page: a tool, or something that is saved.
+  // The refusal of a tool leads to the check, too.
   await expect(rebootNetwork(cafe, true)).rejects.toThrow();
   await waitFor(() => expect(leave).toHaveBeenCalledTimes(1));
 });
 
-test('a project that gets another scene is set up for that one, also before its page is read anew', async () => {
+test('another scene is known at once, before the page is read again', async () => {
   const office = networkOf(sim, 'maplestreet001');
   await findNetworkScene(office, true);
   expect(office.networkScene).not.toBe('hotel');
@@ -179,7 +179,7 @@ test('one scene programme is chosen, and tells whether it is open', () => {
   chooseProgram('iptv');
   updateApplyStatus({ status: 'false' });
   expect(programs()[2]?.isOpen).toBe(false);
-  // Nobody has touched the other group.
+  // The other group is unchanged.
   chooseProgram('cctv');
   expect(chosenProgram(programs())).toMatchObject({ name: 'loops', isOpen: false });
 });

@@ -28,7 +28,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-test('after a restart the devices are back, and what could not be read meanwhile is read again', async () => {
+test('after a restart, what could not be read meanwhile is read again', async () => {
   const network = withOnline(5);
   noteSentAway(network, 'restarting');
   const clients = jest.fn().mockRejectedValueOnce(new Error('silent')).mockResolvedValue({ staList: [] });
@@ -47,7 +47,7 @@ test('after a restart the devices are back, and what could not be read meanwhile
   await waitFor(async () => expect((await readRestart('inn')).restart).toBeUndefined());
 });
 
-test('what was just added is known until the page is in front again, however often it is read meanwhile', async () => {
+test('added devices are remembered until the page is in front again, however often it is read', async () => {
   const network = withOnline(5);
   mockRead.mockResolvedValue(network);
   const { rerender } = renderHook(() => useRenewal(network, true), { wrapper });
@@ -64,7 +64,7 @@ test('what was just added is known until the page is in front again, however oft
   expect(getAddDeviceHistoryList()).toEqual([]);
 });
 
-test('devices that the cloud finds gone after more than a minute are still restarting', async () => {
+test('devices that the cloud finds offline after more than a minute are still restarting', async () => {
   const network = withOnline(5);
   noteSentAway(network, 'restarting');
   const { now } = Date;

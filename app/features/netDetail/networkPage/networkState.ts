@@ -16,8 +16,8 @@ const USUAL_INTERVAL_MS = 60000;
 const MAX_STATE_AGE_MS = 90000;
 
 /**
- * How the network is: the one answer that all pieces of its page share. `counts` are those of now, `known` is whatever the
- * record holds.
+ * The network's state, which all parts of its page share. `counts`: the present numbers. `known`: those of the record, which may
+ * be old.
  */
 export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
@@ -31,13 +31,13 @@ export const useNetworkState = (network: NetworkRecord, fromNimbo: boolean) => {
   return { read, known, counts, restart, isRestarting: !!restart, isBack };
 };
 
-/** A device that wants another password, or whose question for it the user has called off, is not asked by itself again. */
+/** Not after the device has refused the password, or the user has cancelled the question for it. */
 const mayAskAgain = (error: unknown) => {
   const { origin } = (error ?? {}) as { origin?: unknown };
   return !isRefusal(error) && (!origin || origin instanceof RequestError);
 };
 
-/** The open page follows the network by itself. */
+/** Keeps the open page up to date. */
 export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
   const { lnid } = network;
   const { read, counts, restart, isRestarting, isBack } = useNetworkState(network, fromNimbo);
@@ -65,14 +65,14 @@ export const useRenewal = (network: NetworkRecord, fromNimbo: boolean) => {
     if (isBack) noteDone(lnid, 'restarting');
   }, [lnid, isBack]);
 
-  // With its devices the clients come and go, the cloud finds it better or worse, and there is more or less to tell.
+  // When devices come or go, the clients, the score and the notices change, too.
   const online = counts?.onlineCount;
   const latest = useRef(network);
   latest.current = network;
   const before = useRef(online);
   const isSilent = !!error;
   useEffect(() => {
-    // Where the devices didn't answer, nobody else may have had an answer either.
+    // If the devices didn't answer, other reads may have failed, too.
     if (isSilent) before.current = -1;
     if (online === undefined) return;
     if (before.current !== undefined && before.current !== online) {

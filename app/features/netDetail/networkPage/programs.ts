@@ -4,7 +4,7 @@ import { store } from '#/core/store/store';
 import type { StoreState } from '#/core/store/types';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** What the network offers beyond Wi-Fi and cables, as the store lists it. A programme may stand for several. */
+/** A scene programme, or a group of them, as the store lists it. */
 export type SceneProgramRow = {
   name: string;
   key: string;
@@ -19,7 +19,7 @@ export type SceneProgramRow = {
   subList?: SceneProgramRow[];
   /** The network that it belongs to. */
   lnid?: string;
-  /** The cloud didn't tell; there may be more. */
+  /** The cloud didn't answer: there may be more. */
   isUnread?: boolean;
 };
 
@@ -50,8 +50,8 @@ export const chooseProgram = (name: string, level?: 'sub') =>
   });
 
 /**
- * Marks a programme as open or closed: the chosen one unless it is named, open unless it says otherwise. A group's
- * chosen one is open with it in any case: it closes itself.
+ * Marks a programme as in use or not: by default the chosen one, as in use. In a group, the chosen programme is marked as in use
+ * in any case.
  */
 export const updateApplyStatus = ({ name, status }: { name?: string; status?: boolean | string } = {}) =>
   change((row) => {
@@ -61,7 +61,7 @@ export const updateApplyStatus = ({ name, status }: { name?: string; status?: bo
     return { ...row, ...(subList && { subList }), isOpen };
   });
 
-/** Switches a programme on, wherever it stands, and with it the group around it. */
+/** Marks a programme as in use, and the group that contains it. */
 export const openProgram = (key: string, isOpenAllLoop?: boolean) =>
   change((row) => {
     const open = (one: SceneProgramRow) => (one.key === key ? { ...one, isOpen: true, isOpenAllLoop } : one);

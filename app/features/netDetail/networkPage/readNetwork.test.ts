@@ -15,7 +15,7 @@ beforeAll(async () => {
 });
 afterAll(() => queryClient.clear());
 
-test('each way to a network begins anew after a look on the other, also when an answer is still on its way', async () => {
+test('after a visit by the other way, a network is read anew, even if an earlier read still runs', async () => {
   const hotel = await onSite(sim, 'harborview0001');
   const lan = sim.world.lans.find(({ id }) => id === 'hotel');
   if (lan) lan.internet = false;

@@ -15,7 +15,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 export const stateKey = ({ lnid }: NetworkRecord, fromNimbo: boolean) =>
   networkKey({ lnid }, fromNimbo ? 'cloud' : 'site');
 
-/** With `force` everybody is asked, otherwise only those whose notices are out of date, or are another network's. */
+/** Reads the notices: with `force` all, otherwise only those that are out of date, or another network's. */
 export const scanNotices = (network: NetworkRecord, fromNimbo: boolean, force: boolean, state: object = network) => {
   const extraData = { reState: state, localState: state };
   store.dispatch(appActions.scanNotice({ force, network, mode: fromNimbo ? 'remote' : 'local', extraData }));
@@ -41,7 +41,7 @@ const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
 };
 
 const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
-  // Another network's page has been open since, or this one's on another way, or the cloud was silent.
+  // They are missing after a visit to another page, or if the cloud didn't answer.
   if (!hasProgramsOf(network, fromNimbo)) void initSmartScene(network, fromNimbo);
   const read = () => readState(network, fromNimbo);
   const { success, msg } = await (fromNimbo ? read() : readAtMainDevice(network, read));
@@ -51,8 +51,7 @@ const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
 
 /** Brings the network's record up to date for its page. */
 export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): Promise<NetworkRecord> => {
-  // From now on the record tells what the devices do: who comes back to the cloud has it asked anew, and waits for no answer
-  // that is still on its way.
+  // The record now gets the devices' values, so the next visit through the cloud has to read anew.
   if (!fromNimbo) queryClient.removeQueries({ queryKey: stateKey(network, true) });
   const key = `${network.lnid} ${fromNimbo}`;
   if (Date.now() - (fullReads.get(key) ?? 0) < FULL_READ_INTERVAL_MS) {
@@ -64,19 +63,19 @@ export const readNetwork = async (network: NetworkRecord, fromNimbo: boolean): P
   return network;
 };
 
-/** Whoever opens the network's page calls this first. */
+/** Call it before you open the network's page. */
 export const askForNetwork = (network: NetworkRecord) => {
-  // On site the page would begin with what the cloud tells now.
+  // Otherwise the page on site would begin with the cloud's values.
   queryClient.removeQueries({ queryKey: stateKey(network, false) });
   return Promise.all([readAhead(stateKey(network, true), () => readNetwork(network, true)), askForClients(network)]);
 };
 
 const askedFor = new Map<string, number>();
 
-/** How often the user has asked for the network's state anew. */
+/** How often the user has refreshed the network's page. */
 export const timesAskedFor = ({ lnid }: NetworkRecord) => askedFor.get(lnid) ?? 0;
 
-/** The user wants to know: everything on the open page that reads of this network is read again, each for itself. */
+/** Reads everything about this network on the open page again. */
 export const readAnew = (network: NetworkRecord) => {
   const { lnid } = network;
   askedFor.set(lnid, timesAskedFor(network) + 1);

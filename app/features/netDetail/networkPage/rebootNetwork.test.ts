@@ -13,7 +13,7 @@ beforeAll(async () => {
   await signIn();
 });
 
-test('it tells what became of it, whatever went wrong', async () => {
+test('if a restart fails, the user reads why', async () => {
   const clinic = networkOf(sim, 'riverside00001');
   await expect(rebootNetwork({ lnid: 'phone-only' }, true)).rejects.toThrow('not confirmed');
   await rebootNetwork(clinic, true);
@@ -34,7 +34,7 @@ test('a refused restart is not followed', async () => {
   line.mend();
 });
 
-test('who has been signed out learns that, and not to look after the devices', async () => {
+test('a user who has been signed out reads that, not to look after the devices', async () => {
   line.fault = () => ({ code: 2, msg: 'access key missing' });
   await expect(rebootNetwork(networkOf(sim, 'harborview0001'), true)).rejects.toThrow('signed out');
   line.mend();
@@ -42,7 +42,7 @@ test('who has been signed out learns that, and not to look after the devices', a
 });
 
 test.each([true, false])(
-  'a restart whose answer is lost is followed, and nobody calls it failed: %s',
+  'a restart whose answer is lost is followed, and it is not called failed: %s',
   async (fromNimbo) => {
     const lnid = fromNimbo ? 'maplestreet001' : 'harborview0001';
     for (const device of hotelDevices()) device.awayUntil = 0;

@@ -26,7 +26,7 @@ const failure = inOwnWords('NetInfoDetail.failedReboot', 'NetInfoDetail.againTip
 
 const markRestarting = (network: NetworkRecord) => {
   noteSentAway(network, 'restarting');
-  // What was read before is no longer so.
+  // What was read before is out of date.
   store.dispatch(appActions.clearCloudDeviceList());
   void queryClient.invalidateQueries({ queryKey: networkKey(network) });
 };
@@ -39,7 +39,7 @@ export const rebootNetwork = async (network: NetworkRecord, fromNimbo: boolean):
       ? atCloud(network, rebootGroup)
       : atMainDevice(network, () => ensureSuccess(kestroRebootNet(network, [])));
   await makeChange(order).catch((error) => {
-    // They may be on their way down all the same.
+    // The devices may be restarting all the same.
     if (error instanceof Unanswered) markRestarting(network);
     failure(error);
   });

@@ -2,7 +2,7 @@ import { useIsFocused } from '@react-navigation/native';
 import { useEffect, useRef } from 'react';
 import { appEvents } from '#/core/events';
 
-/** Hears what the cards of the network's page ask of it. Another page of the same network may lie below this one. */
+/** Listens to the cards of the network's page while it is in front: another page of the same network may lie below. */
 export const useAsked = <T>(name: string, onAsked: (asked: T) => void) => {
   const isInFront = useIsFocused();
   const latest = useRef(onAsked);

@@ -3,7 +3,7 @@ import { CommonWebView } from '#/components/web/CommonWebView';
 import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 
-/** Whoever is on a network's Wi-Fi finds all settings on its main device's own pages. */
+/** The main device's own pages, with all settings. The phone has to be on the network's Wi-Fi. */
 export default function NetHighSetting() {
   useHeader({ title: I18n.t('deviceCheck.text2') });
   return <CommonWebView webUrl={`${Urls.kestro}/`} />;

@@ -6,7 +6,7 @@ import NetIPTVSet from './NetIPTVSet';
 
 const { sim, line, show } = useScreenOnSite();
 
-test('a save that fails is told also to who has left the page', async () => {
+test('the user reads that a save has failed, even after leaving the page', async () => {
   const network = await onSite(sim, 'maplestreet001');
   const shown = jest.spyOn(overlays, 'show').mockImplementation();
   const page = show(<NetIPTVSet route={{ key: 'a', name: 'NetIPTVSet', params: { network } }} />);

@@ -50,7 +50,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
   const [moments, setMoments] = useState(() =>
     before.isOn || before.schedule ? momentsOf(before.schedule) : usualMoments,
   );
-  /** Some of the devices may have taken what was sent, and others not. */
+  /** Some devices may have taken what was sent, and others not. */
   const [isTried, setTried] = useState(false);
   const plan = { isOn, schedule: moments ? scheduleOf(moments) : before.schedule };
   const changes = planChanges(plan, before, isMixed || isTried);
@@ -68,7 +68,7 @@ function PlanForm({ route, found }: { route: Props['route']; found: TimedRestart
     `timed restart ${network.lnid}`,
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
-  // Devices that differ can be saved alike though nobody has changed anything.
+  // Devices with different plans can be saved alike without an edit.
   const isEdited = !!Object.keys(planChanges(plan, before, isTried)).length;
   useHeader({ ...headOf(route), onBack: useWayBack(route, isEdited && !lookOnly && !save.isBusy) });
   const isMissing = isOn && !!moments && !moments.days.length;

@@ -30,7 +30,7 @@ export type IptvState = IptvChoice & {
   gone: string[];
 };
 
-/** An answer without the settings is none: what was written after it would be empty. */
+/** Throws if the answer lacks the settings: otherwise empty ones would be written. */
 const readSettings = async (sid: Sid): Promise<Iptv> => {
   const { data } = await kestroGetIPTV(sid);
   if (!data) throw new Error(I18n.t('utils.getIptvInfoFail'));
@@ -53,7 +53,7 @@ export const readIptv = (network: NetworkRecord): Promise<IptvState> =>
     };
   });
 
-/** The choice as it is by now, with what the user has changed since `before`. */
+/** Applies what the user has changed since `before` to the present choice. */
 const changed = (now: IptvChoice, before: IptvChoice, wanted: IptvChoice): IptvChoice => ({
   isOpen: wanted.isOpen === before.isOpen ? now.isOpen : wanted.isOpen,
   carriers: [
@@ -62,7 +62,7 @@ const changed = (now: IptvChoice, before: IptvChoice, wanted: IptvChoice): IptvC
   ],
 });
 
-/** While it is off the access points stay noted for the next time. Gives whether it is on by then. */
+/** Returns whether the line is on. Switching it off keeps the list of access points. */
 export const saveIptv = async (network: NetworkRecord, before: IptvChoice, wanted: IptvChoice): Promise<boolean> => {
   const next = (data: Iptv): Iptv => {
     const now = { isOpen: data.enable === '1', carriers: wordsOf(data.kiv_list) };

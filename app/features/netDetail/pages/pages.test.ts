@@ -37,7 +37,7 @@ test.each(['', '0 24 * * 1', '0 3 1 * *', '30 3 * * MON', '03:30 1,2,3'])(
   },
 );
 
-test('the diagnosis is told of the gateway, also while only a second router is online', () => {
+test('the diagnosis gets the gateway, even if only a second router is online', () => {
   const gwLayerDevices = [
     { serialNumber: 'G1', productType: 'VUX', onlineStatus: 'OFF' },
     { serialNumber: 'R1', productType: 'ZOQ', onlineStatus: 'ON' },
@@ -46,7 +46,7 @@ test('the diagnosis is told of the gateway, also while only a second router is o
   expect(diagnosisOf(network)).toMatchObject({ type: 'vuap', sn: 'G1', isVuOffline: true });
 });
 
-test('the timed restart is the same from afar and on site, and what is not changed stays', async () => {
+test('the timed restart is the same through the cloud and on site, and what is not changed stays', async () => {
   const far = { network: networkOf(sim, 'maplestreet001'), fromNimbo: true };
   expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false }, isMixed: false, offline: [] });
   await saveTimedRestart(far, { isOn: true, schedule: '30 4 * * MON' });
@@ -56,8 +56,8 @@ test('the timed restart is the same from afar and on site, and what is not chang
   expect(await readTimedRestart(far)).toMatchObject({ plan: { isOn: false, schedule: '30 4 * * MON' } });
 });
 
-describe('a session that ends in the middle of it is renewed', () => {
-  /** Just before a command to this module arrives, the first or a later one. */
+describe('a session that ends meanwhile is renewed', () => {
+  /** Ends them just before a command to this module. `spared`: how many commands pass first. */
   const endSessions = (module: string, spared: number) => {
     let left = spared;
     line.fault = async ({ data }) => {
@@ -85,7 +85,7 @@ describe('a session that ends in the middle of it is renewed', () => {
   });
 });
 
-test('who may only look at a shared network reads its timed restart, and leaves it', async () => {
+test('a user who may only read a shared network can’t change its timed restart', async () => {
   const { accounts, networks } = sim.world;
   const guest = accounts.find(({ account }) => account === 'colleague@example.com');
   const shared = networks.find(({ lnid }) => lnid === 'maplestreet001');

@@ -12,7 +12,7 @@ type Moments = {
   days: Weekday[];
 };
 
-/** Before the day begins, and after what is tuned or upgraded at night. */
+/** Before the day begins, and after tuning and upgrades at night. */
 export const usualMoments: Moments = { time: '05:00', days: [...weekdayEn] };
 
 const twoDigits = (number: number) => `${number}`.padStart(2, '0');
@@ -55,7 +55,7 @@ const isSameSchedule = (...schedules: [string, string]) => {
 export const isSamePlan = (one: RestartPlan, other: RestartPlan): boolean =>
   one.isOn === other.isOn && (!one.isOn || isSameSchedule(one.schedule, other.schedule));
 
-/** What the user has changed, and all else stays as it is by then. Devices that differ are set alike. */
+/** Returns what the user has changed, or the whole plan if the devices differ. */
 export const planChanges = (plan: RestartPlan, before: RestartPlan, isMixed: boolean): Partial<RestartPlan> => {
   const { isOn, schedule } = plan;
   return {

@@ -16,7 +16,7 @@ declare module '#/core/navigation' {
   interface Routes {
     NetDiagnosis: Diagnosis & { PanRes?: boolean; showLeftButton?: boolean; isShowTip?: boolean };
     NetHighSetting: undefined;
-    /** Only on site. `checkOpen` is told whether the line is on by then. */
+    /** Only on site. `checkOpen` is called after a save. */
     NetIPTVSet: { network: NetworkRecord; fromNimbo?: boolean; checkOpen?: (isOpen: boolean) => void };
     NetMonitoring: { network: NetworkRecord; fromNimbo: boolean };
     NetScoreDetail: Diagnosis & { url: string };

@@ -27,24 +27,24 @@ type Place = { network: NetworkRecord; fromNimbo: boolean };
 type Reply = { success: boolean; msg: string; data?: TimedReboot };
 
 type Work<T> = (host: Host, sid: Sid) => Promise<T>;
-/** Works at a device. A session that has ended is renewed. */
+/** Runs work at a device, and renews a session that has ended. */
 type At = <T>(work: Work<T>) => Promise<T>;
 
-/** A main device, with the way to it and what it says of its settings. */
+/** A main device, the way to it and its answer. */
 type Asked = { name: string; at: At; reply: Reply };
 
 const nameOf = ({ aliasName, productClass, serialNumber }: DeviceRecord) => aliasName || productClass || serialNumber;
 
 let questions: Promise<unknown> = Promise.resolve();
 
-/** Several devices may need their passwords at once: one question comes after the other. */
+/** Asks for one password at a time: several devices may need theirs at once. */
 const askInTurn = (title: string, isWanted: () => boolean) => {
   const answer = questions.then(() => (isWanted() ? askDevicePassword(title) : undefined));
   questions = answer;
   return answer;
 };
 
-/** A session by the user's own password, where the device has refused the one that the cloud has. */
+/** Opens a session with a password from the user, because the device has refused the cloud's. */
 const logInHimself = async (
   network: NetworkRecord,
   { serialNumber: sn, productClass }: DeviceRecord,
@@ -84,7 +84,7 @@ const ask = async (name: string, at: At, isSlow: boolean): Promise<Asked> => {
   return { name, at, reply: await at((host, sid) => kestroGetTimedRebootConfig(host, sid, isSlow)).catch(failed) };
 };
 
-/** Every main device that is online answers for itself. */
+/** Reads the settings of every main device that is online. */
 const askMainDevices = async ({ network, fromNimbo }: Place): Promise<{ asked: Asked[]; offline: string[] }> => {
   if (!fromNimbo) return { asked: [await ask('', (work) => atMainDevice(network, work), false)], offline: [] };
   const masters = await getMasterInfo(network, true);
@@ -99,7 +99,7 @@ const askMainDevices = async ({ network, fromNimbo }: Place): Promise<{ asked: A
 
 const planOf = ({ enable, time }: TimedReboot = {}): RestartPlan => ({ isOn: enable === '1', schedule: time ?? '' });
 
-/** The reason alone, which comes as it stands inside other texts. */
+/** The reason stands inside other texts, so "Error: " is removed. */
 const reasonOf = ({ msg }: Reply) => msg.replace(/^Error: /, '');
 
 export type TimedRestart = {
@@ -132,7 +132,7 @@ const setAt = async ({ at, reply }: Asked, changes: Partial<RestartPlan>, isSlow
   return writeAndVerify(() => ensureSuccess(at(set)), isSet);
 };
 
-/** Fails when one of the main devices has not taken it; the others have by then. */
+/** Throws if a main device has refused. The others have the change by then. */
 export const saveTimedRestart = async (place: Place, changes: Partial<RestartPlan>): Promise<void> => {
   if (place.fromNimbo) await demandWriting(place.network);
   const { asked } = await askMainDevices(place);

@@ -21,7 +21,7 @@ import { WhyNot } from './WhyNot';
 const sceneNameOf = ({ networkScene }: NetworkRecord): string =>
   allSceneList.find(({ key }) => key === networkScene)?.name ?? '';
 
-/** The same, followed while it is shown: the cloud may know of another scene than the record. */
+/** Changes with the record, which may get another scene from the cloud. */
 export const useSceneName = (network: NetworkRecord): string => {
   const [, redraw] = useState({});
   const { lnid } = network;

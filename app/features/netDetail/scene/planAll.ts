@@ -14,13 +14,13 @@ const explain = (toolbox: Toolbox, obstacle: SceneObstacle) => {
   void ask({ title: I18n.t('NetInfoDetail.sceneNotNow'), message, buttons });
 };
 
-/** Opens the plan of the whole place, or says why its scene can't be changed. */
+/** Opens the settings of the whole scene, or says why it can't be changed. */
 export const planAll = (toolbox: Toolbox) => {
   const { network, run } = toolbox;
   run(async () => {
     // Another user may have changed the scene since the page was read.
     const [obstacle] = await Promise.all([findObstacle(network), findNetworkScene(network, true)]);
-    // The plan itself names the devices that are offline.
+    // The settings themselves name the devices that are offline.
     if (obstacle && obstacle.code !== sceneObstacles.offline) return () => explain(toolbox, obstacle);
     return () => openSceneSettings(network, network.networkScene || 'normal');
   });

@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getSceneSupportInfo } from '#/services/cloud/sceneConfig';
 import { withTenant } from '#/services/cloud/tenants';
 
-/** `isKept`: the gateway stays as old as it is, and with it the scene, which can only be looked at. */
+/** `isKept`: there is no newer firmware for the gateway, so the scene can only be viewed. */
 export type SceneObstacle = { code: number; msg: string; devices: number; isKept: boolean };
 
 /** Either why the scene can't be changed, or how it is set up. */
@@ -28,7 +28,7 @@ const canUpgrade = async (network: NetworkRecord) => {
   );
 };
 
-/** Asks the cloud why the network's scene can't be changed. Fails when it doesn't say. */
+/** Returns why the network's scene can't be changed, or undefined if it can. Throws if the cloud doesn't say. */
 export const findObstacle = async (network: NetworkRecord): Promise<SceneObstacle | undefined> => {
   const { code, msg, list = [] } = await withTenant(network, () => getSceneSupportInfo(network.nimboGroupId));
   if (code === undefined) throw new Error(msg);
@@ -40,7 +40,7 @@ export const findObstacle = async (network: NetworkRecord): Promise<SceneObstacl
   return { code, msg, devices: list.length, isKept };
 };
 
-/** Whether the network's scene can be changed, and how it is set up. Fails when the cloud doesn't say. */
+/** Reads whether the network's scene can be changed, and how it is set up. Throws if the cloud doesn't say. */
 export const readScene = async (network: NetworkRecord): Promise<SceneState> => {
   const reason = await findObstacle(network);
   if (reason && !reason.isKept) return { reason };

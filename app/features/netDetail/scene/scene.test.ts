@@ -54,7 +54,7 @@ test.each([
   expect(await readScene(network)).toMatchObject(state);
 });
 
-test('where the cloud gives no answer, nothing is said of the network', async () => {
+test('without an answer of the cloud, reading the scene fails', async () => {
   const network = networkOf(sim, 'maplestreet001');
   await expect(readScene({ ...network, tenantId: -1 })).rejects.toThrow();
 });
@@ -62,7 +62,7 @@ test('where the cloud gives no answer, nothing is said of the network', async ()
 test.each([
   ['without its list', {}],
   ['without the gateway', { list: [{ sn: 'another' }] }],
-])('an answer %s is no network without Wi-Fis', async (_, answer) => {
+])('an answer %s is not taken for a network without Wi-Fis', async (_, answer) => {
   const network = networkOf(sim, 'maplestreet001');
   await perpareCommonData(network, true, false);
   line.fault = ({ route }) => (/conf_detail/.test(route) ? { code: 0, sceneType: 'SMB', ...answer } : undefined);
@@ -70,7 +70,7 @@ test.each([
   line.mend();
 });
 
-describe('what is told', () => {
+describe('the summary', () => {
   const business = (change: object): SceneBusinessItem => {
     const item = structuredClone(allSceneConfig.defaultWireItems[0]) as SceneBusinessItem;
     return Object.assign(item, { isOpen: true }, change);
@@ -101,7 +101,7 @@ describe('what is told', () => {
   } as Partial<SceneWorkConfig> as SceneWorkConfig;
   test.each([
     ['SsidTimeMng', {}, ['1 Wi-Fi with times']],
-    // A limit counts although its business has none now.
+    // A limit counts even if it is off now.
     ['flowCtrl', {}, ['1 network with a limit']],
     ['LoopSwitch', { onlineLoqList: [{ isOpenLoop: true }, { isOpenLoop: false }] }, ['1 switch']],
     [

@@ -17,7 +17,7 @@ const speed = ({ enable, isLimit, mode, downRate, downRateG: GDownRate }: FlowCf
   return [mode === 'per_ip' && Number(GDownRate) ? say('haveSecurity', { GDownRate }) : say('haveLimit', { downRate })];
 };
 
-/** What is to be known of a Wi-Fi or a network of cables, beside its name. */
+/** Describes a Wi-Fi or a wired network. */
 export const businessLines = ({ ipRange, vlan, flowCfg, tmngt }: SceneBusinessItem): string[] => [
   ...(ipRange.ipaddr ? [`${ipRange.ipaddr}/${cacuNetMaskNum(ipRange.netMask)}`] : []),
   `VLAN ${vlan}`,
@@ -25,7 +25,7 @@ export const businessLines = ({ ipRange, vlan, flowCfg, tmngt }: SceneBusinessIt
   ...(tmngt?.tmmode === 'def' ? [I18n.t('pageSsidTime.partWeek')] : []),
 ];
 
-/** Where or for how many an application works. */
+/** Says where an application works, or for how many devices. */
 export const applicationLines = (item: SceneApplicationItem, config: SceneWorkConfig): string[] => {
   const wireless = inUse(config.wirelessList);
   switch (item.key) {

@@ -32,7 +32,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
     ...{ network, fromNimbo, isEarlier, updateApplyStatus },
     reState: { topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) },
   });
-  // The scenes of a network open some tools, too.
+  // Scene programmes open some tools, too.
   useAsked<{ key: string; updateFunc?: () => void }>('listenDoToolbox', ({ key, updateFunc }) =>
     startTool(key, { ...toolbox, onChanged: updateFunc }),
   );
@@ -41,7 +41,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
   const sceneName = useSceneName(network);
   // The newer page shows the scene by itself.
   const hasScene = isEarlier && hasSkill(network.skills, 'sceneGateWay');
-  // Whoever comes back from a tool is on the page again.
+  // After a tool, the user is back on the page, not in the panel.
   const isInFront = useIsFocused();
   useEffect(() => {
     if (!isInFront) setIsOpen(false);

@@ -8,20 +8,20 @@ export type ToolboxProps = {
   fromNimbo: boolean;
   /** What the page has read of the topology. */
   reState?: { topoType?: string; topoInfo?: unknown };
-  /** It is the page without scenes, from which the newer one is a tool away. */
+  /** The page without scenes, where a tool opens the newer one. */
   isEarlier?: boolean;
-  /** Told when a scene application has been switched on or off. */
+  /** Called when a scene application was switched on or off. */
   updateApplyStatus?: (update: { name: string; status: boolean }) => void;
 };
 
-/** Asks or changes something while the user waits; what it gives follows if he still does. */
+/** Reads or changes something while the user waits. If he still does then, the returned function runs. */
 export type Job = () => Promise<(() => void) | undefined>;
 
 export type Toolbox = ToolboxProps & {
   /** Called by the tool's screen after it has changed something. */
   onChanged?: () => void;
-  /** One job at a time; a failure is told. The user may stop waiting for it, unless it `changes` something. */
+  /** Runs one job at a time, and shows its error. The user may stop waiting, unless it `changes` something. */
   run: (job: Job, changes?: boolean) => void;
-  /** Explains that the network has several gateways, which stand in the way of that tool. */
+  /** Explains that the tool needs a single gateway. */
   showGateways: (tool: Parameters<typeof MultiGatewayHandle>[0]['btnType']) => void;
 };

@@ -68,7 +68,7 @@ export function ToolboxMenu({ toolbox }: { toolbox: Toolbox }) {
 
 const styles = StyleSheet.create({
   cards: { gap: space.m },
-  // The title beside it has the longer words.
+  // Leaves room for the title beside it.
   legend: { flexDirection: 'row', alignItems: 'center', gap: space.xs, maxWidth: 116 },
   mark: { ...type.note, flexShrink: 1 },
 });

@@ -18,7 +18,7 @@ type Props = {
   onPress: (tool: ToolMenuEntry) => void;
 };
 
-/** What changes the drawing of the network, a line for each. */
+/** The tools that change the drawing of the network. */
 export function TopologyTools({ title, tools, reasonFor, onPress }: Props) {
   const showsCameras = useSelector(({ app }: StoreState) => app.ipcSwtichStatus === true);
   return (

@@ -3,7 +3,7 @@ import { ModalSheet } from '#/components/overlay/ModalSheet';
 import { bareDialog } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
-/** Stands above the page while a tool asks or changes something. */
+/** Covers the page while a tool reads or changes something. */
 export function Waiting({ onStop }: { onStop?: () => void }) {
   const text = I18n.t('NetInfoDetail.loadingData');
   return (

@@ -24,7 +24,7 @@ const ask = (screen: RouteName, params: object) =>
 const diagnose = ({ network }: Toolbox) =>
   ask('NetDiagnosis', { ...diagnosisOf(network), showLeftButton: true, PanRes: true });
 
-/** The main device examines itself: the cloud knows nothing of it. */
+/** The main device examines itself, because the cloud doesn't know it. */
 const checkMainDevice = (toolbox: Toolbox) => {
   const { network } = toolbox;
   const { mainSsid = '', ssidPassword = '', kestroPassword = '', kestroUserToken = '' } = network;

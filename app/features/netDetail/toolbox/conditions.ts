@@ -9,7 +9,7 @@ import { getDeviceInfoFromNimbo } from '#/services/cloud/devices';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { Toolbox } from './Toolbox';
 
-// Each tells the user himself when it does not hold.
+// Each function checks a condition, and tells the user if it isn't met.
 
 const question = (message: string, act: string, onPress: () => void): false => {
   const cancel = { text: I18n.t('common.cancel'), style: 'cancel' as const };
@@ -40,7 +40,7 @@ export const switchOver = ({ network, fromNimbo, run }: Toolbox) => {
   });
 };
 
-/** Says why a tool works with the other way of managing alone, which it offers. */
+/** Says why a tool needs the other way of managing, and offers it. */
 export const offerOtherWay = (toolbox: Toolbox, reason: string): false =>
   question(reason, 'toolBox.switchover', () => switchOver(toolbox));
 

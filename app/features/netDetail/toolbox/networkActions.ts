@@ -29,7 +29,7 @@ import type { Job, Toolbox } from './Toolbox';
 
 const { toolBox } = userLogData;
 
-/** `more`: what else has to be said of this network. */
+/** `more`: a warning for this network. */
 type Question = { title: string; message: string; more?: string; act: string; isDanger?: boolean };
 
 const confirm = ({ run }: Toolbox, { title, message, more, act, isDanger }: Question, job: Job) =>
@@ -43,7 +43,7 @@ const confirm = ({ run }: Toolbox, { title, message, more, act, isDanger }: Ques
     cancelable: false,
   });
 
-/** The devices are on their way down: there is nothing to see on the network's page for a while. */
+/** Leaves the network's page: while the devices restart, it has nothing to show. */
 const tellAndLeave = (message: string) => () =>
   void ask({
     message: I18n.t(message),
@@ -80,10 +80,10 @@ const somebodyElses = {
   done: 'toolBox.resetOthersDone',
 };
 
-/** The main device restarts by this very command, and may not come to answer. */
+/** The main device restarts by this command, and may not answer before. */
 const mayHaveReset = (error: unknown) => !!(error as { isUnanswered?: boolean }).isUnanswered;
 
-/** Takes all devices back to their factory settings, and the user's own network out of the list and the cloud. */
+/** Resets all devices to their factory settings, and deletes the network if it is the user's own. */
 export const resetNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid, networkName } = network;
@@ -104,7 +104,7 @@ export const resetNetwork = (toolbox: Toolbox) => {
     }
     if (isOwn) {
       await networkStore.updateNetwork({ lnid, syncNimboStatus: 'DELETE' });
-      // One that is under way may be past the deleting.
+      // A synchronisation that is running may miss the deletion.
       void syncEnd().then(() => syncNetworks());
     }
     void removeCheckHistory(lnid);
@@ -120,7 +120,6 @@ export const resetNetwork = (toolbox: Toolbox) => {
   void askWithRisk(network, askToReset, fromNimbo ? undefined : learnMasters(network));
 };
 
-/** Who may see the network, and the way to invite somebody. */
 export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {
   if (!isInCloud(network)) return;
   trackEvent(eventRecords.shareNetworkFromDetail);
@@ -134,7 +133,7 @@ export const upgradeNetwork = ({ network, fromNimbo, run }: Toolbox) => {
   run(async () => void (await deviceUpgradeProcess(undefined, network, true)), true);
 };
 
-/** From then on the demonstration cloud manages the devices. */
+/** Moves the devices to the demonstration cloud. */
 export const moveToDemo = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   if (fromNimbo) return toast.showCenterTips(I18n.t('NetInfoDetail.cannotToggle'), 1000);

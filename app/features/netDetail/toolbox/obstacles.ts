@@ -12,15 +12,15 @@ import type { LayerMember } from '#/model/topology/TopoLayer';
 import { restartedByCloud } from '../networkPage/rebootNetwork';
 
 /**
- * Why a tool can't run on a network whose skills offer it: the text to show. What only its devices or the cloud tell, such as
- * their firmware, the tool finds out itself when it is opened.
+ * Returns why a tool can't run on a network whose skills offer it, as the text to show. What has to be read first, such as
+ * firmware, the tool checks when it is opened.
  */
 export type Obstacle = (network: NetworkRecord, fromNimbo: boolean) => string | undefined;
 
 export const isCommandLineRouter = ({ productClass, softwareVersion }: DeviceRecord) =>
   isKumaKov(productClass, softwareVersion);
 
-/** Through the cloud some tools need one gateway at the exit. In the international edition they explain several themselves. */
+/** Through the cloud, some tools need a single gateway. In the international edition, they explain that themselves. */
 const atOneGateway =
   (several: string, obstacle: (gateway: DeviceRecord | undefined) => string | undefined = () => undefined): Obstacle =>
   ({ gwLayerDevices }, fromNimbo) => {
@@ -29,7 +29,7 @@ const atOneGateway =
     return Constant.isIntlVersion() ? undefined : I18n.t(several);
   };
 
-/** An access point that is to become the router takes its Wi-Fi along: only the phone beside it can see to that. */
+/** An access point that becomes the router also changes its Wi-Fi: only a phone on site can follow that. */
 export const routerOnSite: Obstacle = ({ gwLayerDevices, masterList }, fromNimbo) => {
   if (!fromNimbo || !gwLayerDevices || gwLayerDevices.length > 1) return;
   const [gateway] = gwLayerDevices;
@@ -88,7 +88,7 @@ export const noController: Obstacle = ({ masterList }) => {
   return isOnlineNow(controller) ? undefined : I18n.t('NetInfoDetail.hovOfflineTips');
 };
 
-/** Whether the network has such devices, online unless it says otherwise. As long as none are known it may have. */
+/** Whether the network has such devices, by default online ones. True as long as no devices are known. */
 const mayHave = (
   { layers }: NetworkRecord,
   isWanted: (member: LayerMember) => boolean,
@@ -109,7 +109,7 @@ const maySnoop = ({ productType, deviceType }: LayerMember) =>
 export const noSnoopingSwitch: Obstacle = (network) =>
   mayHave(network, maySnoop) ? undefined : I18n.t('scene.dhcpSnoopingNoSwitch');
 
-/** On site managed switches of the older type tell nothing of loops. */
+/** On site, managed switches of the older type don't report loops. */
 const mayGuardOnSite = ({ productType }: LayerMember) => ['LOQ', 'FEP'].includes(productType);
 
 export const loopsInCloud: Obstacle = (network, fromNimbo) =>

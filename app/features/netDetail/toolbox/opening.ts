@@ -18,7 +18,7 @@ export const open = (screen: RouteName, params: object) => void navigateByName(s
 /** Says for three seconds why a tool doesn't open. */
 export const sayWhyNot = (key: string, params?: object) => toast.showCenterTips(I18n.t(key, params), 3000);
 
-/** Each way on is a text and what it does. */
+/** Asks how to go on. `ways`: the text of each button, and what it does. */
 export const proceed = (message: string, ...ways: [act: string, onPress: () => void][]) =>
   void ask({
     title: I18n.t('common.notice'),
@@ -29,7 +29,7 @@ export const proceed = (message: string, ...ways: [act: string, onPress: () => v
     ],
   });
 
-/** Asks before a screen opens that is worth a second thought. */
+/** Asks before a screen opens. */
 export const openAfter = (message: string, act: string, screen: RouteName, params: object) =>
   proceed(message, [act, () => open(screen, params)]);
 

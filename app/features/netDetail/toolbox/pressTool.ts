@@ -12,7 +12,7 @@ import type { Toolbox } from './Toolbox';
 import type { ToolMenuEntry } from './toolMenu';
 import { startTool } from './tools';
 
-/** A tool that no device offers here may be there with the other way of managing the network. */
+/** Starts a tool, or says why it can't run. The other way of managing the network may have it. */
 export const pressTool = (tool: ToolMenuEntry, toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const isHasSkill = tool.key === 'changeDemo' || isOffered(tool, network, fromNimbo);

@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 
-// Nobody uses these today.
+// Not used today.
 
 /** Something the user added to the scene himself. */
 type OwnItem = {
@@ -69,7 +69,7 @@ const builtIn = (key: string, open: string[], vlans: Record<string, unknown>, ha
   }
 };
 
-/** What an item is called, what is said of it, and whether it is on. */
+/** Returns an item's name and description, and whether it is on. */
 export const initSceneListName = (
   key: string,
   _scene: unknown,
@@ -89,7 +89,7 @@ export const initSceneListName = (
 
 const isSame = (one: unknown, other: unknown) => one != null && other != null && `${one}` === `${other}`;
 
-/** What an item does for those who use it, a line for each. */
+/** Describes what an item does, line by line. */
 export const getSceneFeature = (key: string, config: LegacySceneConfig): string[] => {
   const { udpFlowCfg, lanCfg, vlanCfg = {}, portVlan, apLanCfg = [], moduleStatus, userDefineItems = [] } = config;
   if (!udpFlowCfg || !lanCfg) return [];

@@ -5,10 +5,10 @@ import { getSkillsByLayers } from '#/model/skills/skills';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { ToolMenuEntry } from './toolMenu';
 
-/** A tool runs on the page, needs the other way of managing the network, or no device of the network has it at all. */
+/** A tool runs on this page, needs the other way of managing the network, or isn't offered by any of its devices. */
 type Standing = 'here' | 'elsewhere' | 'nowhere';
 
-/** The network as it would be if all its devices were online, as they may be for whoever stands beside them. */
+/** Returns the network as if all its devices were online: on site they may be. */
 const withAllOnline = (network: NetworkRecord): NetworkRecord => ({
   ...network,
   onlineGateway: network.totalGateway,
@@ -20,7 +20,7 @@ const withAllOnline = (network: NetworkRecord): NetworkRecord => ({
   })),
 });
 
-/** While devices install firmware none of them is there to offer it, and the way to it must stay open. */
+/** While devices install firmware, they are offline and offer no upgrade, but its page must stay open. */
 export const isOffered = (
   { key, requiredSkill }: Pick<ToolMenuEntry, 'key' | 'requiredSkill'>,
   { skills }: NetworkRecord,
@@ -43,7 +43,7 @@ export const standingsOn = (network: NetworkRecord, fromNimbo: boolean) => {
   };
 };
 
-/** Why the user may not use a tool that is there: the text to show. On site the devices ask for their own password alone. */
+/** Returns the text to show if the user may not use a tool. On site, only the devices' password counts. */
 export const missingRight = (
   { changes, ownerOnly }: ToolMenuEntry,
   network: NetworkRecord,
@@ -54,6 +54,6 @@ export const missingRight = (
   return asksForRight && mayWrite(network) === false ? I18n.t('projectV2.onlyReadSharedProject') : undefined;
 };
 
-/** Whether a tool that is there refuses whoever presses it. */
+/** Whether a press on a tool only says why it can't run. */
 export const isHindered = (tool: ToolMenuEntry, network: NetworkRecord, fromNimbo: boolean): boolean =>
   !!missingRight(tool, network, fromNimbo) || !!tool.obstacle?.(network, fromNimbo);

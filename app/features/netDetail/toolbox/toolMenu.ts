@@ -31,21 +31,21 @@ export type ToolMenuEntry = {
   key: ToolKey;
   name: string;
   icon_name: IconName;
-  /** What the network has to offer for the tool to open. */
+  /** What the network has to offer. */
   requiredSkill: SkillName;
   module: ToolModule;
   newBadge?: string;
   /** The editions that show it. */
   appRegion: string;
-  /** The one way of managing a network in which the tool works, where it is not both. */
+  /** If the tool works only with one way of managing. */
   only?: 'onSite' | 'cloud';
   /** Asks the cloud before it opens, on site too. */
   asksCloud?: boolean;
-  /** It does nothing but change something: who may only look has no use for it. `inCloud`: not even on site. */
+  /** It only changes things, so users who may only read can't use it. `inCloud`: nor on site. */
   changes?: true | 'inCloud';
-  /** Only whose network it is may use it. */
+  /** Only the network's owner may use it. */
   ownerOnly?: boolean;
-  /** Why this network has it with the other way of managing alone. */
+  /** Why this network has it only with the other way of managing. */
   elsewhere?: Obstacle;
   obstacle?: Obstacle;
 };
@@ -126,7 +126,7 @@ export const getToolMenu = (): ToolMenuEntry[] =>
     }),
   );
 
-/** A line for television leads from one family of gateways to one model of access points. */
+/** Television needs one family of gateways and one model of access points. */
 const carriesTelevision = ({ layers = [] }: NetworkRecord) => {
   const members = layers.flatMap((layer) => layer.members);
   return (
@@ -136,8 +136,8 @@ const carriesTelevision = ({ layers = [] }: NetworkRecord) => {
 };
 
 /**
- * The tools of the running edition, without those that few networks have a use for. `isEarlier`: for the page without
- * scenes, which leads to the newer one.
+ * The tools of the running edition, without those that this network can't use. `isEarlier`: for the page without scenes, which
+ * leads to the newer one.
  */
 export const toolsOfEdition = (network: NetworkRecord, isEarlier = false): ToolMenuEntry[] => {
   const region = Constant.isIntlVersion() ? 'International' : 'China';

@@ -58,7 +58,7 @@ const press = (key: string, network: NetworkRecord, fromNimbo = true) => {
   pressTool(tool, { network, fromNimbo, run: (job) => void jobs.push(job), showGateways: jest.fn() });
   return { jobs, answer: (at: number) => asked.mock.lastCall?.[0].buttons[at]?.onPress?.() };
 };
-/** What cuts power asks once it knows whether firmware is being installed. */
+/** A tool that cuts power asks only when it knows whether firmware is being installed. */
 const pressRisky = async (key: string, network: NetworkRecord, fromNimbo?: boolean) => {
   asked.mockClear();
   const pressed = press(key, network, fromNimbo);
@@ -71,7 +71,7 @@ const told = () =>
     return entry.kind === 'alert' ? entry.message : entry.kind;
   });
 
-test('a restart runs only after a yes, and is a success only when the cloud has confirmed it', async () => {
+test('a restart runs only after a yes, and succeeds only if the cloud confirms it', async () => {
   const { jobs, answer } = await pressRisky('networkRestart', hotel());
   answer(0);
   expect(jobs).toEqual([]);
@@ -179,7 +179,7 @@ describe("what can't run now is pale, and says why", () => {
     expect([message, buttons[1]?.text]).toEqual([expect.stringMatching(reason), 'Switch over']);
   });
 
-  test('a tool that no device has on site either is not said to be there', () => {
+  test('a tool that no device has on site either is not offered there', () => {
     const density = getToolMenu().find(({ key }) => key === 'highDensityEnvTesting') as ToolMenuEntry;
     // Without skills, as while its devices restart.
     for (const fields of [{}, { skills: [] }]) {
@@ -189,7 +189,7 @@ describe("what can't run now is pale, and says why", () => {
     }
   });
 
-  test('who may only look keeps the tools that show something', async () => {
+  test('users who may only read keep the tools that show something', async () => {
     const { accounts, networks } = sim.world;
     const guest = accounts.find(({ account }) => account === 'colleague@example.com');
     const site = networks.find(({ lnid }) => lnid === 'harborview0001');
@@ -205,14 +205,14 @@ describe("what can't run now is pale, and says why", () => {
     expect(asked).not.toHaveBeenCalled();
     expect(overlays.list()).toHaveLength(2);
     for (const key of ['wifiManage', 'smartCheck']) expect(tileOf(key, shared).isHindered).toBe(false);
-    // There the devices ask for their own password.
+    // On site the devices ask for their own password.
     expect(tileOf('networkRestart', shared, false).isHindered).toBe(false);
     await signIn();
     expect(mayWrite(shared)).not.toBe(false);
   });
 });
 
-test('the programme follows when the lines are shared fairly from the toolbox', () => {
+test('switching flow control on in the toolbox updates its programme, too', () => {
   const updateApplyStatus = jest.fn();
   const tool = getToolMenu().find(({ key }) => key === 'flowCtrl') as ToolMenuEntry;
   const page = { network: hotel({ onlineGateway: 1 }), fromNimbo: true, updateApplyStatus };
@@ -258,7 +258,7 @@ describe('before roaming is optimised', () => {
     ['all can be upgraded', OLD, NEW, /need newer firmware/, ['Upgrade first']],
     ['one is new enough', NEW, NEW, /left out/, ['Upgrade first', 'Go on']],
     ['one is new enough, the others stay old', NEW, OLD, /left out/, ['Go on']],
-  ])('old access points are told of: %s', async (_, first, recommended, message, ways) => {
+  ])('the user reads about old access points: %s', async (_, first, recommended, message, ways) => {
     const points = sim.world.devices.filter(
       ({ networkId, productType }) => networkId === LNID && productType === 'KIV',
     );
@@ -273,7 +273,7 @@ describe('before roaming is optimised', () => {
   });
 });
 
-test('items of a scene say what they do, own ones in place of those that come with it', () => {
+test('items of a scene say what they do, and the user’s own replace built-in ones', () => {
   const config: LegacySceneConfig = {
     udpFlowCfg: [
       { comment: 'guest', enable: 'on', downRate: '2048' },
@@ -302,7 +302,7 @@ test('items of a scene say what they do, own ones in place of those that come wi
   expect(initSceneListName('customize', null, [], {}, {})).toMatchObject({ sceneName: 'Your own', isOpenScene: false });
 });
 
-test('devices that stay with their cloud are named, and an ended session is none of the reasons', async () => {
+test('devices that can’t move to the demo cloud are named, and an ended session is renewed', async () => {
   configure({ demoCwmpUrl: 'http://demo.example' });
   // They were restarted before.
   for (const device of sim.world.devices) device.awayUntil = 0;
@@ -315,7 +315,7 @@ test('devices that stay with their cloud are named, and an ended session is none
   expect(fault).toBe(off.join(', '));
 });
 
-test('who resets a network learns that it leaves out what is offline', async () => {
+test('before a reset, the user reads that it leaves out offline devices', async () => {
   const network = await onSite(sim, 'harborview0001');
   for (const offlineCount of [0, 2]) {
     const layers = [{ onlineCount: 1, offlineCount, totalCount: 1 + offlineCount, members: [] }] as never;
@@ -324,13 +324,13 @@ test('who resets a network learns that it leaves out what is offline', async () 
   }
 });
 
-test('who resets on site learns of another main device that the cloud knows, also on a first visit', async () => {
+test('before a reset on site, the user reads about other main devices, also on a first visit', async () => {
   const network = await onSite(sim, 'harborview0001');
   await pressRisky('networkReset', { ...network, skills: hotel().skills, mainDeviceSn: 'SECOND' }, false);
   expect(asked.mock.lastCall?.[0].message).toContain('Hotel gateway');
 });
 
-test('a reset on site that nobody answers may have been done', async () => {
+test('a reset on site without an answer may have been done', async () => {
   const network = { ...(await onSite(sim, 'harborview0001')), skills: hotel().skills };
   line.fault = ({ data }) => (JSON.stringify(data).includes('devReset') ? 'cut' : undefined);
   const { jobs, answer } = await pressRisky('networkReset', network, false);
@@ -339,7 +339,7 @@ test('a reset on site that nobody answers may have been done', async () => {
   line.mend();
 });
 
-test("whoever has gone to another network's Wi-Fi learns that nothing was reset or restarted here", async () => {
+test("on another network's Wi-Fi, nothing is reset or restarted, and the user reads that", async () => {
   const network = { ...(await onSite(sim, 'harborview0001')), skills: hotel().skills };
   const join = (ssid: string) => {
     for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, ssid);
@@ -353,7 +353,7 @@ test("whoever has gone to another network's Wi-Fi learns that nothing was reset 
   join('HarborView-Staff');
 });
 
-test('a project is deleted only once its devices have taken the reset', async () => {
+test('a project is deleted only after its devices have accepted the reset', async () => {
   const network = hotel({ isTunnelCreateNet: true, mainDeviceSn: 'NOBODY' });
   await networkStore.upsertNetwork(network);
   const stored = () => networkStore.queryNetwork({ filter: ({ lnid }) => lnid === network.lnid })[0]?.syncNimboStatus;

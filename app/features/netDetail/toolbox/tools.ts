@@ -59,7 +59,7 @@ const tools: Tools = {
   },
 };
 
-/** No device of the network can do it. The other obstacles pass. */
+/** Obstacles that last, because no device can run the tool. */
 const lasting = () => [I18n.t('toolBox.networkCannotUseThisFeature'), I18n.t('highDensity.getTestDevZero')];
 
 /** Opens a tool that the network offers, or says why it can't be used now. */

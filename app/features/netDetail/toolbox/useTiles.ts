@@ -4,7 +4,7 @@ import { useUplink } from '../widgets/useUplink';
 import { isHindered, standingsOn } from './standing';
 import type { ToolMenuEntry } from './toolMenu';
 
-/** How tools stand on a page: pale where they can't run now, with a mark where the other way of managing has them. */
+/** Draws tools pale if they can't run now, and marks those that need the other way of managing. */
 export const useTiles = ({ network, fromNimbo }: DetailWidgetProps) => {
   const { cloudFault } = useUplink({ network, fromNimbo });
   const standingOf = standingsOn(network, fromNimbo);

@@ -7,12 +7,12 @@ import { Waiting } from './Waiting';
 const begin = (job: Job) => job();
 const goOn = (follow?: () => void) => follow?.();
 
-/** What the tools of a page share: one job at a time, and what stands above the page meanwhile. */
+/** Runs one job of the page's tools at a time, and covers the page meanwhile. */
 export const useTools = (props: ToolboxProps) => {
   const [gatewaysFor, showGateways] = useState<Parameters<Toolbox['showGateways']>[0]>();
   const name = `tools ${props.network.lnid}`;
   const change = useWrite(begin, [], goOn, name);
-  // A question that the user no longer waits for stands in nobody's way: the next one has another name.
+  // A read that the user no longer waits for doesn't block the next one, which gets another name.
   const [stopped, setStopped] = useState(0);
   const latest = useRef(stopped);
   const question = useWrite(begin, [], goOn, `${name} ${stopped}`);

@@ -42,7 +42,7 @@ export const readRoamingFirmware = async (network: NetworkRecord) => {
   return { hasOld, hasNew, mayUpgrade, isHopeless: hasOld && !hasNew && !mayUpgrade };
 };
 
-/** Tests that are made on the spot and kept in the cloud. */
+/** Opens a test that is made on site and stored in the cloud. */
 export const openTest = (toolbox: Toolbox, screen: RouteName) => {
   const { network, reState } = toolbox;
   if (isOnSite(toolbox) && isSignedIn(network)) {

@@ -10,7 +10,7 @@ import { useNetworkState } from '../networkPage/networkState';
 import { timesAskedFor } from '../networkPage/readNetwork';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
-/** Networks from before 1 February 2020 may keep their first Wi-Fi for good. */
+/** Networks from before 1 February 2020 may keep their factory Wi-Fi. */
 const MAY_KEEP_BEFORE = 1580486400000;
 
 export const hasFactoryWifi = ({ skills, noNoticeDefaultWifi, ssidList }: NetworkRecord) =>
@@ -47,11 +47,11 @@ type Props = DetailWidgetProps & {
   onLater?: () => void;
 };
 
-/** Warns at each visit, and whenever the user has the page read anew, of the Wi-Fi that the devices came with. */
+/** Warns of a factory Wi-Fi at each visit, and whenever the user refreshes the page. */
 export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
   const { read } = useNetworkState(network, fromNimbo);
   const checked = useRef(-1);
-  // Only then its Wi-Fis are those of now.
+  // Until then, its Wi-Fis may be old.
   const isRead = !!read.data && !read.isFetching;
   const asked = timesAskedFor(network);
   const later = useRef(onLater);

@@ -1,7 +1,7 @@
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** What every piece of a network's page is given. It reads, fails and renews itself. */
+/** The props of every part of a network's page. Each part reads its own data. */
 export type DetailWidgetProps = { network: NetworkRecord; fromNimbo: boolean };
 
-/** Stands for what could not be read: never 0, and never the figure of an earlier time. */
+/** Shown instead of a number that couldn't be read, never 0 or an old one. */
 export const UNREAD = '–';

@@ -8,7 +8,7 @@ import { DevVerifyModal } from './DevVerifyModal';
 
 const { sim, show } = useScreenOnSite();
 
-test('a device whose password nobody knows stands in the way of no other', async () => {
+test('a device with an unknown password doesn’t block the others', async () => {
   const devices = sim.world.devices.filter(({ networkId }) => networkId === 'maplestreet001').slice(0, 2);
   for (const { documents } of devices) documents.verify = 'VERIFIED_PWD_ERR';
   show(

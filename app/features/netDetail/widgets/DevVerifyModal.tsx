@@ -16,7 +16,7 @@ type Unknown = Awaited<ReturnType<typeof getVerifyList>>[number];
 
 const nameOf = ({ productClass, sn }: Unknown) => `${productClass} (${sn})`;
 
-/** Devices that the cloud can't manage, as it has no password that they take. */
+/** Asks for the passwords of devices that refuse the cloud's. */
 export function DevVerifyModal({ network }: DetailWidgetProps) {
   const key = ['verify', network.lnid];
   const { data } = useRead(key, async () => ({ list: await getVerifyList(network) }));

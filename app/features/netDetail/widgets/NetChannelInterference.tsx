@@ -11,7 +11,7 @@ import { useUplink } from './useUplink';
 
 const MAX_MEASUREMENT_AGE_MS = 30 * 60000;
 
-/** What the cloud has measured of late, or measures now. */
+/** Returns the cloud's last measurement, or a new one if that is old. */
 const measure = async (network: NetworkRecord) => {
   if (!network.nimboGroupId) throw new Error(I18n.t('sync.noSync'));
   const latest = await getRatioInfo(network);

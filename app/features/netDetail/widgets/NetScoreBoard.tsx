@@ -16,7 +16,7 @@ const states: Record<string, { text: string; tone: Tone } | undefined> = {
   C: { text: 'NetInfoDetail.statePoor', tone: 'danger' },
 };
 
-/** How well the cloud finds the network: 0 to 100. */
+/** The cloud's score for the network, 0 to 100. */
 export function NetScoreBoard({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { cloudFault } = useUplink({ network, fromNimbo });

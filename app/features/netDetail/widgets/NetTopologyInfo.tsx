@@ -32,7 +32,7 @@ export const openDevices = ({ network, fromNimbo }: DetailWidgetProps, block?: T
   }
 };
 
-/** The network's devices as they hang together. What is known from an earlier time is drawn pale. */
+/** Draws the network's topology, pale if it was read earlier. */
 export function NetTopologyInfo({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { lnid, nimboGroupId, layers = [] } = network;

@@ -10,7 +10,7 @@ const MAX_SHOWN = 3;
 
 const open = () => navigate('ExampleNoticeCenter');
 
-/** What the cloud and the devices report of the network: what is wrong, then hints, the newest first. Nothing stands there as long as all is well. */
+/** The network's notices: problems, then hints, the newest first. Shows nothing if there are none. */
 export function NoticeBlackboard({ network, fromNimbo }: DetailWidgetProps) {
   const { notices, older, isUnread } = useNotices(network, fromNimbo);
   if (!notices.length && !isUnread) return null;

@@ -35,7 +35,7 @@ const chartOf = ({ labels, up, down, limit, isPeak }: Traffic) => ({
   ],
 });
 
-/** What went through the network's exit over the last day, and from where the cloud warns. */
+/** The Internet traffic of the last day, and the limit above which the cloud warns. */
 export function RouterFLow({ network, fromNimbo }: DetailWidgetProps) {
   const t = I18n.t;
   const { cloudFault } = useUplink({ network, fromNimbo });

@@ -47,7 +47,7 @@ const openCameras = (network: NetworkRecord) => {
   trackEvent(eventRecords.checkCamera, {}, { network });
 };
 
-/** Whether the cloud has looked for cameras in the network's traffic, and the way to them is open. */
+/** Whether to show the link to the cameras: the cloud has found some, or the user has switched it on. */
 const useCameras = (network: NetworkRecord) => {
   const { lnid, nimboGroupId, skills } = network;
   const mayHave = hasSkill(skills, 'showCamera');

@@ -4,7 +4,7 @@ import { clockNote } from '#/components/device/clockNote';
 import { queryClient } from '#/core/useRead';
 import { TREND_INTERVAL_MS } from './fillDay';
 
-/** Whoever comes back to the page is shown what was read, as long as the cloud has no new point. */
+/** Keeps what was read until the cloud has a new point. */
 export const keepTrend = (name: string): void =>
   queryClient.setQueryDefaults([name], {
     staleTime: ({ state }) => (state.status === 'error' ? 0 : TREND_INTERVAL_MS),
@@ -13,16 +13,16 @@ export const keepTrend = (name: string): void =>
 const Chart = memo(TrendSeriesChart);
 
 type Props<T> = {
-  /** What `useRead` gives. */
+  /** What `useRead` returns. */
   read: { data: T | undefined; error: unknown; isFetching: boolean; refetch: () => unknown };
-  /** Stays the same function. */
+  /** Has to stay the same function. */
   chartOf: (data: T) => { timeData: string[]; data: object[] };
   unit: string;
-  /** The project's zone, where the times are its own. */
+  /** The project's zone, if the times are in it. */
   zone?: string | null;
 };
 
-/** The last day of something. A page that shows several is drawn often, they only when they have been read. */
+/** A chart of the last day. It is drawn again only after a read, although its page is drawn often. */
 export function Trend<T>({ read: { data, error, isFetching, refetch }, chartOf, unit, zone }: Props<T>) {
   const echartData = useMemo(() => (data && !error ? chartOf(data) : {}), [data, error, chartOf]);
   return (

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 
 const MAX_MBPS = 1000;
 
-/** What is wrong with a limit; empty when it may be taken. */
+/** Returns what is wrong with a limit, or '' if it is valid. */
 export const bandwidthFault = (text: string): string => {
   const typed = text.trim();
   if (!typed) return 'NetInfoDetail.bandwidthTip1';
@@ -27,7 +27,7 @@ function Question({ bandwidth, onConfirm, close }: Props & { close: () => void }
   return (
     <InputDialog
       title={I18n.t('NetInfoDetail.setBandwidth')}
-      // The peak of a fast line is no limit that may be taken.
+      // The peak of a fast line may be no valid limit.
       defaultValue={bandwidth && bandwidth <= MAX_MBPS ? `${bandwidth}` : ''}
       placeholder={I18n.t('NetInfoDetail.setBandwidthAlarm')}
       keyboardType="number-pad"
@@ -40,7 +40,7 @@ function Question({ bandwidth, onConfirm, close }: Props & { close: () => void }
   );
 }
 
-/** Asks from how many Mbps the cloud shall warn, until it is a limit that may be taken. */
+/** Asks from how many Mbps the cloud warns, until the limit is valid. */
 export const askBandwidth = (question: Props) => {
   overlays.show({ kind: 'element', render: (close) => <Question {...question} close={close} /> });
 };

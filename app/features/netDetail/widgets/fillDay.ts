@@ -10,7 +10,7 @@ export type Reading = { time: number; values: number[] };
 /** The last 24 hours, in milliseconds. */
 export const lastDay = (end = Date.now()): Span => ({ start: end - 24 * HOUR, end });
 
-/** Every five minutes of the span have a point; it is 0 where the cloud tells of nothing. */
+/** Adds points of 0 where readings are missing, so that there is one every five minutes. */
 export const fillDay = (readings: Reading[], { start, end }: Span): Reading[] => {
   // One wrong clock would stretch the day to years.
   const known = readings.filter(({ time }) => time > start - HOUR && time < end + HOUR);

@@ -6,7 +6,7 @@ import { type CloudRequest, cloudCall, type GroupId } from '#/services/cloud/clo
 import { callInTenant } from '#/services/cloud/tenants';
 import { fillDay, lastDay, type Reading, type Span } from './fillDay';
 
-/** How many clients fared how, with a value for each label. */
+/** How many clients were served how well, with a value for each label. */
 export type Experience = { labels: string[]; best: number[]; good: number[]; bad: number[] };
 
 type Counts = { fineCount: number; badCount: number };

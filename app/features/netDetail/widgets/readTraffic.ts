@@ -19,7 +19,7 @@ export type Traffic = {
   labels: string[];
   up: number[];
   down: number[];
-  /** From where the cloud warns; the peak of the day as long as nobody has set that. */
+  /** From where the cloud warns. If no such limit is set, the peak of the day. */
   limit?: number;
   isPeak?: boolean;
   /** The gateway whose limit it is. */
@@ -117,7 +117,7 @@ export const gatewayTraffic = (points: RatePoint[], span: Span, zone?: string | 
   };
 };
 
-/** The gateway that tells of its own traffic; without one the cloud adds up that of the network. */
+/** The gateway that reports its own traffic. Without one, the cloud adds up that of the network. */
 export const tellingGateway = ({ gwLayerDevices }: NetworkRecord) => {
   const gateway = gwLayerDevices?.find(isOnlineNow);
   if (!gateway) return undefined;
@@ -128,7 +128,7 @@ export const tellingGateway = ({ gwLayerDevices }: NetworkRecord) => {
 
 const readPoints = async (network: NetworkRecord, sn: string, isRouter: boolean, span: Span): Promise<RatePoint[]> => {
   if (!isRouter) {
-    // Whatever the cloud answers without figures, the whole network may have some.
+    // If the cloud has no figures of the gateway, it may have some of the whole network.
     return (await atCloudIfSupported(network, () => readGateway(sn, span))).data ?? [];
   }
   const query = { intfShort: 'global', type: 'day', ...span };

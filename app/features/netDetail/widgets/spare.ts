@@ -10,7 +10,7 @@ import { RouterFLow } from './RouterFLow';
 import { UserExperience } from './UserExperience';
 import { WebTunnel } from './WebTunnel';
 
-// Nobody uses these today.
+// Not used today.
 
 /** The pieces from which the pages of a network are put together. */
 export const NetDetailWidgets = {

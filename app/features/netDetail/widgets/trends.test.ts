@@ -38,7 +38,7 @@ test('a day has a point every five minutes, whatever the clocks of the devices s
   expect(fillDay([{ time: 0, values: [9] }], span)).toEqual([]);
 });
 
-test('as long as nobody has set a limit, the peak of the day stands in its place and is called so', () => {
+test('without a limit, the peak of the day is shown instead, and called so', () => {
   const points = [{ gatherTime: span.end, inputRate: 0.4 * MEGABIT, outputRate: 3 * MEGABIT }];
   expect(gatewayTraffic(points, span, 'UTC', 0)).toMatchObject({ limit: 0.4, bandwidth: 1, isPeak: true });
   expect(gatewayTraffic(points, span, 'UTC', 50)).toMatchObject({ limit: 50, bandwidth: 50, isPeak: false });
@@ -67,7 +67,7 @@ const gateway = (productClass: string, softwareVersion: string): NetworkRecord =
   };
 };
 
-test('the first gateway that is online tells of the traffic, or the cloud adds it up', async () => {
+test('the first gateway that is online reports the traffic, or the cloud adds it up', async () => {
   const recent = gateway('VU50-P', 'VU_3.0(1)B30P1, Release(09181507)');
   const { sn = '', labels } = await readTraffic(recent);
   expect(sn).toBe(recent.gwLayerDevices?.[1]?.serialNumber);
@@ -78,15 +78,15 @@ test('the first gateway that is online tells of the traffic, or the cloud adds i
   expect((await readTraffic(gateway('VU50-P', 'VU_3.0(1)B11P1, Release(09181507)'))).sn).toBeUndefined();
 });
 
-test('the limit of a shared network is set where its owner has it', async () => {
+test('the limit of a shared network is set in its owner’s tenant', async () => {
   const { serialNumber } =
     sim.world.devices.find(({ lanId, productType }) => lanId === 'cafe' && productType === 'VUX') ?? {};
-  // The last thing that was asked may concern the user's own networks.
+  // The last request may have been in the user's own tenant.
   await callInTenant({}, () => getWarnLog({ page: 1, perPage: 1 }));
   await expect(writeBandwidth(networkOf(sim, 'oldtowncafe001'), `${serialNumber}`, 70)).resolves.toBeUndefined();
 });
 
-test('a day without an answer is a failure, one without a cloud is empty', async () => {
+test('a day without an answer is an error, that of a network without a cloud is empty', async () => {
   const office = networkOf(sim, 'maplestreet001');
   expect((await readExperience(office)).labels.length).toBeGreaterThan(280);
   expect((await readExperience({ ...office, lnid: `old_${office.nimboGroupId}` })).labels.length).toBeGreaterThan(280);

@@ -6,7 +6,7 @@ import type { DetailWidgetProps } from './DetailWidgetProps';
 
 const UPLINK_INTERVAL_MS = 60000;
 
-/** Why the cloud doesn't answer the phone. One that answers and refuses is there. */
+/** Returns why the cloud doesn't answer the phone. A refusal is an answer. */
 const askCloud = ({ network }: DetailWidgetProps) =>
   network.nimboGroupId
     ? withTenant(network, async () => undefined).catch((error) => (error instanceof RequestError ? error : undefined))
@@ -22,8 +22,8 @@ const look = async (given: DetailWidgetProps) => {
 };
 
 /**
- * On site: whether the network is cut off from the Internet, which its main device tells, and why the phone doesn't reach
- * the cloud. What only the cloud knows is then left out. What is unknown is not cut.
+ * On site: whether the main device has no Internet (`isCut`, false if unknown), and why the phone can't reach the cloud
+ * (`cloudFault`). Pages then leave out what only the cloud knows.
  */
 export const useUplink = (given: DetailWidgetProps) => {
   const { network, fromNimbo } = given;

@@ -31,7 +31,7 @@ const scoreHeight = (point: Point) => scoreOf(point) / 100;
 const SIDE_MARGINS = 24;
 const HEIGHT = 150;
 
-/** Everything that is known of one moment. */
+/** All values of one moment. */
 const Moment = ({ point, timezone }: { point: Point; timezone?: string }) => {
   const counts = countsOf(point);
   const rows = levels.map(({ name, color }, at) => ({

@@ -3,7 +3,7 @@ import { cloneElement, type ReactElement, useEffect, useRef, useState } from 're
 type Given<T> = { data?: T; loading?: boolean };
 type Props<T> = { url: string; doFetch: (url: string) => Promise<T>; children: ReactElement<Given<T>> };
 
-/** Reads when it is first shown and whenever the address changes, and hands the reply to its child. */
+/** Reads at first and whenever `url` changes, and passes the result to its child. */
 export function Fetch<T>({ url, doFetch, children }: Props<T>) {
   const [read, setRead] = useState<Given<T>>({ loading: true });
   const latest = useRef(doFetch);

@@ -21,7 +21,7 @@ type Shown = { kind: Parameters<OnFocus>[0]; focus: Focus; left: number; top: nu
 const LABEL_WIDTH = 160;
 const GAP = 12;
 
-/** The network's devices, and how its clients fare. */
+/** The network's devices, and how well it serves its clients. */
 export default function NetMonitoring({ route }: ScreenProps<'NetMonitoring'>) {
   const { network, fromNimbo } = route.params;
   const t = I18n.t;

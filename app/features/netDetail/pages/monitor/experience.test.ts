@@ -18,7 +18,7 @@ test.each([
   expect(requestOf(network, day, '2.4G')).toEqual({ ...span, radioType: 0 });
 });
 
-test('what the cloud leaves out counts as nothing', () => {
+test('numbers that the cloud leaves out count as 0', () => {
   const idle = { storageTimestamp: 1, videoCount: 0, fineCount: 0, badCount: 0, notActiveCount: 0 };
   expect(chartOf([idle])).toMatchObject({ maxCount: 1, barData: [[0, 0, 0, 0]] });
   expect(chartOf([idle, { ...idle, badCount: 3, notActiveCount: undefined as never }]).maxCount).toBe(3);

@@ -27,7 +27,7 @@ export type ExperienceChart = {
 const MINUTE = 60000;
 const DAY = 24 * 60 * MINUTE;
 
-/** The moment at which clocks in the zone show that date and time, given as a UTC date. */
+/** Returns the moment at which clocks in the zone show this time. `shown`: written as if it were UTC. */
 const momentOf = (shown: number, zone?: string) => {
   const guess = shown - zoneOffset(shown, zone) * MINUTE;
   return shown - zoneOffset(guess, zone) * MINUTE;
@@ -67,7 +67,7 @@ export const chartOf = (rawData: Point[]): ExperienceChart => {
   return { rawData, barData, maxCount: Math.max(1, ...sums) };
 };
 
-/** Undefined when the cloud does not tell. */
+/** Returns undefined if the cloud refuses. */
 export const readChart = async (network: NetworkRecord, request: Request): Promise<ExperienceChart | undefined> => {
   const reply = await callInTenant(network, () => ask(request));
   return reply.success && Array.isArray(reply.data) ? chartOf(reply.data) : undefined;

@@ -4,7 +4,7 @@ import type { Measurable } from '#/components/chart/Chart';
 /** What was touched on a chart, and where on it. */
 export type Focus = { index: number; x: number; y: number; label?: ReactNode; labelElement?: ReactNode };
 
-/** Without the last two nothing is looked at any more. */
+/** Without `focus` and `chart`, the focus ends. */
 export type OnFocus = (kind: 'deviceInfo' | 'staExperience', focus?: Focus, chart?: Measurable) => void;
 
 export type Focused = { focusData?: Focus; onFocus: OnFocus };

@@ -16,12 +16,11 @@ import { NetTopologyInfo } from '../../widgets/NetTopologyInfo';
 import { PointsOffline } from '../../widgets/PointsOffline';
 
 type Props = DetailWidgetProps & {
-  /** What can be done about it. */
   tools: ReactNode;
   asksForScene?: boolean;
 };
 
-/** How a network is: its devices and its clients. */
+/** A network's devices and clients. */
 export function BaseView({ tools, asksForScene, ...given }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = given;
@@ -29,7 +28,7 @@ export function BaseView({ tools, asksForScene, ...given }: Props) {
   const { data, error, isFetching } = read;
   const retry = () => readAnew(network);
   const isUnknown = !!known && !counts && !isFetching && !isRestarting;
-  // Its statistics lie in the cloud, also for whoever is on site.
+  // The statistics come from the cloud, on site, too.
   const isInCloud = !!network.nimboGroupId;
   return (
     <>

@@ -11,7 +11,6 @@ import { UserExperience } from '../../widgets/UserExperience';
 import { BaseView } from './BaseView';
 
 type Props = DetailWidgetProps & {
-  /** What can be done about the network's state. */
   tools: ReactNode;
   /** Asks how the set-up went. */
   rating: ReactNode;
@@ -20,11 +19,11 @@ type Props = DetailWidgetProps & {
   children?: ReactNode;
 };
 
-/** How a network is, what is to be told of it, and how it served its clients over the last day. */
+/** A network's state, its notices, and how it served its clients over the last day. */
 export function NetworkView({ tools, rating, asksForScene, children, ...given }: Props) {
   const { network, fromNimbo } = given;
   const { data, isFetching } = useNetworkState(network, fromNimbo).read;
-  // Which gateway tells of the traffic is known only then. The statistics lie in the cloud, also for whoever is on site.
+  // Only then is it known which gateway measures the traffic. The statistics come from the cloud, on site, too.
   const isSettled = !!data || !isFetching;
   const hasTrends = isSettled && !!network.nimboGroupId && hasSkill(network.skills, 'maintenance') && isNotQO(network);
   const traffic = hasTrends ? <RouterFLow {...given} /> : null;

@@ -18,11 +18,11 @@ type Props = {
   isBusy: boolean;
   /** Why the network can't have it. */
   whyNot?: string;
-  /** Leads to the Internet lines, of which it needs more. */
+  /** Opens the Internet lines, if it needs more of them. */
   onLines?: () => void;
 };
 
-/** A programme that the network doesn't have yet: who else has it, and the way to it. */
+/** Introduces a programme that the network doesn't use yet, with a button to start it. */
 export function ProgramStart({ launch: { network, program }, onStart, isBusy, whyNot, onLines }: Props) {
   const t = I18n.t;
   const { key, name } = program;
@@ -53,7 +53,7 @@ export function ProgramStart({ launch: { network, program }, onStart, isBusy, wh
 }
 
 const styles = StyleSheet.create({
-  // So that a picture of it has a margin.
+  // Gives the picture that is shared a margin.
   introduction: {
     gap: space.s,
     marginHorizontal: -space.l,

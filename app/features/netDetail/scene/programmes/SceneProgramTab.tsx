@@ -41,7 +41,7 @@ type Props = DetailWidgetProps & {
   asksForScene: boolean;
 };
 
-/** The chosen programme of a network: what it does there, or the way to it. Without programmes: how the network is. */
+/** Shows the chosen programme, or a button to start it. Without programmes, shows the network's state. */
 export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScene }: Props) {
   const t = I18n.t;
   const navigation = useNavigation();
@@ -53,7 +53,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
     async (launch: Launch) => {
       const before = shown.current;
       const follow = await openCurretScene(launch);
-      // Whoever has chosen another programme meanwhile stays there.
+      // If the user has chosen another programme meanwhile, he stays there.
       return () => shown.current === before && follow();
     },
     [],
@@ -81,12 +81,12 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const isBase = !program || program.key === base.key;
   const isNetwork = isBase && !isCameraOff;
   const { cloudFault } = useUplink({ network, fromNimbo });
-  // Until the devices are known, nobody can say what divides the network. Without the cloud nobody can at all.
+  // How the network is divided depends on its devices, and is read from the cloud.
   const hasPlan = isNetwork && !!time && !cloudFault && (!Constant.isIntlVersion() || isVU32VanloVUExist(network));
   const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
-  // Whoever wants his recorders adds one, and doesn't land at loop prevention.
+  // From the recorders, the user adds one, and doesn't land at loop prevention.
   const enableCameras = () => {
     if (program?.key === nvrLogin.key) start.run(launchOf(program));
     else if (group) gotoEnableCCTV(launchOf(group));

@@ -15,7 +15,7 @@ export const poolsToManage = (pools: VlanPool[]) =>
     return [{ name, desc, gwIpAddr, mask, startIp, endIp, vlanId, sn, dns: pool.gwDns }];
   });
 
-/** The page asks which pool is meant, and opens it. */
+/** Lets the page ask which pool to open. */
 export const gotoIpManageConf: Job = async ({ network }) => {
   const read = await callInTenant(network, () => getSmartSceneVlanInfo(network.nimboGroupId, true));
   if (!read.success) throw new Error(read.msg);

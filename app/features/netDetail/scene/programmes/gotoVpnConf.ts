@@ -9,14 +9,14 @@ import { triggerPortAndSwitch } from '#/services/device/kov/cloud';
 import { kovGetInterfaceList } from '#/services/device/kov/portPanel';
 import { type Job, open, refusing } from './launching';
 
-/** Remote access needs a router of command lines, whose lines, networks and users the wizard starts from. */
+/** Remote access needs a command-line router. The wizard starts with its lines, networks and users. */
 export const gotoVpnConf: Job = async (launch) => {
   const { network } = launch;
   const unread = refusing(I18n.t('vpnConfig.loadingConfigErr'));
   const router = network.gwLayerDevices?.find((one) => isKumaKov(one.productClass, one.softwareVersion));
   if (!router) return refusing(I18n.t('toolBox.networkCannotUseThisFeature'));
   const { serialNumber: sn, productClass } = router;
-  // The cloud's copy of its ports may be old; if it can't be renewed, that one has to do.
+  // The cloud's copy of its ports may be old. If it can't be renewed, it is used all the same.
   await triggerPortAndSwitch(sn, undefined, network);
   const [most, users, ports, pools] = await Promise.all([
     callInTenant(network, () => getVpnAccountMaxNum(network, sn)),

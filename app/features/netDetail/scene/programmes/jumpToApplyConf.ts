@@ -25,7 +25,7 @@ import { type Follow, isSupport, type Job, type Launch, open, refusing } from '.
 
 const unsupported = () => refusing(I18n.t('sceneApply.noSupportApply'));
 
-/** Asks before something is set up that is worth a second thought. */
+/** Asks before something is set up. */
 export const question =
   (text: string, yes: Follow): Follow =>
   () =>
@@ -41,7 +41,7 @@ export const question =
 export const askForPolicies = (launch: Launch) =>
   question('sceneApply.policyRouterCheckText', open('PolicyRouterSet', launch));
 
-/** A home has one Wi-Fi for its guests, among its others. */
+/** Opens the Wi-Fi that a home has for guests. */
 const gotoHomeGuests: Job = async (launch) => {
   const { network, fromNimbo } = launch;
   const read = async () => {
@@ -64,7 +64,7 @@ const goVisitorWifi: Job = async (launch) => {
   return full ? refusing(full) : open('SmartSceneWirelessConfig', launch, params);
 };
 
-/** Behind a router of command lines television comes in at switches. */
+/** Behind a command-line router, television needs a switch. */
 const goIptvConf: Job = async (launch) => {
   const { network } = launch;
   if (getNetworkType(network) === 'knet' && !hasSwitches(network)) {
@@ -78,7 +78,7 @@ const goScanWifiConf: Job = async (launch) => {
   return ssids.length ? open('SelectScanWifi', launch) : unsupported();
 };
 
-/** Needs no settings: the router shares its lines out at once. */
+/** Needs no settings: the router divides the traffic at once. */
 const gotoMllb: Job = async ({ network, fromNimbo }) => {
   await balanceLines(network, true);
   trackEvent(eventRecords.evSetSmartSceneWanItem, { subItemName: '负载均衡', fromNimbo }, { network });
@@ -86,7 +86,7 @@ const gotoMllb: Job = async ({ network, fromNimbo }) => {
   return () => {};
 };
 
-/** The scheme for crowded places doesn't help everywhere. */
+/** The settings for crowded places don't help everywhere, so a test is offered first. */
 const gotoHighDensity: Job = (launch) => () =>
   void ask({
     title: I18n.t('sceneApply.densityTitle'),
@@ -147,7 +147,7 @@ const jobs: Record<string, Job | undefined> = {
 /** Whether this version of the application knows how to set the programme up. */
 export const isKnown = (key: string) => !!jobs[key];
 
-/** Leads to where the programme is set up, or says why the network can't have it. */
+/** Opens the programme's settings, or says why the network can't have it. */
 export const jumpToApplyConf = async (launch: Launch): Promise<Follow> => {
   const { network, program } = launch;
   const { key } = program;
@@ -156,7 +156,7 @@ export const jumpToApplyConf = async (launch: Launch): Promise<Follow> => {
   if (isHome && key === programs.visitorWiFi.key) {
     return hasHomeWifis(network) ? gotoHomeGuests(launch) : unsupported();
   }
-  // What is only looked at opens for everybody.
+  // Users who may only read can open programmes that change nothing.
   if (launch.fromNimbo && mayWrite(network) === false && jobs[key] !== openAtOnce) {
     return refusing(I18n.t('projectV2.onlyReadSharedProject'));
   }

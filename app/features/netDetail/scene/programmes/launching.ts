@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { openProgram, type SceneProgramRow } from '../../networkPage/programs';
 
-/** A programme that the user wants to have in his network. */
+/** A programme that the user starts in a network. */
 export type Launch = { network: NetworkRecord; fromNimbo: boolean; program: SceneProgramRow };
 
 /** What the user sees next, if he is still on the page by then. */
@@ -27,7 +27,7 @@ export const open =
   () =>
     void navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
 
-/** Each programme is introduced in one of two ways. */
+/** Which of two introductions of the programme the user sees. */
 export const planOf = (key: string): number =>
   (store.getState().app.commonABTest as Record<string, number> | undefined)?.[key] ?? 1;
 
@@ -43,7 +43,7 @@ export const unsupportedOf = ({ params }: SceneProgramRow) => {
 export const whyUnsupported = (program: SceneProgramRow): string =>
   program.isSupport ? '' : unsupportedOf(program).msg || I18n.t('sceneApply.noSupportApply');
 
-/** The same for a user who wants to have it. */
+/** Like `whyUnsupported`, and reports it. */
 export const isSupport = ({ network, fromNimbo, program }: Launch): string => {
   const reason = whyUnsupported(program);
   const attributes = { ...program, msg: reason || 'support', plan: planOf(program.key) };

@@ -7,7 +7,7 @@ import { isMixSceneRoute } from '#/model/catalog/deviceKinds';
 import { isKnown, jumpToApplyConf } from './jumpToApplyConf';
 import { type Follow, type Launch, planOf, refusing } from './launching';
 
-/** The user wants to have the programme. Gives what he sees next. */
+/** Starts a programme. Returns what the user sees next. */
 export const openCurretScene = async (launch: Launch): Promise<Follow> => {
   const { network, fromNimbo, program } = launch;
   try {
@@ -18,7 +18,7 @@ export const openCurretScene = async (launch: Launch): Promise<Follow> => {
     trackEvent(eventRecords.evOpenSceneProject, attributes, { network, fromNimbo });
     return await jumpToApplyConf(launch);
   } finally {
-    // The introduction's own button waits for this, however it ends.
+    // The button of the introduction waits for this, even after an error.
     appEvents.emit('triggerSetbuttonStatus', { unable: false });
   }
 };

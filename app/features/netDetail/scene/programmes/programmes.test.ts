@@ -48,17 +48,17 @@ test.each<[string, Partial<SceneProgramRow>, string | undefined, string]>([
   ['Wi-Fi for guests on an office router', { key: 'guest_ssid' }, 'PEQ', 'sceneApply.noSupportApply'],
   ['speed that no gateway shares', { key: 'smart_flow_control' }, undefined, 'NetInfoDetail.noOnlineVUTip'],
   ['what the cloud rules out', { key: 'mllb', isSupport: false }, undefined, 'sceneApply.noSupportApply'],
-])('%s is refused in words, and the button is free again', async (_, program, kind, text) => {
+])('%s is refused with a reason, and the button is free again', async (_, program, kind, text) => {
   expect(await start(program, kind)).toBe(I18n.t(text));
   expect(ended).toHaveBeenCalledWith({ unable: false });
 });
 
-test('the reason of the cloud comes before our own', async () => {
+test('the cloud’s reason is shown before our own', async () => {
   const params = { unSupportCode: { code: 9, msg: 'One line only' } };
   expect(await start({ key: 'mllb', isSupport: false, params })).toBe('One line only');
 });
 
-test('who may only look switches nothing on', async () => {
+test('a user who may only read switches nothing on', async () => {
   const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
   const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
   office?.shares.push({ accountId: guest?.id ?? 0, privilege: 'READ', shareCode: '', since: 0 });
@@ -72,7 +72,7 @@ test('who may only look switches nothing on', async () => {
   await signIn();
 });
 
-test('lines are balanced at once, and the programme is there', async () => {
+test('lines are balanced at once, and the programme is in use', async () => {
   const mllb = { name: 'Lines', key: 'mllb', isSupport: true };
   store.dispatch(appActions.setSmartSceneArray([{ name: 'WAN', key: 'smart_wan', subList: [mllb] }]));
   expect(await start(mllb)).toBeUndefined();
@@ -80,7 +80,7 @@ test('lines are balanced at once, and the programme is there', async () => {
   expect(sim.world.devices.some(({ documents }) => documents.mllb?.enable === '1')).toBe(true);
 });
 
-test('cameras are looked after as soon as their loops are', () => {
+test('the cameras’ programme starts with loop prevention', () => {
   const [loops, recorder] = ['loop_prevention', 'nvr_login'].map((key) => ({
     ...{ name: key, key, isOpen: false },
     isChecked: key === 'nvr_login',
@@ -91,7 +91,7 @@ test('cameras are looked after as soon as their loops are', () => {
   gotoEnableCCTV({ ...launch, program: cameras });
   expect(rows()[0]?.isOpen).toBe(false);
   gotoEnableCCTV({ ...launch, program: { ...cameras, isSupport: true } });
-  // The card that switches them on is shown at once, also to whoever was at the recorders.
+  // Its card is shown at once, even if the recorders were chosen before.
   const subList = [
     { isOpen: true, isOpenAllLoop: true, isChecked: true },
     { isOpen: false, isChecked: false },
@@ -99,7 +99,7 @@ test('cameras are looked after as soon as their loops are', () => {
   expect(rows()).toMatchObject([{ isOpen: true, subList }]);
 });
 
-test('address pools are those of the gateway, small enough to be managed; a network takes what the switch gives', () => {
+test('only small pools of the gateway can be managed, and a switch may give a network its addresses', () => {
   const pool = {
     vlanId: 1,
     desc: 'LAN',
