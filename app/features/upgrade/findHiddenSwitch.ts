@@ -15,7 +15,7 @@ const listsSwitches = ({ productClass, softwareVersion }: DeviceRecord) =>
   (!productClass.includes(WIRELESS_ROUTER_GATEWAY_MODEL) ||
     judgeNewVersionRealse(softwareVersion, LISTS_SWITCHES_SINCE_RELEASE));
 
-/** A switch answers at an address of its own, for which the device takes a second one. It gives that back in any case. */
+/** Switches answer at a fixed address. To reach it, the device takes a second address, and gives that up in any case. */
 const question = (bridge: 'br-lan' | 'br-wan') =>
   [
     `if [ -n "$(ip addr show ${bridge} |grep 10.44.77.100)" ];`,
@@ -31,7 +31,7 @@ const askInCloud = async (network: NetworkRecord, { serialNumber, productClass }
   return answer?.rsp?.connected === 'true';
 };
 
-/** Whether a smart switch hangs in the network that its main device, for want of newer firmware, doesn't tell of. */
+/** Whether the network has a smart switch that its main device doesn't list, because its firmware is too old. */
 export const findHiddenSwitch = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   const masters = network.masterList ?? [];
   const present = fromNimbo ? masters.filter(isOnlineNow) : masters;

@@ -7,13 +7,13 @@ import { deviceUpgradeProcess } from './cloud/deviceUpgradeProcess';
 import { findUpgradeOnce } from './local/firmwareCatalogue';
 import { openLocalUpgrade } from './local/openLocalUpgrade';
 
-/** What there is newer for the network's main device, as far as the phone knows. */
+/** Returns newer firmware for the network's main device, if the phone knows any. */
 export const mainUpgradeOf = async ({ masterList }: NetworkRecord) => {
   const { productClass = '', hardwareVersion, softwareVersion } = masterList?.[0] ?? {};
   return (await findUpgradeOnce(productClass, hardwareVersion, softwareVersion)).target;
 };
 
-/** Leads to newer firmware for the main device: in the cloud to its own page, on site, where the phone brings it, by a question. */
+/** Offers newer firmware for the main device: through the cloud on its page, on site in a dialog, since the phone brings it. */
 export const offerUpgrade = async (
   network: NetworkRecord,
   fromNimbo: boolean,

@@ -9,9 +9,9 @@ import { Colors } from '#/core/constants/Colors';
 type CardOf<T> = { key: string; title?: string; rows: T[] };
 
 type Props<T> = {
-  /** Where the rows were read: the page says when they could not be renewed. */
+  /** The read of the rows. The page says if they can't be refreshed. */
   read?: ComponentProps<typeof Reading>['read'];
-  /** What the page shows above; it moves along. */
+  /** Shown above the cards, and scrolls along. */
   above: ReactNode;
   cards: CardOf<T>[];
   keyOf: (row: T) => string;

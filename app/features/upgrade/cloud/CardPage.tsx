@@ -9,7 +9,7 @@ type Props<D> = Pick<ComponentProps<typeof ReadingScreen<D>>, 'read' | 'failure'
   children: (data: D) => ReactNode;
 };
 
-/** A page with such cards, and what it shows until they are read. */
+/** A page with a `CardList`, once that is read. */
 export const CardPage = <D,>({ read, failure, foot, children }: Props<D>) => (
   <ReadingScreen read={read} failure={failure} loading={<Skeleton />}>
     {(data) => (

@@ -24,7 +24,7 @@ afterEach(() => queryClient.clear());
 test.each([
   ['some', 'maplestreet001', 1, ['The devices that are online run the firmware that the cloud recommends.']],
   ['all', 'cedarlane00001', 2, []],
-])('of devices that are offline nobody says that they are up to date: %s', async (_, lnid, count, verdicts) => {
+])('devices that are offline are not called up to date: %s', async (_, lnid, count, verdicts) => {
   const devices = sim.world.devices.filter(({ networkId }) => networkId === lnid);
   for (const device of devices.slice(-count)) device.status = 'OFF';
   const params = { network: networkOf(sim, lnid), fromNimbo: true };

@@ -12,13 +12,13 @@ import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import { abortUpgradeDevices, getLatestLogDetails, getUpgradeJobUniqueId } from './cloudUpgradeApi';
 
-/** What the user wants: at once without `startTime`, every device that has new firmware without `snList`. */
+/** Without `startTime`, it begins at once. Without `snList`, it takes every device that has new firmware. */
 type Wish = { startTime?: number; snList?: string[] };
 
-/** `id`: of the job, where the cloud lists it already. `isOther`: somebody else was first, and it isn't what was wanted. */
+/** `id`: the job's, if the cloud lists it already. `isOther`: it isn't the upgrade that the user wanted. */
 export type Begun = { id?: string; isWaiting: boolean; isOther?: boolean };
 
-/** For `writeAndVerify`. The cloud goes on trying when the phone has given up: what isn't done yet may still be, so nothing is denied. */
+/** For `writeAndVerify`. Never returns false: the cloud may still be trying after the phone has given up. */
 const demandStatus = async (network: NetworkRecord, wanted: 'EXECUTING' | 'IDLE') => {
   const { status } = await getUpgradeJobUniqueId(network);
   if (status !== wanted) throw new Unanswered();
@@ -28,13 +28,13 @@ const demandStatus = async (network: NetworkRecord, wanted: 'EXECUTING' | 'IDLE'
 const hasDevices = async (network: NetworkRecord, jobId: string, snList: string[]) => {
   const { success, logList = [] } = await getLatestLogDetails(network, jobId);
   if (!success) throw new Unanswered();
-  // The cloud may not tell yet which devices take part.
+  // The cloud may not list the devices yet.
   return !logList.length || (logList.length === snList.length && logList.every((one) => snList.includes(one.deviceSn)));
 };
 
 /**
- * Begins or plans an upgrade. The cloud runs one at a time: when it refuses, or its answer is lost, and there is one, that
- * is the one to follow. It may be the user's own, from a try whose answer was lost.
+ * Begins or plans an upgrade. The cloud runs one at a time: if it refuses or doesn't answer, returns the one that exists. That
+ * may be the user's own, from an earlier try.
  */
 export const beginUpgrade = async (
   network: NetworkRecord,
@@ -49,7 +49,7 @@ export const beginUpgrade = async (
   const reply = await writeAndVerify(order, () => demandStatus(network, 'EXECUTING'));
   if (!startTime) noteSentAway(network, 'updating');
   const job = await getUpgradeJobUniqueId(network);
-  // That page tells whether there is something to upgrade.
+  // The network's page shows whether there is something to upgrade.
   refreshNetInfoDetail(true);
   const id = job.status === 'EXECUTING' ? job.jobUniqueId : undefined;
   if (reply?.success) return { id, isWaiting: !!startTime };
@@ -61,11 +61,11 @@ export const beginUpgrade = async (
   return { id, isWaiting: job.isScheduleUpgrade, isOther: !isWanted };
 };
 
-/** Calls off an upgrade that waits for its hour. False when it has begun by now: then it goes on. */
+/** Cancels an upgrade that waits for its hour. Returns false if it has begun by now: then it goes on. */
 export const callOff = async (network: NetworkRecord, jobId: string): Promise<boolean> => {
   const job = await getUpgradeJobUniqueId(network);
   if (job.status === 'ERROR') throw new Error(job.msg);
-  // Somebody else has called it off, or the answer to that was lost.
+  // Another user has cancelled it, or an earlier try has, without an answer.
   if (job.status === 'IDLE' || job.jobUniqueId !== jobId) return true;
   if (!job.isScheduleUpgrade) return false;
   await changeAtCloud(
@@ -79,13 +79,13 @@ export const callOff = async (network: NetworkRecord, jobId: string): Promise<bo
 
 type Owner = Pick<Routes['Upgrading'], 'network' | 'fromNimbo'>;
 
-/** An upgrade has begun: its progress takes the place of the screen in front. */
+/** Replaces the screen in front by the progress of an upgrade. */
 export const openRunning = ({ network, fromNimbo }: Owner, id?: string) => {
   refreshNetInfoDetail(fromNimbo);
   replace('Upgrading', { network, fromNimbo, jobUniqueId: id, isScheduleUpgrade: false });
 };
 
-/** Shows the upgrade that runs or waits now, and says so when it is another one than the user's. */
+/** Shows the upgrade that runs or waits now, and says so if it isn't the user's. */
 export const follow = (owner: Owner, { id, isWaiting, isOther }: Begun, showWaiting?: () => void) => {
   if (isOther) {
     tell('deviceUpdate.otherFirst', I18n.t(isWaiting ? 'deviceUpdate.otherWaits' : 'deviceUpdate.otherRuns'));

@@ -16,8 +16,8 @@ import {
 } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
 
-// The cloud recommends firmware for the devices of a network and installs it, at once or at a chosen hour. What takes a
-// group's id is one request, asked within the network's tenant; what takes the network enters that by itself.
+// The cloud recommends firmware for the devices of a network and installs it, at once or at a chosen hour. Functions with a
+// group's id are single requests, to be sent within the network's tenant. Those with a network enter it themselves.
 
 type Network = Pick<NetworkRecord, 'nimboGroupId' | 'tenantId'>;
 
@@ -104,11 +104,11 @@ const readWhole = async <R, T>(
   return { reply, list };
 };
 
-/** The day is that of `beginDate`, the time of day that of `startInterval`. */
+/** The day comes from `beginDate`, the time of day from `startInterval`. */
 const plannedStart = ({ startInterval, beginDate }: UpgradeJob): number | undefined => {
   if (!startInterval || !beginDate) return undefined;
   const given = dayjs(startInterval);
-  // It was set by the clock of another time zone, whose day begins at another moment.
+  // It was set in another time zone, whose day begins at another moment.
   const isWhole = given.valueOf() >= beginDate && given.valueOf() < beginDate + DAY;
   const day = isWhole ? given : dayjs(beginDate);
   return day.startOf('day').hour(given.hour()).minute(given.minute()).valueOf();
@@ -117,7 +117,7 @@ const plannedStart = ({ startInterval, beginDate }: UpgradeJob): number | undefi
 /** The cloud gives the start of a job in whole minutes. */
 const START_TOLERANCE_MS = 100 * 1000;
 
-/** In the international edition a job that begins at once has no hour of its own: no job begins before it was made. */
+/** In the international edition, a job that begins at once has no hour of its own: then it began when it was created. */
 export const jobStartTime = (job: UpgradeJob): number | undefined => {
   const { createTime } = job;
   const start = plannedStart(job);
@@ -145,13 +145,13 @@ export const getUpgradeJobUniqueId = async (
   }
 };
 
-/** What there is to upgrade in a network. Fails when the connection breaks off. */
+/** Reads what can be upgraded in a network. Throws if the connection fails. */
 export const checkUpdate = async (network: Network): Promise<UpgradeCheckResult> => {
   const { nimboGroupId } = network;
   if (!nimboGroupId || !Number.isFinite(Number(nimboGroupId)))
     return { status: 'ERROR', msg: I18n.t('domain.updateErrorTip') };
   const job = await getUpgradeJobUniqueId(network);
-  // What began a day ago, or nobody knows when, is over.
+  // A job that began a day ago, or at an unknown time, is over.
   const isOver = job.status === 'EXECUTING' && (job.startTime ?? 0) < Date.now() - DAY;
   if (job.status !== 'IDLE' && !isOver) return job;
   const found = await readWhole(
@@ -187,7 +187,7 @@ export const getLatestLogDetails = async (network: Network, jobId?: string): Pro
   }
 };
 
-/** The proxy asks the service again by itself when that does not answer. */
+/** If the service doesn't answer, the cloud's proxy asks it again. */
 const retriedByProxy = (path: string, data: object): CloudRequest => ({
   via: 'direct',
   method: 'POST',
@@ -213,7 +213,7 @@ export const startJob = cloudCall((condition: object) =>
   retriedByProxy('/service/api/recommendUpgrade/condition?&access_token=', condition),
 );
 
-/** Upgrades devices, all that are recommended when none are named: at once, or in an hour of today or tomorrow. */
+/** Upgrades the devices in `snList`, or all recommended ones: at once, or at an hour of today or tomorrow. */
 export const updateAllIn = (
   groupId: GroupId,
   onlineOnly = true,

@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isOlder } from '../local/firmwareNeed';
 import { getLatestLogDetails, type RecommendUpgradeDevice } from './cloudUpgradeApi';
 
-/** A device of a job. `state` is what the device itself tells: it runs the new firmware, the old one, or is away. */
+/** A device of a job. `state` comes from the device itself: it runs the new firmware, the old one, or is offline. */
 export type JobDevice = RecommendUpgradeDevice & {
   state: 'done' | 'old' | 'away';
   softwareVersion?: string;
@@ -18,18 +18,18 @@ export type Job = {
   /** It ended before anything was installed. */
   isCalledOff?: boolean;
   devices: JobDevice[];
-  /** Those that have left the network since: nobody knows what they run. */
+  /** Devices that have left the network since. Their firmware is unknown. */
   gone?: JobDevice[];
   startTime?: number;
   finishedTime?: number;
 };
 
-/** A job, or the newest one, with what became of its devices. */
+/** Reads a job, or the newest one, with the state of its devices. */
 export const readJob = async (network: NetworkRecord, jobId?: string): Promise<Job> => {
   const { logList = [], ...log } = await getLatestLogDetails(network, jobId);
   if (log.hasNone) return { isRunning: false, devices: [] };
   if (!log.success) throw new Error(log.msg);
-  // What was read a moment ago is too old here.
+  // Even a list that was read a moment ago is too old here.
   store.dispatch(appActions.clearCloudDeviceList());
   const { success, msg, deviceList } = await getDevicesList(network, true);
   if (!success) throw new Error(msg);

@@ -2,7 +2,7 @@ import dayjs from 'dayjs';
 import { inZone } from '#/core/helpers/timezone';
 import { I18n } from '#/core/text/I18n';
 
-/** From which hour on a part of the day has its name, and what its hours are counted from. */
+/** The parts of the day: the hour at which each begins, and what to subtract from its hours. */
 const parts = [
   { from: 23, key: 'deviceUpdate.aboutLateNight', less: 12 },
   { from: 19, key: 'deviceUpdate.aboutNight', less: 12 },
@@ -32,7 +32,6 @@ export const upgradeStatusText = (startTime?: number, zone?: string): string => 
 
 const MAX_JOB_AGE_MS = 3 * 24 * 3600 * 1000;
 
-/** Nobody waits any longer for a job that began three days ago. */
 export const isJobOverdue = (startTime?: number): boolean => !!startTime && Date.now() - startTime > MAX_JOB_AGE_MS;
 
 /** "today 3:00": a job of the domestic edition begins within a day. */

@@ -49,7 +49,7 @@ const openedNext = async () => {
   return opened[0];
 };
 
-test('a planned upgrade waits, can be called off, and then all is as before', async () => {
+test('a planned upgrade waits, can be cancelled, and then all is as before', async () => {
   expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: false, deviceList: { length: 3 } }]);
   expect(await here((id) => updateAllIn(id, true, 5, true, [`${LOBBY}`]))).toMatchObject({ success: true });
   expect(await openedNext()).toMatchObject(['UpgradeDevice', { isScheduleJob: true }]);
@@ -62,7 +62,7 @@ test('a planned upgrade waits, can be called off, and then all is as before', as
   expect(await checkUpdate(hotel)).toMatchObject({ status: 'NEEDUPDATE', totalCount: 3 });
 });
 
-test('the network’s page hears of an upgrade that is planned, and of one that is called off', async () => {
+test('the network’s page is refreshed after an upgrade is planned or cancelled', async () => {
   const refresh = jest.spyOn(screens, 'refreshNetInfoDetail');
   const startTime = dayOf(true).hour(4).valueOf();
   const { id = '' } = await beginUpgrade(hotel, { startTime }, () => updateAllIn(hotel.nimboGroupId, true, 4, true));
@@ -71,7 +71,7 @@ test('the network’s page hears of an upgrade that is planned, and of one that 
   expect(refresh).toHaveBeenCalledTimes(2);
 });
 
-test('what was done counts, also when its answer was lost or somebody else did it', async () => {
+test('a change succeeds even if its answer is lost or another user has made it', async () => {
   const begin = (hour = 5, snList = [`${LOBBY}`]) =>
     beginUpgrade(hotel, { startTime: dayOf(true).hour(hour).valueOf(), snList }, () =>
       updateAllIn(hotel.nimboGroupId, true, hour, true, snList),
@@ -83,7 +83,7 @@ test('what was done counts, also when its answer was lost or somebody else did i
   const { id = '' } = await begin();
   line.mend();
   expect(id).toMatch(/^upgrade-/);
-  // He tries again, and a colleague wants another hour, other devices, or to begin at once.
+  // The user tries again, and another one wants another hour, other devices, or to begin at once.
   expect(await begin()).toEqual({ id, isWaiting: true, isOther: false });
   const now = () => beginUpgrade(hotel, {}, () => updateAllIn(hotel.nimboGroupId));
   for (const other of [() => begin(3), () => begin(5, [`${ROOM_101}`]), now]) {
@@ -103,7 +103,7 @@ test('what was done counts, also when its answer was lost or somebody else did i
   line.mend();
 });
 
-test('what the cloud does after the phone has given up has not failed', async () => {
+test('what the cloud may still do after the phone has given up is not called failed', async () => {
   const order = () => updateAllIn(hotel.nimboGroupId, true, 5, true);
   const begin = () => withShortTimeouts(() => beginUpgrade(hotel, { startTime: dayOf(true).hour(5).valueOf() }, order));
   line.fault = ({ route }) => (route.includes('condition') ? 'silent' : undefined);
@@ -124,7 +124,7 @@ test('what the cloud does after the phone has given up has not failed', async ()
   expect(await callOff(hotel, id)).toBe(true);
 });
 
-test('work in another tenant comes between the requests of a check, and does it no harm', async () => {
+test('work in another tenant may come between the requests of a check', async () => {
   const shared = networkOf(sim, 'oldtowncafe001');
   let isChecked = false;
   let other: Promise<boolean> | undefined;
@@ -150,7 +150,7 @@ test('an upgrade is over when the cloud says so, and a success when the device s
   const { jobUniqueId = '' } = (await checkUpdate(hotel)) as { jobUniqueId?: string };
   expect(await callOff(hotel, jobUniqueId)).toBe(false);
   expect(await readJob(hotel)).toMatchObject({ isRunning: true, devices: { length: 3 } });
-  // Who cuts power now is told.
+  // Cutting power now is a risk.
   expect(await upgradeRisk(hotel)).toContain('damaged');
 
   const risks = new Map<Fault, string>([
@@ -174,13 +174,13 @@ test('an upgrade is over when the cloud says so, and a success when the device s
     [ROOM_102, 'away'],
   ]);
 
-  // Who has left the network since has not failed.
+  // A device that has left the network since has not failed.
   const lost = deviceCalled(ROOM_102) as { networkId: string };
   lost.networkId = '';
   expect(await readJob(hotel)).toMatchObject({ devices: { length: 2 }, gone: [{ serialNumber: ROOM_102 }] });
   lost.networkId = hotel.lnid;
 
-  // Nothing is left that could be upgraded now: first the failures are shown.
+  // If nothing can be upgraded now, the failures are shown first.
   Object.assign(deviceCalled(ROOM_101) ?? {}, { status: 'OFF' });
   expect(await openedNext()).toMatchObject(['UpgradeLog', { network: hotel }]);
   const [job] = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.documents.upgradeJobs ?? [];
@@ -188,7 +188,7 @@ test('an upgrade is over when the cloud says so, and a success when the device s
   expect(await openedNext()).toMatchObject(['NoUpgrade', { network: hotel }]);
 });
 
-test('of a large site no device is left out', async () => {
+test('no device of a large site is left out', async () => {
   const rows = Array.from({ length: 1200 }, (_, at) => ({ serialNumber: `AP${at}`, deviceSn: `AP${at}` }));
   line.fault = ({ route }) => {
     const page = Number(/[?&]page=(\d+)&per_page=1000/.exec(route)?.[1]);
@@ -201,7 +201,7 @@ test('of a large site no device is left out', async () => {
   line.mend();
 });
 
-test('a network that is not in the cloud, or not to be reached, opens nothing and says so', async () => {
+test('for a network that can’t be read, nothing opens, and the user reads why', async () => {
   expect(await checkUpdate({})).toMatchObject({ status: 'ERROR', msg: expect.stringContaining('Synchronise') });
   expect(await getLatestLogDetails(hotel, 'nobody')).toMatchObject({ success: false });
   opened.length = 0;
@@ -240,18 +240,18 @@ describe('hours', () => {
     });
   });
 
-  test('a job begins on its day at its hour, whichever clock that was', () => {
+  test('a job begins on its day at its hour, in whichever time zone these were set', () => {
     const beginDate = dayjs('2026-12-02').valueOf();
     const clock = (startInterval: string) => jobStartTime({ jobUniqueId: 'a', beginDate, startInterval });
     expect(clock('1970-01-01T03:20:00')).toBe(dayjs('2026-12-02 03:20').valueOf());
-    // Ten o'clock where the day began at 16:00 of ours.
+    // Ten o'clock in a zone where the day begins at our 16:00.
     const [midnight, start] = [dayjs('2026-12-01 16:00'), dayjs('2026-12-02 02:00')];
     const elsewhere = { jobUniqueId: 'a', beginDate: midnight.valueOf(), startInterval: start.toISOString() };
     expect(jobStartTime(elsewhere)).toBe(start.valueOf());
     expect(jobStartTime({ jobUniqueId: 'a', beginDate })).toBeUndefined();
   });
 
-  test('in the international edition a job without an hour began when it was made', () => {
+  test('in the international edition a job without an hour began when it was created', () => {
     jest.spyOn(Constant, 'isIntlVersion').mockReturnValueOnce(true).mockReturnValueOnce(true).mockReturnValueOnce(true);
     const beginDate = dayjs('2026-12-02').valueOf();
     const createTime = dayjs('2026-12-02 14:07:30').valueOf();

@@ -20,8 +20,8 @@ const look = (network: NetworkRecord, patience = RISK_TIMEOUT_MS) =>
 export const isInstalling = async (network: NetworkRecord): Promise<boolean> => !!(await look(network))?.length;
 
 /**
- * Returns what to say before somebody cuts the power of devices, or of the one with that serial number: they may be installing
- * firmware. Without a risk the text is empty.
+ * Returns a warning for when the user cuts the power of devices, or of the one with `serialNumber`: they may be installing
+ * firmware. Returns '' if there is no risk.
  */
 export const upgradeRisk = async (
   network: NetworkRecord,
@@ -33,11 +33,11 @@ export const upgradeRisk = async (
   return isAtRisk ? I18n.t('deviceUpdate.keepPower') : '';
 };
 
-/** A question is on its way: whoever sees nothing yet presses again. */
+/** A question is being prepared. Until it is shown, the user may press again. */
 let isAsking = false;
 
 /**
- * Asks with that risk, once and only on the screen where the user has pressed.
+ * Asks with that warning, once and only on the screen where the user has pressed.
  * `meanwhile`: what else has to be read before the question.
  */
 export const askWithRisk = async (

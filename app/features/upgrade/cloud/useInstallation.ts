@@ -33,7 +33,7 @@ export const readInstalling = async (network: NetworkRecord): Promise<string[]> 
   return [...brought, ...(isRunning ? logList.map(({ deviceSn }) => deviceSn) : [])];
 };
 
-/** Who is away although nobody installs anything on him: what the list of devices tells. */
+/** Returns the devices that are offline without installing firmware. */
 const readMissing = async (network: NetworkRecord, installing: string[]) => {
   const { success, msg, deviceList } = await getDevicesList(network, true);
   if (!success) throw new Error(msg);
@@ -41,8 +41,8 @@ const readMissing = async (network: NetworkRecord, installing: string[]) => {
 };
 
 /**
- * Whether the cloud is installing firmware, which is asked while some devices are away, and who is `missing` meanwhile;
- * undefined: not known yet.
+ * If devices are offline, reads whether firmware is being installed, and which others are `missing` meanwhile. Returns
+ * undefined until that is known.
  */
 export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { missing?: DeviceRecord[] } | undefined => {
   const ask = () => askTwice(() => readInstalling(network)).catch(() => installingHere(network));
@@ -54,7 +54,7 @@ export const useInstalling = (network: NetworkRecord, isAnyAway: boolean): { mis
   return useRead<{ missing?: DeviceRecord[] }>(key, read, isAnyAway ? INSTALLING_INTERVAL_MS : undefined).data;
 };
 
-/** Whether devices are `away`, by their serial numbers, because the cloud installs firmware: then nothing is wrong. */
+/** Whether the devices with the serial numbers `away` are offline only because they install firmware. */
 export const useInstallation = (network: NetworkRecord, away: string[]) =>
   useRead(
     upgradeKey(network, 'away', ...away),

@@ -1,4 +1,4 @@
-/** A firmware file that the phone can bring to devices itself, as the cloud lists it; more fields than these. */
+/** A firmware file that the phone can bring to devices, as the cloud lists it. It has more fields than these. */
 export type DevFirmwareEntry = {
   /** The list holds one entry for each. */
   devType: string;

@@ -10,7 +10,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkWifiConnect, switchWifiAndReadSsid, wifiFindAndConnect, wifiToJoin } from '#/services/device/phoneWifi';
 import { beginLocalUpgrade } from './openLocalUpgrade';
 
-/** The phone joins by itself where it knows the password, else the user chooses; he may have done so already. */
+/** Joins the network's Wi-Fi if the phone knows the password, else lets the user do it. */
 const join = async ({ mainSsid, ssidPassword, ssidList }: NetworkRecord) => {
   if ((await checkWifiConnect(ssidList, mainSsid)).success) return;
   const ssid = wifiToJoin(ssidList, mainSsid);

@@ -6,12 +6,12 @@ import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { heldFirmware, isMadeFor, isNeedUpgrade, newestOf } from './firmwareNeed';
 import { openSession } from './openSession';
 
-// An access point as it comes out of its box: one joins its own Wi-Fi, and it answers at an address of its own.
+// A new access point has its own Wi-Fi, and answers there at a fixed address.
 
 export const FACTORY_ADDRESS = 'http://10.44.77.254';
 const FACTORY_SSID_PREFIX = '@Tolvar-s';
 
-/** Why no new access point can be reached over this Wi-Fi; nothing when one can. */
+/** Returns why no new access point can be reached over this Wi-Fi, or undefined if one can. */
 export const refuseWifi = async (ssid: string): Promise<string | undefined> => {
   await commonDelay(3000);
   const answer = await ping(new URL(FACTORY_ADDRESS).hostname, 6);
@@ -19,7 +19,7 @@ export const refuseWifi = async (ssid: string): Promise<string | undefined> => {
   return ssid.startsWith(FACTORY_SSID_PREFIX) ? undefined : I18n.t('localUpgrade.conn2WifiBeginwith');
 };
 
-/** The access point with the firmware for it; nothing when the user calls it off. Fails with what to tell him. */
+/** Returns the access point's session and firmware, or undefined if the user cancels. Throws the text to show. */
 export const prepareFactoryPoint = async () => {
   const session = await openSession(FACTORY_ADDRESS, { kestroPassword: DEVICE_FACTORY_PASSWORD });
   if (!session) return undefined;
@@ -29,7 +29,7 @@ export const prepareFactoryPoint = async () => {
   });
   const { product_class: model = '', software_version: software = '', serial_num: sn = '' } = info;
   const { target } = await isNeedUpgrade(model, info.hardware_version, software);
-  // Without the list nobody knows whether it has the newest.
+  // If the list doesn't have the model, it's unknown whether this is the newest firmware.
   const isListed = heldFirmware().some((entry) => isMadeFor(newestOf(entry), model, info.hardware_version));
   if (!isListed) throw new Error(I18n.t('localUpgrade.notKnown', { model }));
   if (!target) throw new Error(I18n.t('localUpgrade.newVersion', { sn, version: software }));

@@ -111,7 +111,7 @@ describe('on site', () => {
     target = { ...(heldFirmware()[0] as DevFirmwareEntry), existFirmwareFile: true };
   });
 
-  /** A device as its page has it, with what the phone can bring to it. */
+  /** A device from the list, with the firmware that the phone can bring to it. */
   const offered = async (model: string) => {
     const { deviceList } = await getDevicesList(hotel, false);
     const device = deviceList.find(({ productClass }) => productClass === model) as DeviceRecord;
@@ -141,7 +141,7 @@ describe('on site', () => {
     };
   };
 
-  test('a switch is back also when the main device has restarted with it, and no neighbour hears a password', async () => {
+  test('a switch is found again even if the main device has restarted, too, and no neighbour gets a password', async () => {
     const { held, given } = await offered('LQ18-P');
     const roam = roaming();
     await upgradeOnSite(given, (percent) => {
@@ -185,14 +185,14 @@ describe('on site', () => {
     expect(gateway.software).toBe(target.versionCode);
     expect(neighbour().failedLogins).toBe(0);
     expect(told).toContain(50);
-    // Asked for once more there is nothing to do.
+    // A second upgrade has nothing to do.
     const since = gateway.startTime;
     await upgradeOnSite({ network: hotel, targetVersion: target }, () => {});
     expect(gateway.startTime).toBe(since);
     expect(overlays.list()).toEqual([]);
   });
 
-  test('who tries again sends no refused password again, and types the right one once', async () => {
+  test('another try never repeats a refused password, and the right one is typed once', async () => {
     const typed = [undefined, undefined, 'Changed-2027'];
     const asked = jest.spyOn(overlays, 'show').mockImplementation((entry) => {
       if (entry.kind === 'password') entry.answer(typed.shift());

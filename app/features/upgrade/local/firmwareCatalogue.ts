@@ -16,7 +16,7 @@ const hold = (list: DevFirmwareEntry[]) => store.dispatch(appActions.setDevFirmw
 
 export const deleteFirmWareFile = async (fileName: string) => files.remove(firmwarePath(fileName));
 
-/** The list, with what is really on the phone. A file of another size is taken away. */
+/** Checks the list against the files on the phone, and deletes those of a wrong size. */
 export const getStoreData = async (): Promise<DevFirmwareEntry[]> => {
   const held = heldFirmware();
   if (!held.length) return held;
@@ -84,7 +84,7 @@ export const fetchDeviceVersionRemind = async (): Promise<Catalogue> => {
   }
 };
 
-/** The same as `isNeedUpgrade`; where the phone's list has nothing newer, the cloud may have by now. */
+/** Like `isNeedUpgrade`, but if the phone's list has nothing newer, asks the cloud. */
 export const findUpgrade = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
   const held = await isNeedUpgrade(...device);
   if (held.needUpgrade) return held;
@@ -94,7 +94,7 @@ export const findUpgrade = async (...device: Parameters<typeof isNeedUpgrade>): 
 
 let asked: Promise<unknown> | undefined;
 
-/** The same for what looks again and again: the cloud is asked once after a start, and again only if it gave no answer. */
+/** Like `findUpgrade`, for repeated checks: asks the cloud once after a start, and again only if it didn't answer. */
 export const findUpgradeOnce = async (...device: Parameters<typeof isNeedUpgrade>): Promise<FirmwareUpgradeNeed> => {
   const held = await isNeedUpgrade(...device);
   if (held.needUpgrade) return held;
@@ -105,7 +105,7 @@ export const findUpgradeOnce = async (...device: Parameters<typeof isNeedUpgrade
   return isNeedUpgrade(...device);
 };
 
-/** The file is the one that was listed; whoever made the list answers for what is in it. */
+/** Throws unless the file has the size and the checksum in the list. */
 const check = async (path: string, size: number, { fileSize, sha256 }: DevFirmwareEntry) => {
   if (size !== fileSize) throw new Error(I18n.t('experienceMgr.wrongSize'));
   if (sha256 && (await fileSha256(path, size)) !== sha256.toLowerCase()) {
@@ -120,7 +120,7 @@ const keepFile = (entry: DevFirmwareEntry) => {
   if (before && !isUsed) deleteFirmWareFile(before.fileName).catch((error) => console.log('old firmware stays', error));
 };
 
-/** Brings a file, or its newer version, onto the phone: only from the cloud's own hosts, and only whole. */
+/** Downloads a file, or its newer version: only from the cloud's own hosts, and only as a whole. */
 export const downloadFirmware = async (
   listed: DevFirmwareEntry,
   onProgress: (percent: number) => void,
@@ -130,7 +130,7 @@ export const downloadFirmware = async (
   const { downloadUrl, fileName, fileSize } = entry;
   const target = firmwarePath(fileName);
   if (!isCloudAddress(downloadUrl)) throw new Error(I18n.t('experienceMgr.foreignHost'));
-  // It only gets its place when it is whole.
+  // It is moved to its place only when it is complete.
   const path = `${files.cacheFolder}${fileName}`;
   const { done, stop } = files.download({
     url: downloadUrl,

@@ -9,7 +9,7 @@ export type FirmwareUpgradeNeed =
 
 export const heldFirmware = () => (store.getState().app.devFirmwareList ?? []) as DevFirmwareEntry[];
 
-/** What is to be installed: the held entry, or the newer one that the cloud has for it. */
+/** The entry to install: the one on the phone, or a newer one from the cloud. */
 export const newestOf = <T extends DevFirmwareEntry>(entry: T): T | DevFirmwareEntry => entry.newVersion ?? entry;
 
 /** A name from the cloud is part of a path: it must not lead anywhere else. */
@@ -28,7 +28,7 @@ export const firmWareExistLocal = async ({ fileName, fileSize }: DevFirmwareEntr
   }
 };
 
-/** A newer file may have the name of the one that is held: until it is fetched, that name means the old one. */
+/** A newer file may have the same name as the old one. Until it is downloaded, that name means the old one. */
 const hasNewest = async (entry: DevFirmwareEntry) =>
   entry.newVersion?.fileName !== entry.fileName && (await firmWareExistLocal(newestOf(entry)));
 

@@ -13,14 +13,14 @@ export type OnSiteUpgrade = {
   /** The device to upgrade; without it, the network's main device. */
   device?: DeviceRecord;
   needGobackHome?: boolean;
-  /** Opened by the search for new devices, which begins anew afterwards. */
+  /** Opened by the search for new devices, which starts again afterwards. */
   isCreateNet?: boolean;
 };
 
-/** With what each was begun, by the device's serial number. */
+/** The parameters of each upgrade, by the device's serial number. */
 const begun = new Map<string, Routes['DeviceUpgrade']>();
 
-/** The phone has the file and is on the network's Wi-Fi. */
+/** Call it when the phone has the file and is on the network's Wi-Fi. */
 export const beginLocalUpgrade = (given: OnSiteUpgrade, open: typeof navigate | typeof replace) => {
   const { network, device } = given;
   const sn = device?.serialNumber ?? network.masterList?.[0]?.serialNumber ?? network.mainDeviceSn ?? '';
@@ -29,7 +29,7 @@ export const beginLocalUpgrade = (given: OnSiteUpgrade, open: typeof navigate | 
   open('DeviceUpgrade', params);
 };
 
-/** Back to the device's upgrade that is under way on this phone. */
+/** Opens the device's upgrade that runs on this phone. */
 export const followLocalUpgrade = async (sn: string) => {
   const params = begun.get(sn);
   // It may just have ended, and its screen would begin anew.
@@ -37,8 +37,8 @@ export const followLocalUpgrade = async (sn: string) => {
 };
 
 /**
- * Upgrades a device from the phone, beginning with what is missing: the file, or the network's Wi-Fi. Ask the user before:
- * when nothing is missing, it begins at once.
+ * Upgrades a device from the phone, beginning with what is missing: the file, or the network's Wi-Fi. Ask the user before: if
+ * nothing is missing, it begins at once.
  */
 export const openLocalUpgrade = async (given: OnSiteUpgrade, open: typeof navigate | typeof replace = navigate) => {
   const { network, targetVersion } = given;

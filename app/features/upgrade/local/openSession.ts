@@ -5,8 +5,8 @@ import type { OnSiteNetwork } from '#/model/onSite/keepOnRecord';
 import { openUnasked, openWithPassword, rememberPassword } from '#/model/onSite/knownPasswords';
 
 /**
- * A session at a device, by its address or URL, with the password that opened it. The user is asked for the password until the device takes it;
- * nothing when he calls it off. `sn`: where it is known which device that is, no refused password is sent there again.
+ * Opens a session at a device. Asks for the password until the device accepts it. Returns undefined if the user cancels. `sn`: if
+ * it is known which device this is, a refused password is never sent to it again.
  */
 export const openSession = async (host: string, network: OnSiteNetwork, sn?: string) => {
   const { open } = deviceAt(host);

@@ -24,7 +24,7 @@ type Self = { model?: string; hardware?: string; software?: string; sn?: string 
 type Target = {
   /** What runs on the device now. */
   read: () => Promise<Self>;
-  /** Gives an empty text, or why it didn't work. */
+  /** Returns '' or why it failed. */
   send: (firmware: DevFirmwareEntry, sn: string, onProgress: (percent: number) => void) => Promise<string>;
 };
 
@@ -58,13 +58,13 @@ const deviceWithApi = ({ network, device, sn, kestroSid, isCreateNet }: Given): 
   return { read, send: (firmware, sn, onProgress) => doDeviceUpGrade(host, sid ?? '', sn, firmware, onProgress) };
 };
 
-/** A smart switch tells nothing of itself, but the network's main device knows it. */
+/** A smart switch doesn't report its firmware, but the network's main device knows it. */
 const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroSid }: Given): Target => ({
   read: async () => {
     const ask = async () => (network ? getDeviceInfo(network, false, sn) : { msg: '', data: undefined });
     let { data, msg } = await ask();
     if (!data && network) {
-      // Perhaps only the main device's session has ended: it may get its power from the switch.
+      // Perhaps only the main device's session has ended: if the switch powers it, it has restarted, too.
       await atMainDevice(network, kestroSysinfoUrl);
       ({ data, msg } = await ask());
     }
@@ -91,7 +91,7 @@ const smartSwitch = ({ network, device, sn = device?.serialNumber ?? '', kestroS
 
 const RESTART_TIMES_MS = { every: 5000, settled: 60000, limit: 10 * 60000 };
 
-/** Ends when the device runs the wanted version; fails when it keeps the old one or stays away. */
+/** Waits until the device runs the wanted version. Throws if it keeps the old one or stays away. */
 export const awaitVersion = async (
   read: Target['read'],
   before: string,
@@ -108,7 +108,7 @@ export const awaitVersion = async (
     try {
       const { software = before } = await read();
       if (software !== before && !isOlder(software, wanted)) return;
-      // Until it restarts it still tells the old one.
+      // Until it restarts, it still reports the old one.
       if (wasAway) backSince ||= Date.now();
       if (backSince && Date.now() - backSince >= settled) {
         throw new Final(I18n.t('localUpgrade.stillOld', { version: software }));
@@ -125,14 +125,14 @@ export const awaitVersion = async (
 /** The first half of the percentage is the sending, the second the installation. */
 export const SENT = 50;
 
-/** The list of projects was last read while the device was away: until it is read anew, it would call it offline. */
+/** The list of projects was last read while the device was away, and would call it offline until it is read again. */
 const settle = async (sn: string, network: Given['network']) => {
   if (network) await syncListOf(network);
   forgetBrought(sn);
   if (network) await networkStore.updateNetwork({ lnid: network.lnid });
 };
 
-/** Brings firmware from the phone to a device, and ends when the device says that it runs it. */
+/** Brings firmware from the phone to a device, and waits until the device runs it. */
 export const upgradeOnSite = async (given: Given, tell: (percent: number) => void): Promise<void> => {
   const { network, device, targetVersion } = given;
   const isOnWifi = async () => (await checkWifiConnect(network?.ssidList, network?.mainSsid)).success;
@@ -141,14 +141,14 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
   const firmware = newestOf(targetVersion);
   const target = (device?.product ?? device?.productType) === 'LOQ' ? smartSwitch(given) : deviceWithApi(given);
   const { model = '', hardware, software = '', sn = '' } = await target.read();
-  // Somebody else may have the address by now.
+  // Another device may have the address by now.
   if (!isMadeFor(firmware, model, hardware) || (wanted && wanted !== sn)) {
     throw new Error(I18n.t('localUpgrade.otherDevice', { model, sn }));
   }
   if (!isOlder(software, firmware.versionCode)) return;
   const fault = await target.send(firmware, sn, (percent) => tell((percent * SENT) / 100));
   if (fault) throw new Error(fault);
-  // While the device is away, the phone may come to another network, where nobody is to hear this one's passwords.
+  // While the device is away, the phone may join another network, which must not get this one's passwords.
   const readAgain = async () => {
     if (wasOnWifi && !(await isOnWifi())) throw new Error('on another Wi-Fi');
     const self = await target.read();

@@ -18,7 +18,7 @@ beforeAll(() => {
   jest.spyOn(time, 'commonDelay').mockImplementation((ms) => commonDelay(ms / 50));
 });
 
-/** What the phone brings to a device, and what runs there. */
+/** Prepares firmware for a device, and tells what runs there. */
 const bring = async (model: string) => {
   const network = await onSite(sim, 'harborview0001');
   const { deviceList } = await getDevicesList(network, false);
@@ -51,13 +51,13 @@ test.each([
   expect(software()).toBe(VERSION);
 });
 
-test('a file that never goes out fails at once', async () => {
+test('a file that can’t be sent fails at once', async () => {
   const { upgrade, fileName } = await bring('LQ18-P');
   await files.remove(`${files.documentFolder}${fileName}`);
   await expect(upgrade()).rejects.toThrow('did not reach the device');
 });
 
-test('a file that the device would not install is sent again', async () => {
+test('a file that the device has refused to install is sent again', async () => {
   const { upgrade, software } = await bring('VU50-P');
   line.fault = ({ data }) => (data.method === 'upgradeConfirm' ? { code: 3, error: 'busy' } : undefined);
   await expect(upgrade()).rejects.toThrow('does not install it');

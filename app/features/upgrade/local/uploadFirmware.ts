@@ -15,8 +15,8 @@ import { loqSetUpgradeConfig } from '#/services/switch/loqSetUpgradeConfig';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { firmwarePath } from './firmwareNeed';
 
-// Each brings a file from the phone to a device and has it installed. They give an empty text, or why it didn't work. A device
-// that has the file and falls silent may be installing it: that is no failure, and its version tells later.
+// These functions send a file from the phone to a device, which installs it. They return '' or why it failed. A device that has
+// the file and doesn't answer may be installing it: that is no failure, and its version is checked later.
 
 type OnProgress = (percent: number) => void;
 
@@ -27,7 +27,7 @@ const track = ({ versionCode }: DevFirmwareEntry, serialNumber?: string) =>
     ...(serialNumber && { serialNumber }),
   });
 
-/** A device takes as long as it takes; the address holds its session, so nothing of it is logged. */
+/** Has no time limit. The address contains the session, so it isn't logged. */
 const upload = async (
   url: string,
   { fileName }: DevFirmwareEntry,
@@ -57,7 +57,7 @@ const notSent = (error: unknown): string => {
   return I18n.t('utils.failedUploadVersionFile');
 };
 
-/** Where a file may lie that nobody installs: no answer told whether it is good, or the device refused to install it. */
+/** Devices that may have a file without installing it: they didn't answer, or refused to install it. */
 const uninstalled = new Set<string>();
 
 const uploadTo =
@@ -95,7 +95,7 @@ export const doDevicePykUpGrade = (host: string, sid: string, firmware: DevFirmw
   toBridges(host, sid, undefined, firmware, onProgress);
 
 /**
- * To a smart switch, which installs the file by itself. This ends when the sending has begun; `onEnd` hears how it went.
+ * To a smart switch, which installs the file by itself. Returns when the upload has begun; `onEnd` is called when it ends.
  * `token`: the switch's password, or the finished value for newer ones.
  */
 export const doLoqUpGrade = async (

@@ -3,10 +3,10 @@ import { reasonOf } from '#/core/reasonOf';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { downloadFirmware } from './firmwareCatalogue';
 
-/** `percent` while it comes. */
+/** `percent`: only during the download. */
 export type FileProgress = { percent?: number; isDone?: boolean; fault?: string };
 
-/** Files on their way to the phone, by device type. They end with their screen. */
+/** Downloads firmware, by device type. Downloads end when the screen closes. */
 export const useFirmwareDownloads = () => {
   const [runs, setRuns] = useState<Record<string, FileProgress>>({});
   const closing = useRef<AbortController>(undefined);
