@@ -51,8 +51,8 @@ const fieldsOf = (form: CloudSsidForm): Ssid => ({
 });
 
 /**
- * Returns the fields that the user has changed, or all fields of a new SSID. Those in `tried` were sent before, so they count
- * even if they are back at their first value.
+ * Returns the fields that the user has changed; all of a new SSID. Those in `tried` were sent before, so they count even if they
+ * are back at their first value.
  */
 export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<Ssid>[] = []): Partial<Ssid> => {
   const now = fieldsOf(form);

@@ -111,7 +111,6 @@ const usedSlots = async (network: NetworkRecord, home: Home, list: CloudSsid[]):
   return wlanIds.split(',');
 };
 
-/** Whether there is an SSID with these fields. */
 const has = async (network: NetworkRecord, home: Home, fields: Partial<CloudSsid>) =>
   (await readSsids(network, home)).some((one) => isObjectContained(fields, one));
 
@@ -126,7 +125,7 @@ const rewrite = (network: NetworkRecord, home: Home, there: CloudSsid, changes: 
 
 const radiosOf = ({ relatedRadio }: Partial<Ssid>) => `${relatedRadio ?? ''}`.split(',');
 
-/** Throws if the name is taken on the same radio: phones couldn't tell the two apart. */
+/** Phones can't tell two SSIDs with one name on the same radio apart. */
 const demandFreeName = (others: CloudSsid[], wanted: Ssid) => {
   const radios = radiosOf(wanted);
   const isTaken = others.some(
@@ -143,7 +142,7 @@ export type Tries = WifiFormState & {
   tried: Partial<Ssid>[];
 };
 
-/** Whether the SSID is for guests, as the project's page may have set it. */
+/** The project's page may have given the SSID to guests. */
 const areGuests = (ssid: Ssid) => isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true');
 
 const recordBefore = async (network: NetworkRecord, home: Home, tries: Tries, there: Ssid, next?: Partial<Ssid>) => {
@@ -155,8 +154,8 @@ const updateAfter = async (network: NetworkRecord, home: Home, tries: WifiFormSt
 };
 
 /**
- * Changes an SSID, starting from its present values. Finds it by its id, because its number may belong to another one by now.
- * Throws if another user has changed the same fields since it was read.
+ * Changes an SSID as it is now. Finds it by its id, because its number may belong to another one by now. Throws if another user
+ * has changed the same fields since it was read.
  */
 export const changeSsid = async (
   network: NetworkRecord,

@@ -61,7 +61,7 @@ const kinds: Record<string, string> = {
   static: 'createNet.changeStaticIp',
 };
 
-/** Whether the page of a new network has opened this one. The set-up then continues there. */
+/** Whether a new network is being set up, which continues on the page below. */
 const isInWizard = () => !!rootRoutes().at(-2)?.routeName.startsWith('CreateNetSuccess');
 
 function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) {
@@ -87,7 +87,7 @@ function LineForm({ route, opened }: { route: Props['route']; opened: Opened }) 
       if (!isOnline) tell('createNet.configWANSuccess', t('createNet2.notOnline'));
       else if (!isRouterNow) toast.success(t('createNet.configOk'));
       if (!isRouterNow) return leave();
-      // Stays open, as the line may have to be corrected.
+      // The line may have to be corrected.
       if (!isOnline) return setBefore(saved);
       ask({
         title: t('common.notice'),

@@ -8,7 +8,7 @@ import { linesBeyond, readUsers, sendByAny } from './linesGone';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; count: number; mayWrite: boolean };
 
-/** Names the address ranges that still use a line which the gateway no longer has. `count`: how many lines it has. */
+/** Names the address ranges that still use a removed line. `count`: how many lines the gateway has. */
 export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const place = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];

@@ -7,7 +7,7 @@ import { vlanRecordName } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { lossesOf, readPortsInCloud, readPortsOnSite, usedByLines } from '#/model/wan/nextPorts';
 
-/** Returns warnings about LAN ports that become Internet lines. Empty if the gateway doesn't answer: that prevents no change. */
+/** Warns of LAN ports that become Internet lines. Empty if the gateway doesn't answer. */
 export const readLosses = async (network: NetworkRecord, fromNimbo: boolean, lines: number): Promise<string[]> => {
   const read = fromNimbo ? readPortsInCloud(network) : atGateway(network, readPortsOnSite);
   const ports = usedByLines(await read.catch(() => []), lines);
@@ -18,7 +18,7 @@ export const readLosses = async (network: NetworkRecord, fromNimbo: boolean, lin
   });
 };
 
-/** Asks first if there is a risk: through the cloud, a wrong line can't be corrected from there. `losses`: further risks. */
+/** Asks before a risk: through the cloud, a wrong line can't be corrected from there. `losses`: further risks. */
 export const askToChangeLines = (fromNimbo: boolean, change: () => void, losses: string[] = []): void => {
   const risks = [...losses, ...(fromNimbo ? [I18n.t('createNet.changeLineTip')] : [])];
   if (!risks.length) {

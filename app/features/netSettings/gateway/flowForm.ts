@@ -11,7 +11,7 @@ const bridgeOf = ({ ifname }: Band) => (ifname.includes(BRIDGE_PREFIX) ? ifname 
 
 const freshBand = (ifname: string): Band => ({ ifname, uploadBand: '100', downloadBand: '100' });
 
-/** Returns an entry for each of the gateway's lines, also for one that the document doesn't have yet. */
+/** Has an entry for each of the gateway's lines, even if the document has none yet. */
 export const flowFormOf = ({ tcSwitch, list = [] }: FlowControl, lines = 0): FlowForm => {
   const names = Array.from({ length: lines }, (_, at) => `br-wan${at}`);
   const all = entriesOf(names, list, ({ ifname }) => ifname, freshBand);

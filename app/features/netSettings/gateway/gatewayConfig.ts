@@ -24,7 +24,7 @@ import type { Ssid } from '#/services/device/wireless';
 /** `isMain`: the network's main device, which may be another one than its gateway. */
 type Place = { network: NetworkRecord; fromNimbo: boolean; isMain?: boolean };
 
-/** Whether the access points use a router outside the network. One that dials in or has a fixed address becomes the router. */
+/** The access points use a router outside the network, until one of them dials in or has a fixed address. */
 export const hasNoRouter = ({ gwLayerDevices, masterList, mainProductType }: NetworkRecord): boolean =>
   !gwLayerDevices?.length && (masterList?.[0]?.productType ?? mainProductType) === 'KIV';
 
@@ -111,7 +111,7 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
       const [wasAnswered, asked] = [isAnswered, address];
       isAnswered = !(await write()).isUnanswered;
       address = movesTo;
-      // The write that moves the gateway throws the phone off its Wi-Fi. Only an answer to the next one shows that it is back.
+      // The write that moves the gateway throws the phone off its Wi-Fi: only the next answer shows that it is back.
       return isAnswered && (wasAnswered || !isMoving) && (!gateway || asked === movesTo);
     } catch (error) {
       if (isRefusal(error)) throw error;
@@ -132,8 +132,8 @@ const save = async (place: Place, edits: ConfigEdits, movesTo?: string): Promise
 };
 
 /**
- * Changes the gateway's settings. If no answer comes, writes what is missing again until the gateway confirms. `movesTo`: its
- * new address in the network. The phone then needs a new one, too, and joins its Wi-Fi again.
+ * Changes the gateway's settings. If no answer comes, writes again what is missing. `movesTo`: the gateway's new address in the
+ * network. The phone then needs a new one, too, and joins its Wi-Fi again.
  */
 export const saveGateway = (place: Place, edits: ConfigEdits, movesTo?: string): Promise<void> =>
   // A scene sets the lines' bandwidth, too.

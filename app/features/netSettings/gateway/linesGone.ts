@@ -17,7 +17,6 @@ type Place = { network: NetworkRecord; fromNimbo: boolean };
 /** On site the phone may have no Internet. */
 const ROUTES_TIMEOUT_MS = 5000;
 
-/** The lines that a form removes. */
 export const linesGone = ({ count }: LinesForm, before: LinesForm): string[] =>
   before.lines.slice(count, before.count).map((_, at) => lineName(count + at));
 
@@ -35,7 +34,7 @@ const routesIn = async ({ network, fromNimbo }: Place) => {
 const routesBy = async (place: Place, lines: string[]) =>
   (await routesIn(place)).filter(({ wanAlias }) => lines.includes(wanAlias));
 
-/** Returns the names of the address ranges that use each of these lines. */
+/** Names the address ranges that use each of these lines. */
 export const readUsers = async (place: Place, lines: string[]): Promise<{ line: string; names: string[] }[]> => {
   const routes = await routesBy(place, lines);
   return lines.flatMap((line) => {
@@ -44,7 +43,7 @@ export const readUsers = async (place: Place, lines: string[]): Promise<{ line: 
   });
 };
 
-/** Returns warnings about address ranges that use these lines. Empty if the cloud doesn't answer: that prevents no change. */
+/** Warns of address ranges that use these lines. Empty if the cloud doesn't answer. */
 export const readLineLosses = async (place: Place, lines: string[]): Promise<string[]> => {
   const users = await readUsers(place, lines).catch(() => []);
   return users.map(({ line, names }) => I18n.t('createNet.lineTaken', { line, names: listed(names) }));
@@ -52,10 +51,7 @@ export const readLineLosses = async (place: Place, lines: string[]): Promise<str
 
 const stillNamed = () => I18n.t('createNet.lineStillNamed', { page: I18n.t('sceneApply.policyRouter') });
 
-/**
- * Tells the user to check which address ranges still use a removed line: the cloud has other names for the lines of command-line
- * routers.
- */
+/** Tells the user to check the address ranges himself: the cloud names a command-line router's lines differently. */
 export const tellOfRoutes = async (place: Place): Promise<void> => {
   const routes = await routesIn(place).catch(() => undefined);
   if (!routes || routes.length) tell('common.notice', stillNamed());
@@ -67,7 +63,7 @@ export const sendByAny = (place: Place, lines: string[]): Promise<void> =>
     writeRoutes(place.network, [], await routesBy(place, lines)),
   );
 
-/** Does the same after lines were removed. If it fails, the user reads that these are removed all the same. */
+/** Does the same for lines that were just removed. */
 export const endLines = async (place: Place, lines: string[]): Promise<void> => {
   if (!lines.length) return;
   try {

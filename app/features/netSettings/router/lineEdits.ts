@@ -6,7 +6,7 @@ import { kovShortIntfName } from '#/services/device/kov/interfaces';
 import { isSameConfig, lineFault, shownFields } from '../gateway/lines';
 import type { RouterLines } from './routerLines';
 
-/** By the lines' names. With the `proto` "none", a line isn't in use. */
+/** By the lines' names. A line with the `proto` "none" isn't in use. */
 export type RouterEntries = Record<string, WanConfig>;
 
 /** A router's line as its form shows it. */
@@ -16,7 +16,7 @@ export const entryOf = ({ name, config = {} }: WanRouteLine): WanConfig => {
   return { ...fields, wanName: name, proto: config.proto, vlanTagging: false, vlanId: '' };
 };
 
-/** Switches a line on or off. What the user has typed for it is lost. */
+/** Drops what the user has typed for the line. */
 export const switched = (line: WanRouteLine, on: boolean): WanConfig => {
   const entry = entryOf(line);
   if (!on) return { ...entry, proto: 'none' };
@@ -48,7 +48,7 @@ export const overPresent = (now: WanRouteLine[], opened: WanRouteLine[], entries
   );
 };
 
-/** Returns what the changes mean for the router's VPN, or undefined. `listensOn`: the VPN's interface. */
+/** What the changes mean for the router's VPN. `listensOn`: the VPN's interface. */
 export const vpnWarning = (
   wan: WanRouteLine[],
   before: RouterEntries,

@@ -51,8 +51,8 @@ const findAt = async (network: NetworkRecord, router: DeviceRecord, addresses: (
 };
 
 /**
- * Changes the router. Changes run one after another, each starting from the router's present lines. If no answer comes, or the
- * router moves to another address, reads it again to see whether it has the change.
+ * Runs one change of the router at a time, starting from its present lines. If no answer comes, or the router moves to another
+ * address, reads whether it has the change.
  */
 export const changeRouter = (
   network: NetworkRecord,

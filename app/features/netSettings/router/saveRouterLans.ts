@@ -10,7 +10,7 @@ import { tellNotUpdated, updateLanDependents } from '../gateway/saveLan';
 import { changedLans, type LanEdits, overPresentLans } from './lanEdits';
 import { changeRouter, type RouterLines } from './routerLines';
 
-/** The addresses that each port gave out before a form first moved it. Lives as long as the form. */
+/** The addresses that each port gave out before a form first moved it. */
 export type FormerRanges = Record<string, NetworkAddresses>;
 
 type Form = { network: NetworkRecord; router: DeviceRecord; seen: LanConfig[]; former: FormerRanges };
@@ -25,7 +25,7 @@ const movedTo = (from: NetworkAddresses, { ip, mask }: LanEdits[string]): Networ
   return { address: ip, netMask: mask, ipStart, ipEnd };
 };
 
-/** Notes the addresses that the ports give out. With a command-line router, only the cloud knows them. */
+/** Only the cloud knows which addresses the ports of a command-line router give out. */
 const noteRanges = async ({ network, seen, former }: Form, edits: LanEdits) => {
   const pools = network.nimboGroupId ? (await readVlanPools(network, true)).map(addressesOf) : [];
   for (const { lanName, ip } of seen) {

@@ -8,11 +8,11 @@ import type { SsidForm } from './ssidForm';
 
 type Props = { network: NetworkRecord; ssid?: Ssid; others: Ssid[]; form: SsidForm };
 
-/** Names the Wi-Fis and wired networks that will share a VLAN with guests once the form is saved, or no longer will. */
+/** Names the networks that will share a VLAN with guests once the form is saved, or no longer will. */
 export function GuestsNotice({ network, ssid, others, form }: Props) {
   const { data } = useLimits(network);
   const names = [ssid, ...others].map((one) => one?.ssidName);
-  // A business may have a Wi-Fi and cables under one name: name it once.
+  // A Wi-Fi and a wired network may have one name.
   const wired = (data?.users ?? []).filter(({ isWired, name }) => isWired && !names.includes(name));
   const all = [...others, ...wired.map(({ name, vlan }): Ssid => ({ ssidName: name, vlanId: `${vlan}` }))];
   const text = sentences(ssid && leftByGuests(network, ssid, all), joinedByGuests(network, form, all));

@@ -10,7 +10,7 @@ type Props<Name extends string> = {
   children: string;
 };
 
-/** Says above the button what saving does, or what is still wrong. */
+/** Says what saving does, or what is still wrong. */
 export function SaveNote<Name extends string>({ faults, labels, children }: Props<Name>) {
   const [name] = Object.keys(faults) as Name[];
   if (!name) return <Text style={type.note}>{children}</Text>;

@@ -6,7 +6,7 @@ import { limitShared, readLimits } from '#/model/scene/smart/limits';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
-/** Reads the speed limits, and the Wi-Fis and wired networks in each VLAN. */
+/** Also reads which networks use each VLAN. */
 export const useLimits = (network: NetworkRecord) => useRead(['limits', network.lnid], () => readLimits(network));
 
 /** A VLAN has one speed limit: says whose that will be if the Wi-Fi joins others in `vlan`. */

@@ -47,13 +47,13 @@ const CLOUD_SWITCH_OFF_SECONDS = 90;
 const isOnAir = (ssid: Ssid) => !isSsidOff(ssid) && !isHidden(ssid);
 const accessOf = (ssid: Ssid) => [ssid.ssidName, passwordOf(ssid), isSsidOff(ssid), isHidden(ssid)].join('\n');
 
-/** Prefers a Wi-Fi that isn't for guests: from theirs, the devices often can't be reached. */
+/** From a guest Wi-Fi, the phone often can't reach the devices. */
 const nextBest = (ssidList: Ssid[]) => {
   const onAir = ssidList.filter(isOnAir);
   return onAir.find((ssid) => !isAtGuestPlace(ssid)) ?? onAir[0];
 };
 
-/** Joins the phone's Wi-Fi again after it has changed, or another of the network. Throws a text that says what to do. */
+/** Joins the phone's changed Wi-Fi again, or another of the network. Throws a text that says what to do. */
 const rejoin = async (
   current: string,
   own: Ssid | undefined,
@@ -74,7 +74,7 @@ const rejoin = async (
   if (joined !== 0) throw new Error(I18n.t(advice, { name: target.ssidName }));
 };
 
-/** Runs in the background, since the change itself is done. A phone that has joined another Wi-Fi meanwhile stays there. */
+/** Runs in the background: the change itself is done. A phone that has joined another Wi-Fi meanwhile stays there. */
 const rejoinLater = async (current: string, own: Ssid | undefined, ssidList: Ssid[]) => {
   const left = await poll(readCurrentSsid, (ssid) => ssid !== current, {
     every: 1000,
@@ -97,7 +97,7 @@ const isHeld = (wanted: Ssid, held: Ssid) =>
 const areHeld = (wanted: Ssid[], held: Ssid[]) =>
   wanted.length === held.length && wanted.every((ssid) => held.some((one) => isHeld(ssid, one)));
 
-/** Runs the changes of a network's Wi-Fis one after another, so that each starts from the result of the last. */
+/** Runs one change of a network's Wi-Fis at a time, so that each starts from the result of the last. */
 export const inWifiTurn = <T>({ lnid }: NetworkRecord, work: () => Promise<T>): Promise<T> =>
   inTurn(`wifi ${lnid}`, work);
 
@@ -116,9 +116,9 @@ const writeAndRejoin = async (
   const own = before.find(({ ssidName }) => ssidName === current);
   const next = own && after.find((one) => sameSsid(one, own));
   const isCut = !!own && (!next || accessOf(next) !== accessOf(own));
-  // Don't wait for the answer: it may be lost although the devices get the change.
+  // The devices may get the change even if the answer is lost.
   if (isCut && fromNimbo) void rejoinLater(current, next, after);
-  // Guest Wi-Fi is a programme of the network. If its page has read the programmes before the answer, it reads them again.
+  // Guest Wi-Fi is a programme. A page that has read the programmes before the answer reads them again.
   const work = () => send(after, before);
   const sending = ensureSuccess(fromNimbo ? work() : atMainDevice(network, work)).finally(() =>
     expectPrograms(network),
@@ -162,8 +162,8 @@ const change = (network: NetworkRecord, fromNimbo: boolean, edited: Change, send
   });
 
 /**
- * Changes the network's Wi-Fis, starting from the present list. Writes nothing if the change is already there, and keeps what
- * other users change at the same time. If the phone loses its Wi-Fi by that, it joins again.
+ * Changes the present list of Wi-Fis. Writes nothing if the change is there already, and keeps what other users change at the
+ * same time. If the phone loses its Wi-Fi by that, it joins again.
  */
 export const changeWifis = async (
   network: NetworkRecord,

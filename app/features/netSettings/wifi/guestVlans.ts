@@ -12,10 +12,7 @@ const inVlan = (vlan: string, all: Ssid[]) => (vlan === '1' ? [] : all.filter(({
 const say = (key: string, vlan: string, names: string[]) =>
   names.length ? I18n.t(key, { vlan, names: listed(names) }) : '';
 
-/**
- * Warns of what would share a VLAN with guests, or that guests in VLAN 1 reach the user's own network. Returns '' if neither is
- * so. `others`: the other Wi-Fis and wired networks.
- */
+/** Warns of networks that would share a VLAN with guests, or of guests in VLAN 1. `others`: wired networks, too. */
 export const joinedByGuests = (network: NetworkRecord, { ssidName, vlanId, isGuest }: SsidForm, others: Ssid[]) => {
   // A home router separates guests by itself.
   if (isGuest && vlanId === '1') return isHomeRouter(network) ? '' : I18n.t('NetSceneSmart.guestsInOwn');
@@ -26,7 +23,7 @@ export const joinedByGuests = (network: NetworkRecord, { ssidName, vlanId, isGue
   return isWithGuests ? say('NetSceneSmart.guestsJoin', vlanId, names) : '';
 };
 
-/** Names what stays in the guests' VLAN when they leave it. Returns '' if nothing does. */
+/** Names the networks that stay in the guests' VLAN when these leave it. */
 export const leftByGuests = (network: NetworkRecord, ssid: Ssid, others: Ssid[]) => {
   const vlan = `${ssid.vlanId || 1}`;
   const names = isForGuests(network, ssid) ? inVlan(vlan, others).map(({ ssidName }) => ssidName) : [];

@@ -88,7 +88,7 @@ const places = { master: [1, 2], smart: [3, 4], guest: [8, 7] } as const;
 const isOfGroup = ({ wlanId }: Ssid, type: HomeWifiGroup['type']): boolean =>
   places[type].some((place) => place === Number(wlanId));
 
-/** Returns the hours in which the home's Wi-Fi is on, from its first SSID. */
+/** The hours in which the home's Wi-Fi is on, from its first SSID. */
 const hoursOf = ([main]: Ssid[]): Partial<Ssid> =>
   main?.tmngt ? { tmngt: main.tmngt, supportTmngt: main.supportTmngt } : {};
 
@@ -98,7 +98,7 @@ const ownFields = ['id', 'ssid_id', 'xpressEnable'];
 const ownOf = (ssid?: Ssid) =>
   Object.fromEntries(Object.entries(ssid ?? {}).filter(([name]) => ownFields.includes(name)));
 
-/** Returns the group's SSIDs to be written. New ones get the hours of the others. `present`: all SSIDs that are there now. */
+/** Returns the group's SSIDs to write. New ones get the hours of the others. `present`: all SSIDs that are there now. */
 export const homeSsidsOf = (
   { ssid, g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm,
   type: HomeWifiGroup['type'],

@@ -34,7 +34,6 @@ import {
 
 /** Lives as long as a form. */
 export type SsidDraft = WifiFormState & {
-  /** The form as it was opened. Missing for a new SSID. */
   before?: SsidForm;
   /** What the form has sent. It may not have arrived. */
   tried: Partial<Ssid>[];
@@ -59,14 +58,14 @@ export const withForm = (
   return taken;
 };
 
-/** Says what is done to the SSID: `setWireless` calls every change of a single one 'add'. */
+/** Says what is done: `setWireless` calls every change of a single SSID 'add'. */
 const recordOf = (operation: 'add' | 'edit' | 'delete', ssid?: Ssid) => ({
   operation,
   wlanId: ssid?.wlanId,
   ssidId: ssid?.id,
 });
 
-/** Updates what only the cloud can change. On site there may be no Internet: the user then reads `left`, if it isn't empty. */
+/** Runs an `update` that needs the cloud. If that can't be reached on site, the user reads `left` instead. */
 const updateThroughCloud = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -81,7 +80,7 @@ const updateThroughCloud = async (
   });
 };
 
-/** Moves the SSID's poster and the page that guests see first to its saved name and number. */
+/** Moves the SSID's poster and guest page to its saved name and number. */
 const takeRestAlong = async (
   network: NetworkRecord,
   fromNimbo: boolean,
@@ -110,7 +109,7 @@ const updateSaved = async (
     ssidName: form.ssidName,
     wlanId: form.isGuest ? GUESTS : ssid?.wlanId,
   };
-  // After a new password, the phone may have no connection on site, and needs none.
+  // On site, a new password may have cut off the phone.
   if (!fromNimbo && isSettled(draft, areGuests, now)) return;
   const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const update = async () => {
@@ -143,7 +142,7 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
   await updateSaved(network, fromNimbo, draft, form, changes);
 };
 
-/** Deletes an SSID. After a failure, the next call continues where it stopped. */
+/** After a failure, the next call continues where this one stopped. */
 export const deleteSsid = async (
   network: NetworkRecord,
   fromNimbo: boolean,

@@ -41,7 +41,7 @@ const reRateTrans = (rate: string) => (rate ? (1024 * Number(Number(rate).toFixe
 /** Whether each user has his own key. */
 export const isPpsk = (ssid?: Ssid): boolean => yes(ssid?.ppskEnable);
 
-/** An SSID without a password may still be protected: its clients may sign in at a server. */
+/** Without a password, an SSID may still be protected: some clients sign in at a server. */
 const isOpen = (ssid: Ssid) => !isPpsk(ssid) && (ssid.encryptionMode ? ssid.encryptionMode === 'open' : !ssid.password);
 
 export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
@@ -65,7 +65,7 @@ export const formOf = (ssid: Ssid, isGuest = false): SsidForm => ({
   wlanDownRate: rateTrans(ssid.wlanDownRate),
 });
 
-/** Returns the form of a new SSID. On a home router it starts on the band that the first one leaves free. */
+/** On a home router, a new SSID starts on the band that the first one leaves free. */
 export const newForm = (first?: Ssid): SsidForm => {
   const taken = Number(first?.wlanId) === 1 ? first?.relatedRadio : undefined;
   return {
@@ -101,8 +101,8 @@ const fieldsOf = (form: SsidForm, fromNimbo: boolean): Ssid => ({
 });
 
 /**
- * Returns the fields that the user has changed, or all fields of a new SSID. Those in `tried` were sent before and may have
- * arrived, so they count even if they are back at their first value.
+ * Returns the fields that the user has changed; all of a new SSID. Those in `tried` were sent before, so they count even if they
+ * are back at their first value.
  */
 export const changesOf = (
   form: SsidForm,

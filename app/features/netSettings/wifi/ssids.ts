@@ -8,7 +8,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isObjectContained } from '#/model/validators';
 import type { Ssid } from '#/services/device/wireless';
 
-// The rules for a list of SSIDs. Their `wlanId` is a number in the cloud, and the same number as text at devices.
+// The rules for a list of SSIDs. Their `wlanId` is a number in the cloud, and text at devices.
 
 const GUEST_WLAN_ID = 8;
 const BOTH_BANDS = '1,2';
@@ -30,7 +30,7 @@ export const isAtGuestPlace = ({ wlanId }: Ssid): boolean => Number(wlanId) === 
 export const isGuestSsid = (network: NetworkRecord, ssid: Ssid): boolean =>
   isAtGuestPlace(ssid) && hasGuestPlace(network);
 
-/** Whether the SSID is for guests. Even if no number is reserved, the project's page may have given them one there. */
+/** Even if no number is reserved, the project's page may have given it to guests. */
 export const isForGuests = (network: NetworkRecord, ssid: Ssid): boolean =>
   isGuestSsid(network, ssid) || (isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true'));
 
@@ -78,7 +78,7 @@ export const checkHomeSsidList = (ssidList: Ssid[]): Ssid[] => {
 
 const isSame = (one: unknown, other: unknown) => isObjectContained(one ?? '', other ?? '');
 
-/** Returns `shown`, the values with which a form was opened, with those of its own earlier tries that have arrived. */
+/** Returns `shown`, as the form was opened, with those of its own earlier tries that have arrived. */
 export const withArrived = <T extends object>(shown: T, tried: Partial<T>[], now: Partial<T>): T => {
   const isOwn = (name: keyof T) => tried.some((one) => name in one && isSame(one[name], now[name]));
   return { ...shown, ...Object.fromEntries(Object.entries(now).filter(([name]) => isOwn(name as keyof T))) };
@@ -112,7 +112,7 @@ const findNew = (ssidList: Ssid[], wishes: Partial<Ssid>[]) => {
 export const findOwn = (ssidList: Ssid[], ssid: Ssid | undefined, wishes: Partial<Ssid>[]): Ssid | undefined =>
   ssid ? findSsid(ssidList, ssid, wishes) : findNew(ssidList, wishes);
 
-/** Whether its number is in use: by another SSID, or by itself under a new name. That can't be told apart. */
+/** Whether another SSID has its number. It may also be the same one under a new name. */
 export const isReplaced = (ssidList: Ssid[], ssid: Ssid): boolean => ssidList.some((one) => sameSsid(one, ssid));
 
 /**

@@ -21,7 +21,7 @@ export type WifiFormState = Following & {
 /** Whether a change may be incomplete. */
 export const isUnfinished = ({ isHalfway, isOpen }: WifiFormState): boolean => !!isHalfway || !!isOpen;
 
-/** Waits for the form's save or deletion, and notes in `state` whether it got an answer. */
+/** Notes in `state` whether the form's save or deletion got an answer. */
 export const finishing = async <T>(state: WifiFormState, work: Promise<T>): Promise<T> => {
   try {
     const result = await work;
@@ -41,7 +41,7 @@ const USERS_TIMEOUT_MS = 5000;
 
 export const vlanOf = ({ vlanId }: Partial<Ssid>): string => `${vlanId || 1}`;
 
-/** Notes the SSID before a write, and what uses its VLAN. `next`: the changes. Missing if the SSID is deleted. */
+/** Notes the SSID and the users of its VLAN before a write. `next`: the changes; missing if it is deleted. */
 export const recordBeforeWrite = async (
   network: NetworkRecord,
   fromNimbo: boolean,
