@@ -95,12 +95,12 @@ export default function AclRuleList({ route }: ScreenProps<'AclRuleList'>) {
     return { ...reply, ruleList };
   });
   const rules = read.data?.ruleList ?? [];
-  const left = useRef(() => {});
-  left.current = () => {
+  const onLeave = useRef(() => {});
+  onLeave.current = () => {
     onLoadCb?.();
     if (read.data) onGuardLoadCb?.(rules);
   };
-  useEffect(() => () => left.current(), []);
+  useEffect(() => () => onLeave.current(), []);
 
   /** Shows a new rule at once: the cloud's list takes a while. */
   const take = (added?: AccessCtrlRule) => {

@@ -47,8 +47,8 @@ const cellOf = (ip: string, type: IpSegment['type'], isStrict: boolean, record?:
   const isStatic = type === 'STATIC';
   const cell = { ip, ipNumber: lastNumber(ip, 0), isGw: false };
   if (!record) {
-    const nobody = { mac: '', arpBindMac: '', poolName: '', type: '', warnStatus: '' } as const;
-    return { ...cell, ...nobody, status: 'unUsed', isbinded: false, staList: isStatic ? [{ ip }] : [] };
+    const noClient = { mac: '', arpBindMac: '', poolName: '', type: '', warnStatus: '' } as const;
+    return { ...cell, ...noClient, status: 'unUsed', isbinded: false, staList: isStatic ? [{ ip }] : [] };
   }
   const { mac = '', arpBindMac = '', binded, arpBinded, conflicted, onlineStatus, remark, clientInfoList } = record;
   const clients = Array.isArray(clientInfoList) ? clientInfoList : [];

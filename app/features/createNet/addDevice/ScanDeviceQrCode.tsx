@@ -47,7 +47,7 @@ function Scanner({ route }: Props) {
     if (focused) isReading.current = false;
   }, [focused]);
 
-  const follow = (found: Scanned) => {
+  const handleFound = (found: Scanned) => {
     if (found.kind === 'device') {
       rearm();
       return setScanned(found.device);
@@ -84,7 +84,7 @@ function Scanner({ route }: Props) {
       }
     },
     [],
-    (found) => (typeof found === 'string' ? refuse(found) : follow(found)),
+    (found) => (typeof found === 'string' ? refuse(found) : handleFound(found)),
   );
   const onCode = (code: string) => {
     if (isReading.current || !code) return;

@@ -20,7 +20,7 @@ import { platformName } from '#/platform/phone';
 import { wifiFindAndConnect } from '#/services/device/phoneWifi';
 import { kindOfWifi } from '../wizard/findDevice';
 import { Searching } from '../wizard/Searching';
-import { Deaf, joinedDevice, scanNearby } from './lookNearby';
+import { joinedDevice, ScanError, scanNearby } from './lookNearby';
 import { NoSignal } from './NoSignal';
 import type { NearbyWifi } from './nearbyWifis';
 
@@ -61,7 +61,7 @@ export default function FindNetwork() {
       if (joined || platformName === 'ios') return { isRunning: false, joined, wifis: [] };
       // Asked once: `mayUseWifi` tells the user why not, which later scans must not repeat.
       isAllowed.current ||= await mayUseWifi();
-      if (!isAllowed.current) throw new Deaf(t('FindDev.openTip2'), LOCATION_QUESTION);
+      if (!isAllowed.current) throw new ScanError(t('FindDev.openTip2'), LOCATION_QUESTION);
       const wifis = await scanNearby();
       if (wifis.length) heardFirst.current ||= Date.now();
       const isSettled = Date.now() - heardFirst.current >= GROUPING_MS;
@@ -92,7 +92,7 @@ export default function FindNetwork() {
   };
   const joined = data?.joined;
   const isNoneHeard = !!data && !joined && !data.wifis.length;
-  const asked = data ? (isNoneHeard ? NO_SIGNAL_QUESTION : undefined) : (read.error as Deaf | null)?.question;
+  const asked = data ? (isNoneHeard ? NO_SIGNAL_QUESTION : undefined) : (read.error as ScanError | null)?.question;
   return (
     <Screen
       foot={

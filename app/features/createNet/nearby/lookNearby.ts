@@ -24,7 +24,7 @@ export const joinedDevice = async (): Promise<string | undefined> => {
 };
 
 /** Why the phone can't scan. `question`: the index of the help question that explains it. */
-export class Deaf extends Error {
+export class ScanError extends Error {
   constructor(
     message: string,
     readonly question?: number,
@@ -37,7 +37,7 @@ const turnWifiOn = async () => {
   if (await isWiFiEnabled()) return;
   await setWiFiEnable(true);
   await commonDelay(10000);
-  if (!(await isWiFiEnabled())) throw new Deaf(I18n.t('FindDev.wifiOff'), 6);
+  if (!(await isWiFiEnabled())) throw new ScanError(I18n.t('FindDev.wifiOff'), 6);
 };
 
 /** The Wi-Fis of new devices around the phone. */

@@ -74,9 +74,9 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   const [isChoosing, setChoosing] = useState(false);
   const [wrong, setWrong] = useState<ReturnType<typeof checkProjectConfigValid>>();
   const errorOf = (field: string) => (wrong?.field === field ? wrong.msg : undefined);
-  const said = useRef(0);
+  const toastId = useRef(0);
   const [lines, setLines] = useState(() => firstLines(networkData, isFromAfar));
-  const { networkId, creation, plan, isOffWifi, isShut, revise, run, isConfigured } = useCreation(
+  const { networkId, creation, plan, isOffWifi, isPasswordChanged, revise, run, isConfigured } = useCreation(
     found,
     lines.isRouter,
     mainDeviceUrl,
@@ -113,12 +113,12 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
   );
 
   const refuseLines = (text: string) => {
-    said.current = showToast({ kind: 'toast', text, position: 'center', duration: 5000 });
+    toastId.current = showToast({ kind: 'toast', text, position: 'center', duration: 5000 });
   };
   const goOn = useSinglePress(
     () => {
       Keyboard.dismiss();
-      overlays.close(said.current);
+      overlays.close(toastId.current);
       if (!isFixed) {
         const checked = checkProjectConfigValid(name, password, key, alias, networkId);
         setWrong(checked.isValid ? undefined : checked);
@@ -182,7 +182,7 @@ export function CreationPage({ found, way = {}, mainDeviceUrl, onCreated }: Prop
       </Button>
     );
     return (
-      <Screen top={steps} foot={!isStopped ? undefined : isShut ? lookAgain : [change, again]}>
+      <Screen top={steps} foot={!isStopped ? undefined : isPasswordChanged ? lookAgain : [change, again]}>
         <CreationRun {...run} isFromAfar={isFromAfar} fault={isStopped ? fault : undefined} />
       </Screen>
     );

@@ -50,7 +50,7 @@ type Props = {
 };
 
 /** Finds the new devices behind the Wi-Fi that the phone has joined, or around one whose address is known. */
-export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitch, onBegin, ...hear }: Props) {
+export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitch, onBegin, ...handlers }: Props) {
   const t = I18n.t;
   const { SSID } = route.params;
   useHeader({ title, subtitle: hostOf(mainDeviceUrl) ?? SSID, right: help });
@@ -59,8 +59,8 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
   const { outcome, run, fail, asked } = useDiscovery({ ssid: SSID, mainDeviceUrl }, (result) => {
     times.current.ended = Date.now();
     if (!isOpen(route.key)) return;
-    if (result.error) return hear.onFailed?.(result.error);
-    if (!result.isPykDevice) hear.onFound?.(result.network, result.isNewNetwork);
+    if (result.error) return handlers.onFailed?.(result.error);
+    if (!result.isPykDevice) handlers.onFound?.(result.network, result.isNewNetwork);
   });
   const isInFront = useIsFocused();
   // Anything but a new network has its own page, which opens once this one is in front.
@@ -191,7 +191,7 @@ export function DiscoveryPage({ route, title, mainDeviceUrl, help, onHiddenSwitc
                 }
           }
           onPassword={(password) => {
-            hear.onRetryWithPassword?.();
+            handlers.onRetryWithPassword?.();
             void run(isRouterPassword ? { routePassword: password } : { kestroPassword: password });
           }}
         />

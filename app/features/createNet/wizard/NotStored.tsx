@@ -5,11 +5,11 @@ import { useWrite } from '#/core/changes/useWrite';
 import { I18n } from '#/core/text/I18n';
 import { networkStore } from '#/model/store/networkStore';
 
-const follow = (change: () => void) => networkStore.addListener('change', change).remove;
+const subscribe = (change: () => void) => networkStore.addListener('change', change).remove;
 
 /** Whether the phone can't store the new network. */
 export const useNotStored = (lnid: string): boolean =>
-  useSyncExternalStore(follow, () => networkStore.isRefused({ lnid }));
+  useSyncExternalStore(subscribe, () => networkStore.isRefused({ lnid }));
 
 /** Asks before the user leaves a network that the phone hasn't stored. */
 export const askUnlessStored = (isNotStored: boolean, goOn: () => void): void => {

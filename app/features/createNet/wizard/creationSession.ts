@@ -14,7 +14,7 @@ type Session = {
   /** Waits until the phone is back on the devices' Wi-Fi. */
   isOffWifi?: boolean;
   /** The password of the devices has changed since they were found. */
-  isShut?: boolean;
+  isPasswordChanged?: boolean;
   /** Set once the devices are configured: only the check is left. */
   configured?: { createNetTakeTime: number };
 };

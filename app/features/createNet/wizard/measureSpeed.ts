@@ -48,13 +48,13 @@ export const measureSpeed = (
 ): ((why: 'closed' | 'again') => void) => {
   let now: Speeds = { ...unmeasured, isRunning: true };
   let direction: Direction = 'down';
-  let heard = Date.now();
+  let lastEventAt = Date.now();
   /** The start time, which distinguishes this test from an earlier one that still reports. */
   let test: number | undefined;
   let isOver = false;
 
   const show = (changes: Partial<Speeds>) => {
-    heard = Date.now();
+    lastEventAt = Date.now();
     now = { ...now, ...changes };
     onChange(now);
   };
@@ -84,7 +84,7 @@ export const measureSpeed = (
     if (direction !== 'down') return;
     if (progress.status === 'server') {
       test = progress.startTime;
-      heard = Date.now();
+      lastEventAt = Date.now();
       return;
     }
     const isThis = progress.startTime === test;
@@ -113,7 +113,7 @@ export const measureSpeed = (
   const watch = setInterval(async () => {
     const isOff = !!ssid && !(await checkWifiConnect([{ ssidName: ssid }], ssid)).success;
     if (isOver) return;
-    if (!isOff && Date.now() - heard < SILENCE_TIMEOUT_MS) return;
+    if (!isOff && Date.now() - lastEventAt < SILENCE_TIMEOUT_MS) return;
     stopSpeedTest();
     if (isOff) end({ fault: I18n.t('createNet.curWifiNoSSID', { ssid }), reason: I18n.t('createNet.speedtestWifi') });
     else fail('CONNECT_TIMEOUT');

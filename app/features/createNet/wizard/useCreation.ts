@@ -70,7 +70,7 @@ export const useCreation = (
     const createNetTakeTime = Date.now() - (getCreateNetTime() ?? begun);
     const useTime = Date.now() - begun;
     collectPTechData({ ...ids, eventName: 'CONF_END', code, msg: `${msg}` }, { wifiName: ssidName, useTime });
-    if (code === SET_UP_MEANWHILE) change({ isShut: true });
+    if (code === SET_UP_MEANWHILE) change({ isPasswordChanged: true });
     if (isUnanswered) throw new Unanswered();
     if (code !== 0) {
       const reason = reasonOfStep(msg) || I18n.t('createNet2.notConfigured');
@@ -111,7 +111,7 @@ export const useCreation = (
   const isOnWifi = async () => !!mainDeviceUrl || (await checkWifiConnect([{ ssidName }], ssidName)).success;
 
   const create = async (plan: Plan, isUnchecked = false): Promise<Created | undefined> => {
-    change({ plan, isOffWifi: false, isShut: false });
+    change({ plan, isOffWifi: false, isPasswordChanged: false });
     if (!session.configured) {
       setStage('password');
       if (!(await isOnWifi())) return undefined;
@@ -157,7 +157,7 @@ export const useCreation = (
     creation,
     plan,
     isOffWifi: session.isOffWifi,
-    isShut: session.isShut,
+    isPasswordChanged: session.isPasswordChanged,
     revise: () => change({ plan: undefined, isOffWifi: false }),
     run: { stages: stagesOf(plan), stage, seconds: usualTime(plan, isRouter) },
     /** The devices are configured, whatever the check finds. */

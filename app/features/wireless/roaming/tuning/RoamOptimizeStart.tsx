@@ -32,21 +32,21 @@ import { readRoamOptimize, readSending, type SceneOptimizeConf, switchRoamOptimi
 
 const words = (key: string, params?: object) => I18n.t(`roamOptimize.${key}`, params);
 
-const nobody: Awaited<ReturnType<typeof readSending>> = { list: [], isRunning: false };
+const nothingSent: Awaited<ReturnType<typeof readSending>> = { list: [], isRunning: false };
 
 /** Reads the settings, and which access points have them. Groups whose names can't be read are left out. */
 const readStart = async (network: NetworkRecord) => {
   const conf = await readRoamOptimize(network);
-  if (!conf.enable) return { conf, items: [], sent: nobody, isRunning: false };
+  if (!conf.enable) return { conf, items: [], sent: nothingSent, isRunning: false };
   const [groups, sent] = await Promise.all([
     readGroupNames(network, conf.scene, conf.groupType).catch(() => ({})),
-    readSending(network).catch(() => nobody),
+    readSending(network).catch(() => nothingSent),
   ]);
   const items = fillGroups(groups, conf.apList).filter(({ list }) => list.length);
   return { conf, items, sent, isRunning: sent.isRunning };
 };
 
-const Sent = ({ sent: { list, isRunning }, onAgain }: { sent: typeof nobody; onAgain: () => void }) => {
+const Sent = ({ sent: { list, isRunning }, onAgain }: { sent: typeof nothingSent; onAgain: () => void }) => {
   if (isRunning) return <Notice tone="primary" text={words('sending')} />;
   const count = list.filter(({ state }) => state === 'FAILED').length;
   return count ? (
