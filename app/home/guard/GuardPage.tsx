@@ -13,7 +13,7 @@ import { AppLimitGrid } from './AppLimitGrid';
 import { ChildPager } from './ChildPager';
 import { guardObstacle, hasGuardService } from './guarded';
 import { OffTimes } from './OffTimes';
-import { readHere, useGuarded, useUsage } from './useGuarded';
+import { firstTabClients, useGuarded, useUsage } from './useGuarded';
 
 type Props = { route: ScreenProps<'Guard'>['route'] | ScreenProps<'GuardOld'>['route'] };
 
@@ -69,7 +69,7 @@ export default function GuardPage({ route }: Props) {
             <>
               <ChildPager
                 {...{ network, guarded, at }}
-                usage={usage.data?.list ?? readHere(network)?.staList}
+                usage={usage.data?.list ?? firstTabClients(network)?.staList}
                 onTurn={(page) => setMac(guarded[page]?.mac)}
                 onEnded={() => guarded.length < 2 && leave()}
               />

@@ -33,7 +33,7 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
     guardKey(network),
     (staInfo) => navigate('Guard', { network, fromNimbo, staInfo }),
   );
-  const free = (staList: AclStaInfo[]) =>
+  const unguarded = (staList: AclStaInfo[]) =>
     staList.filter(({ isConfigAcl }) => !isConfigAcl).sort((a, b) => clientName(a).localeCompare(clientName(b)));
   return (
     <Screen {...read.pull}>
@@ -43,12 +43,12 @@ export default function GuardStaList({ route }: ScreenProps<'GuardStaList'>) {
       <Reading
         read={read}
         failure={t('guardKid.notRead')}
-        isEmpty={({ staList }) => !free(staList).length}
+        isEmpty={({ staList }) => !unguarded(staList).length}
         empty={<Empty icon="devices" title={t('guardKid.noDevice')} text={t('guardKid.noDeviceText')} />}
       >
         {({ staList }) => (
           <Rows title={t('guardKid.whose')}>
-            {free(staList).map((client) => (
+            {unguarded(staList).map((client) => (
               <ClientRow
                 key={client.mac}
                 client={client}

@@ -8,7 +8,7 @@ import { accessNow, newRule } from '#/model/clients/aclRules';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { ChildCard } from './ChildCard';
 import { OffTimes } from './OffTimes';
-import { guardKey, hereKey } from './useGuarded';
+import { firstTabClientsKey, guardKey } from './useGuarded';
 
 let mockChoice = 0;
 jest.mock('#/components/kit/ActionSheet', () => ({
@@ -39,7 +39,7 @@ const network = {
 const client = { mac: '3a62.0c00.0563', alias: 'Leo', isConfigAcl: true, guardInfo: {} } as AclStaInfo;
 
 /** Both the guard's pages and the first tab have read the client before. */
-const keys = [guardKey(network), [...hereKey(network), 'true']];
+const keys = [guardKey(network), [...firstTabClientsKey(network), 'true']];
 const seen = () => {
   for (const key of keys) queryClient.setQueryData(key, { staList: [client] });
 };

@@ -16,10 +16,10 @@ type Guarded = { staList: AclStaInfo[] };
 export const guardKey = ({ lnid }: NetworkRecord) => aclKey({ lnid }, 'guard');
 
 /** The key of the clients that the first tab shows. */
-export const hereKey = ({ lnid }: NetworkRecord) => ['home', lnid, 'clients'];
+export const firstTabClientsKey = ({ lnid }: NetworkRecord) => ['home', lnid, 'clients'];
 
-export const readHere = (network: NetworkRecord) =>
-  queryClient.getQueriesData<Guarded>({ queryKey: hereKey(network) }).find(([, known]) => known)?.[1];
+export const firstTabClients = (network: NetworkRecord) =>
+  queryClient.getQueriesData<Guarded>({ queryKey: firstTabClientsKey(network) }).find(([, known]) => known)?.[1];
 
 const REFRESH_INTERVAL_MS = 60000;
 
@@ -59,7 +59,7 @@ export const useGuarded = (network: NetworkRecord) => {
   const clients = useClients(network, true, '', REFRESH_INTERVAL_MS);
   const guards = useRead(guardKey(network), () => readGuards(network), REFRESH_INTERVAL_MS);
   // Starts with the clients that the first tab has read.
-  const here = clients.data?.staList ?? readHere(network)?.staList;
+  const here = clients.data?.staList ?? firstTabClients(network)?.staList;
   const guarded = guards.data?.staList;
   const data = useMemo(() => (here && guarded ? { staList: withGuards(here, guarded) } : undefined), [here, guarded]);
   const refetch = () => Promise.all([guards.refetch(), clients.refetch()]);
@@ -83,7 +83,7 @@ type Change = (client: AclStaInfo) => AclStaInfo;
 
 /** Changes a client in all lists that were read, to show it at once: reading them again takes time. */
 const updateLists = (network: NetworkRecord, mac: string, change: Change) => {
-  for (const queryKey of [guardKey(network), hereKey(network), clientsKey(network)]) {
+  for (const queryKey of [guardKey(network), firstTabClientsKey(network), clientsKey(network)]) {
     queryClient.setQueriesData<Partial<Guarded>>(
       { queryKey },
       (now) =>

@@ -102,7 +102,7 @@ export default function Project() {
     setPulled(false);
   };
 
-  const withoutRouter = () => {
+  const renderPlaceholder = () => {
     if (isReading) {
       return (
         <>
@@ -126,7 +126,7 @@ export default function Project() {
     if (!home && list.error) return <Failure title={I18n.t('home.notRead')} error={list.error} onRetry={pull} />;
     return undefined;
   };
-  const face = withoutRouter();
+  const placeholder = renderPlaceholder();
   const title = home?.networkName ?? (isReading ? lastName : undefined);
   return (
     <View testID="first-screen" style={styles.page}>
@@ -148,12 +148,12 @@ export default function Project() {
             text={title ? undefined : I18n.t('project.homeTips', { appName: getAppName() })}
             onChoose={home && (() => setShowNetworkList(true))}
           />
-          {face ? (
+          {placeholder ? (
             <ScrollView
               contentContainerStyle={[styles.waiting, pageColumn()]}
               refreshControl={<RefreshControl refreshing={isPulled} onRefresh={() => void pull()} />}
             >
-              {face}
+              {placeholder}
             </ScrollView>
           ) : (
             <NoHome

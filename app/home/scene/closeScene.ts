@@ -37,7 +37,7 @@ const removePrinters = async (network: NetworkRecord) => {
   }
 };
 
-const letAllIn = async (network: NetworkRecord) => {
+const clearBlackList = async (network: NetworkRecord) => {
   const isDone = async () => !(await readDenied(network)).length;
   if (!(await isDone())) await makeChange(() => ensureSuccess(removeBlack(network, [])), isDone);
 };
@@ -56,7 +56,7 @@ const closings: Record<SceneKey, Closing> = {
   online_guard: { close: endGuards, keys: aclKey, failure: 'scene.guardCloseFail' },
   cloud_print: { close: removePrinters, keys: printersKey },
   blacklist: {
-    close: letAllIn,
+    close: clearBlackList,
     keys: staFilterKey,
     failure: 'scene.closeBlackListFail',
   },

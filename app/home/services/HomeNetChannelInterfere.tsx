@@ -12,7 +12,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { interfereTest, speedTestAddListener } from '#/services/device/measurement';
-import { heard } from './scan';
+import { parseScan } from './scan';
 
 const SCAN_INTERVAL_MS = 31000;
 
@@ -44,12 +44,12 @@ export default function HomeNetChannelInterfere({ route }: ScreenProps<'HomeNetC
   const t = I18n.t;
   const { scanResult, connectApInfo, network } = route.params;
   const firstTab = firstTabs[connectApInfo?.accessType ?? ''] ?? '2.4G';
-  const [scan, setScan] = useState(() => heard(scanResult) ?? []);
+  const [scan, setScan] = useState(() => parseScan(scanResult) ?? []);
   const [tab, setTab] = useState(firstTab);
   useHeader({ title: t('homeService.interference'), subtitle: network?.networkName });
   useEffect(() => {
     const listener = speedTestAddListener('interfereTest', 'speed', (answer) => {
-      const list = heard(answer.scanResult);
+      const list = parseScan(answer.scanResult);
       if (!list) return toast.showCenterTips(I18n.t('homeService.scanFailed'));
       setScan(list);
       setTab(firstTab);

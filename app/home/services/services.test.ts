@@ -1,7 +1,7 @@
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { helpItems } from './help';
-import { heard } from './scan';
+import { parseScan } from './scan';
 
 const guide = () => new URL(helpItems.find(({ key }) => key === 'tesdan')?.address() ?? '');
 
@@ -23,5 +23,5 @@ test.each([
   ['', undefined],
   [undefined, undefined],
 ])('a scan that says %s', (answer, list) => {
-  expect(heard(answer)).toEqual(list);
+  expect(parseScan(answer)).toEqual(list);
 });

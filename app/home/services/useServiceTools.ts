@@ -20,7 +20,7 @@ import { isInCloud, readHomes } from '../project/homes/readHomes';
 import { homesKey } from '../project/homes/useHomes';
 import type { HomeTool } from '../shared/HomeTools';
 import { routerThere } from '../shared/routerThere';
-import { heard } from './scan';
+import { parseScan } from './scan';
 
 const pageState = () => (store.getState().tamvelo.homeCurNetReState ?? {}) as { topoType?: string; topoInfo?: unknown };
 
@@ -41,7 +41,7 @@ const measureSpeed = async (network?: NetworkRecord) => {
 };
 
 /** Whether a user is signed in. If not, opens the login. */
-const isSignedIn = () => {
+const requireLogin = () => {
   if (store.getState().app.nimboAuth) return true;
   trackEvent(eventRecords.evClickLogin, { source: '服务' });
   void loginAuth(undefined, 'HomeLogin');
@@ -63,7 +63,7 @@ const scan = async () => {
     const end = (scanResult?: string) => {
       clearTimeout(timer);
       listener.remove();
-      if (scanResult && heard(scanResult)) resolve(scanResult);
+      if (scanResult && parseScan(scanResult)) resolve(scanResult);
       else reject(new Error(I18n.t('homeService.scanFailed')));
     };
     const timer = setTimeout(end, SCAN_TIMEOUT_MS);
@@ -105,7 +105,7 @@ export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
   const t = I18n.t;
   const interference = useWrite(scan, [], (scanResult) => navigate('HomeNetChannelInterfere', { scanResult, network }));
   const atHome = (work: (home: NetworkRecord) => void) => () => {
-    if (!isSignedIn()) return;
+    if (!requireLogin()) return;
     if (network?.totalCount === 0) return void routerThere(network);
     if (network) return work(network);
     toast.showCenterTips(whyNoHome());
@@ -116,7 +116,7 @@ export const useServiceTools = (network?: NetworkRecord): HomeTool[] => {
       key: 'interference',
       icon: 'access-point',
       isBusy: interference.isBusy,
-      onPress: () => isSignedIn() && interference.run(),
+      onPress: () => requireLogin() && interference.run(),
     },
     { key: 'diagnose', icon: 'stethoscope', onPress: atHome(diagnose) },
     {

@@ -36,14 +36,14 @@ const statusOf = async (id: number) => {
   }
 };
 
-const give = async ({ id, msgType = '' }: BindMessage, accept: boolean, level: ProviderLevel | '' = '') => {
+const sendAnswer = async ({ id, msgType = '' }: BindMessage, accept: boolean, level: ProviderLevel | '' = '') => {
   const answer = answers[msgType];
   if (!answer) throw new Error(I18n.t('common.failed'));
   const isTaken = async () => (await statusOf(id)) === (accept ? 'Binded' : 'Reject');
   await makeChange(() => ensureSuccess(answer(id, accept, level)), isTaken);
 };
 
-export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => give(message, true, level);
+export const acceptRequest = (message: BindMessage, level?: ProviderLevel) => sendAnswer(message, true, level);
 
 /** Answers a question about a feature, or closes it with an empty answer. */
 export const answerQuestion = (id: RoamingFeedback['id'], answer: object) => {
@@ -55,7 +55,7 @@ export const answerQuestion = (id: RoamingFeedback['id'], answer: object) => {
 };
 
 export const rejectRequest = async (message: BindMessage) => {
-  await give(message, false);
+  await sendAnswer(message, false);
   // If this fails, the list still shows it as read.
   await setReadBindMsg(message.id);
 };

@@ -99,7 +99,7 @@ const unread = (moduleName: string, error: unknown): Partial<Found> => {
   return { ...part, isUnread: true, needRefresh: true };
 };
 
-const look = ({ network, extraData }: Visit, entry: Entry, moduleName: string, handle: Handle) => {
+const askSource = ({ network, extraData }: Visit, entry: Entry, moduleName: string, handle: Handle) => {
   // If something changes meanwhile, the source has to be asked again.
   entry.needRefresh = false;
   const run: Promise<void> = Promise.resolve()
@@ -141,7 +141,7 @@ export const getAllNotices = async (
   if (visit.mode === 'none' || !visit.network) return [];
   const ask = async ([name, handle]: [string, Handle]) => {
     const entry = entryOf(visit, name);
-    const run = force || entry.needRefresh ? look(visit, entry, name, handle) : entry.run;
+    const run = force || entry.needRefresh ? askSource(visit, entry, name, handle) : entry.run;
     await run;
     if (run) onPart?.(visit);
   };

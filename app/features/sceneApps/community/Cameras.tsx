@@ -56,7 +56,7 @@ export function Cameras({ network, top, onDevice }: KindProps) {
   const list = useRef<FlashListRef<Line>>(null);
   const [chosen, setChosen] = useState(0);
   /** The area that the list is scrolling to. */
-  const aim = useRef<number>(undefined);
+  const scrollTarget = useRef<number>(undefined);
   if (!areas.length) {
     return (
       <AreaPage read={read} top={top}>
@@ -66,12 +66,12 @@ export function Cameras({ network, top, onDevice }: KindProps) {
   }
   const choose = (area: number) => {
     setChosen(area);
-    aim.current = area;
+    scrollTarget.current = area;
     void list.current?.scrollToIndex({ index: lines.findIndex(({ at }) => at === area), animated: true });
   };
-  const follow = (seen: number[]) => {
-    if (aim.current !== undefined && !seen.includes(aim.current)) return;
-    aim.current = undefined;
+  const updateChosen = (seen: number[]) => {
+    if (scrollTarget.current !== undefined && !seen.includes(scrollTarget.current)) return;
+    scrollTarget.current = undefined;
     // The chosen area stays chosen while it is in sight.
     setChosen((now) => (seen.includes(now) ? now : (seen[0] ?? now)));
   };
@@ -89,9 +89,9 @@ export function Cameras({ network, top, onDevice }: KindProps) {
         refreshing={read.isRefetching}
         onRefresh={() => void read.refetch()}
         onScrollBeginDrag={() => {
-          aim.current = undefined;
+          scrollTarget.current = undefined;
         }}
-        onViewableItemsChanged={({ viewableItems }) => follow(viewableItems.map(({ item }) => item.at))}
+        onViewableItemsChanged={({ viewableItems }) => updateChosen(viewableItems.map(({ item }) => item.at))}
         ListHeaderComponent={
           read.error ? (
             <View style={styles.above}>

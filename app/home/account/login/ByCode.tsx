@@ -20,7 +20,7 @@ import {
 import { sendCodeLoinMsg } from '#/services/cloud/accountInfo';
 import type { FormProps } from './formProps';
 
-export function ByCode({ phone, setPhone, consented, onPassword }: FormProps & { onPassword: () => void }) {
+export function ByCode({ phone, setPhone, withConsent, onPassword }: FormProps & { onPassword: () => void }) {
   const t = I18n.t;
   const [captcha, setCaptcha] = useState('');
   const fetching = useAccountState('fetching');
@@ -35,7 +35,7 @@ export function ByCode({ phone, setPhone, consented, onPassword }: FormProps & {
   const submit = () => {
     if (fetching) return;
     if (!phone || !captcha) return toast.showCenterTips(t('homeLogin.AccountAndPasswordNoDesc'));
-    consented(async () => {
+    withConsent(async () => {
       if (!(await mayUseNetwork())) return;
       store.dispatch(appActions.codeLogin({ appName: Urls.ovraOneKeyAppName, account: phone, captcha }));
     });

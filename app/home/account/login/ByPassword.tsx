@@ -17,7 +17,7 @@ const MAX_PASSWORD_LENGTH = 32;
 type Props = FormProps & { completeAccount?: string; navMethod: string; onCode: () => void };
 
 /** Signs in with phone number and password. With `completeAccount`, binds the WeChat user to that account. */
-export function ByPassword({ phone, setPhone, consented, completeAccount, navMethod, onCode }: Props) {
+export function ByPassword({ phone, setPhone, withConsent, completeAccount, navMethod, onCode }: Props) {
   const t = I18n.t;
   const [password, setPassword] = useState('');
   const fetching = useAccountState('fetching');
@@ -30,7 +30,7 @@ export function ByPassword({ phone, setPhone, consented, completeAccount, navMet
   const submit = () => {
     if (fetching) return;
     if (!(completeAccount ?? phone).trim() || !password) return toast.showCenterTips(t('login.inputErrorTip'));
-    consented(login.run);
+    withConsent(login.run);
   };
   const field = useFieldOrder(2, submit);
   return (

@@ -34,7 +34,7 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
   const isByCode = isCodeWanted && !completeAccount;
   const [isAgreed, setAgreed] = useState(false);
 
-  const consented = (go: () => void) => {
+  const withConsent = (go: () => void) => {
     if (isAgreed) return go();
     const agree = () => {
       setAgreed(true);
@@ -65,7 +65,7 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
     if (isWechat) wechat.run();
   }, []);
 
-  const form = { phone, setPhone, consented };
+  const form = { phone, setPhone, withConsent };
   return (
     <Screen style={{ ...styles.page, paddingTop: top }}>
       <Press aria-label={t('common.back')} onPress={() => back(route)} style={styles.close}>
@@ -85,7 +85,7 @@ export default function HomeLogin({ route }: ScreenProps<'HomeLogin' | 'Login'>)
       <PasswordsKept />
       <PrivacyConsent checked={isAgreed} onChange={setAgreed} />
       {completeAccount ? null : (
-        <WechatWay isBusy={wechat.isBusy} onPress={() => consented(wechat.run)} style={styles.others} />
+        <WechatWay isBusy={wechat.isBusy} onPress={() => withConsent(wechat.run)} style={styles.others} />
       )}
     </Screen>
   );

@@ -2,5 +2,5 @@ export type FormProps = {
   phone: string;
   setPhone: (phone: string) => void;
   /** Runs `go` once the user has agreed to the privacy statement. */
-  consented: (go: () => void) => void;
+  withConsent: (go: () => void) => void;
 };

@@ -32,8 +32,8 @@ export default function HomeStaInfo({ route }: ScreenProps<'HomeStaInfo'>) {
   const [given, setGiven] = useState(item);
   const { staList } = useGuarded(network).data ?? {};
   // Clients that are offline and not guarded are in no list.
-  const free = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
-  const now = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? free);
+  const unguarded = { isConfigAcl: false, guardInfo: undefined, onlineStatus: 'OFF' };
+  const now = staList && (staList.find(({ mac }) => sameMac(mac, item.mac)) ?? unguarded);
   const client: AclStaInfo = { ...given, ...now };
   const shown = transformStaInfo(client, fromNimbo);
   const name = client.alias || shown.aliasNameShow;

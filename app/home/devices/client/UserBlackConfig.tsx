@@ -28,7 +28,7 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
   const isOwn = useIsOwn(network, read.data);
   const filters = useFilters(network, true).data;
   const blocked = filters ? filterFor(filters).macList : [];
-  const free = (staList: StaInfo[] = []) =>
+  const selectable = (staList: StaInfo[] = []) =>
     staList
       .filter(
         (client) => isWireless(transformStaInfo(client, true)) && !blocked.some(({ mac }) => sameMac(mac, client.mac)),
@@ -38,7 +38,7 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
     toast.success(t('homeDeviceInfo.addOk'));
     back(route);
   });
-  const chosen = free(read.data?.staList).filter(({ mac }) => marked.includes(mac));
+  const chosen = selectable(read.data?.staList).filter(({ mac }) => marked.includes(mac));
   const block = () =>
     run(
       chosen.map((client) => ({ mac: client.mac, name: clientName(client) })),
@@ -58,12 +58,12 @@ export default function UserBlackConfig({ route }: ScreenProps<'UserBlackConfig'
       <Reading
         read={read}
         failure={t('netInfo.clientsNotRead')}
-        isEmpty={({ staList }) => !free(staList).length}
+        isEmpty={({ staList }) => !selectable(staList).length}
         empty={<Empty icon="devices" title={t('netInfo.noClients')} text={t('netInfo.noClientsText')} />}
       >
         {({ staList }) => (
           <Rows>
-            {free(staList).map((client) => (
+            {selectable(staList).map((client) => (
               <ClientRow
                 key={client.mac}
                 client={client}

@@ -4,7 +4,7 @@ import type { Routes } from '#/core/navigation';
 import { queryClient } from '#/core/useRead';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { hereKey, readHere } from '../../guard/useGuarded';
+import { firstTabClients, firstTabClientsKey } from '../../guard/useGuarded';
 import { useGuardEntry } from './useGuardEntry';
 
 const opened: Routes['AclRuleList'][] = [];
@@ -19,10 +19,10 @@ test('a client that is renamed on the page of its times has the new name on the 
   const router = { productType: 'WIM', softwareVersion: 'X60', onlineStatus: 'ON', devMode: 'ROUTER' };
   const network = { lnid: 'home', masterList: [router] } as unknown as NetworkRecord;
   const staList = ['3a62.0c00.0563', '3a62.0c00.0564'].map((mac) => ({ mac, alias: 'Tablet' })) as AclStaInfo[];
-  queryClient.setQueryData(hereKey(network), { staList });
+  queryClient.setQueryData(firstTabClientsKey(network), { staList });
   const { result } = renderHook(() => useGuardEntry({ network, fromNimbo: true }));
   act(() => result.current.enter(staList[1] as AclStaInfo));
   await waitFor(() => expect(opened).toHaveLength(1));
   opened[0]?.editStaNameCb?.('Leo');
-  expect(readHere(network)?.staList).toMatchObject([{ alias: 'Tablet' }, { alias: 'Leo' }]);
+  expect(firstTabClients(network)?.staList).toMatchObject([{ alias: 'Tablet' }, { alias: 'Leo' }]);
 });

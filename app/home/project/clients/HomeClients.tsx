@@ -22,14 +22,14 @@ type Props = {
   tab: ClientTab;
   clients: ReturnType<typeof useHomeClients>;
   /** The page already says that its data is old. */
-  isToldOld?: boolean;
+  isStaleShown?: boolean;
 };
 
 /** Keeps the clients in the same order, whichever list they come from. */
 const byName = (a: AclStaInfo, b: AclStaInfo) =>
   clientName(a).localeCompare(clientName(b)) || a.mac.localeCompare(b.mac);
 
-export function HomeClients({ home, tab, clients, isToldOld }: Props) {
+export function HomeClients({ home, tab, clients, isStaleShown }: Props) {
   const { read, isAway } = clients;
   const { staList = [], isEarly, isUnmarked } = read.data ?? {};
   const open = (item: AclStaInfo) => {
@@ -43,7 +43,7 @@ export function HomeClients({ home, tab, clients, isToldOld }: Props) {
   const waiting = <Skeleton rows={4} />;
   return (
     <Reading
-      read={isToldOld && read.data ? { ...read, error: null } : read}
+      read={isStaleShown && read.data ? { ...read, error: null } : read}
       loading={waiting}
       failure={I18n.t('home.clientsNotRead')}
     >

@@ -4,7 +4,7 @@ import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getAllCurrentUserListDetailFromNimbo } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
-import { guardKey, hereKey } from '../../guard/useGuarded';
+import { firstTabClientsKey, guardKey } from '../../guard/useGuarded';
 
 type Clients = {
   staList: AclStaInfo[];
@@ -24,7 +24,7 @@ const showEarly = async (home: NetworkRecord, key: string[]) => {
 /** Reads the home's clients and their guards. A router that is offline isn't asked. */
 export const useHomeClients = (home: NetworkRecord) => {
   const isThere = isOnlineNow(home.masterList?.[0]);
-  const key = [...hereKey(home), `${isThere}`];
+  const key = [...firstTabClientsKey(home), `${isThere}`];
   const read = useRead<Clients>(key, async () => {
     if (!isThere) return { staList: [] };
     if (!queryClient.getQueryData(key)) void showEarly(home, key);

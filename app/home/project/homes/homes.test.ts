@@ -19,7 +19,7 @@ import { currentOf } from './currentHome';
 import { prepareHome } from './prepareHome';
 import { readHomes, readOthers } from './readHomes';
 import { readRates } from './readRates';
-import { takeIn } from './takeIn';
+import { showSharedHome } from './showSharedHome';
 
 const sim = useSimulator({ speed: 20 });
 const line = useFaultyLine(sim);
@@ -59,9 +59,9 @@ test('a user who takes over a network that is no home is told why it is not show
   const shared = { syncNimboStatus: 'SYNCOK', nimboUserId: 'owner@example.com', isShared: true } as const;
   const office = [{ productType: 'KIV', onlineCount: 1, offlineCount: 0, totalCount: 1, iconName: '' }];
   const told = () => overlays.list().flatMap(({ entry }) => (entry.kind === 'alert' ? entry.message : []));
-  await takeIn(() => networkStore.createNetwork({ ...shared, lnid: 'cabin' }));
+  await showSharedHome(() => networkStore.createNetwork({ ...shared, lnid: 'cabin' }));
   expect([told(), currentOf(readHomes())?.lnid]).toEqual([[], 'cabin']);
-  await takeIn(() =>
+  await showSharedHome(() =>
     networkStore.createNetwork({ ...shared, lnid: 'hotel', networkName: 'Hotel', productTypeCountList: office }),
   );
   expect(told()).toEqual([I18n.t('netShare.notHome', { name: 'Hotel' })]);

@@ -35,11 +35,11 @@ const useKnownHomes = (account: string) => {
       if (now && now !== sent) void syncEnd().then(() => syncNetworks());
       sent = now;
     };
-    const follow = () => {
+    const scheduleRenewal = () => {
       timer ??= setTimeout(renew, RENEWAL_DELAY_MS);
     };
     void networkStore.loading.then(renew);
-    const listener = networkStore.addListener('change', follow);
+    const listener = networkStore.addListener('change', scheduleRenewal);
     return () => {
       clearTimeout(timer);
       listener.remove();

@@ -11,12 +11,12 @@ import { I18n, numberText } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { AddMenu } from '../add/AddMenu';
 
-export type HomeMood = { tone: Tone; icon: IconName; text: string };
+export type HomeStatus = { tone: Tone; icon: IconName; text: string };
 
-const Mood = ({ tone, icon, text }: HomeMood) => (
-  <View role="status" style={styles.mood}>
+const Status = ({ tone, icon, text }: HomeStatus) => (
+  <View role="status" style={styles.status}>
     <Iconfont name={icon} size={16} color={tones[tone].text} />
-    <Text numberOfLines={1} style={[styles.moodText, { color: tones[tone].text }]}>
+    <Text numberOfLines={1} style={[styles.statusText, { color: tones[tone].text }]}>
       {text}
     </Text>
   </View>
@@ -55,13 +55,13 @@ type Props = {
   title: string;
   /** What the application is for, while no home is known. */
   text?: string;
-  mood?: HomeMood;
+  status?: HomeStatus;
   rates?: Rate;
   onChoose?: () => void;
 };
 
 /** Stays in place while the page scrolls. */
-export function HomeHeader({ userName, onUser, home, title, text, mood, rates, onChoose }: Props) {
+export function HomeHeader({ userName, onUser, home, title, text, status, rates, onChoose }: Props) {
   const { top } = useInsets();
   const name = (
     <Text role="heading" numberOfLines={1} style={styles.name}>
@@ -95,7 +95,7 @@ export function HomeHeader({ userName, onUser, home, title, text, mood, rates, o
         {text ? <Text style={styles.text}>{text}</Text> : null}
         {home ? (
           <View style={styles.facts}>
-            {mood ? <Mood {...mood} /> : null}
+            {status ? <Status {...status} /> : null}
             {rates ? <Speeds {...rates} /> : null}
           </View>
         ) : null}
@@ -153,7 +153,7 @@ const styles = StyleSheet.create({
     columnGap: space.m,
     rowGap: space.s,
   },
-  mood: {
+  status: {
     flexDirection: 'row',
     alignItems: 'center',
     gap: 6,
@@ -164,7 +164,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.full,
     backgroundColor: Colors.white,
   },
-  moodText: { ...type.label, flexShrink: 1 },
+  statusText: { ...type.label, flexShrink: 1 },
   speeds: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   speed: { flexDirection: 'row', alignItems: 'center', gap: 4 },
   rate: { ...type.label, color: Colors.white },

@@ -64,7 +64,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
         />
       </View>
       <View style={styles.clients}>
-        <HomeClients home={home} tab={tab} clients={clients} isToldOld={!!error} />
+        <HomeClients home={home} tab={tab} clients={clients} isStaleShown={!!error} />
       </View>
     </ScrollView>
   );

@@ -12,7 +12,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { readRates } from '../homes/readRates';
 import { homeKey, REFRESH_INTERVAL_MS, useHomeState } from '../homes/useHomeState';
 import { HomeHeader } from './HomeHeader';
-import { moodOf } from './moodOf';
+import { homeStatusOf } from './homeStatusOf';
 import { overview as HomeOverview } from './overview';
 
 /** Loads the overview's code while the cloud is asked. */
@@ -63,7 +63,7 @@ export function HomePage({ home, userName, onUser, onChoose, onRefresh }: Props)
         onUser={onUser}
         home={home}
         title={home.networkName ?? ''}
-        mood={moodOf(home, state)}
+        status={homeStatusOf(home, state)}
         rates={state.isError ? undefined : rates.data?.rate}
         onChoose={onChoose}
       />

@@ -4,7 +4,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { shareProject } from '#/model/share/shareProject';
 import { addAppStateListener } from '#/platform/phone';
 import { addConnectionListener } from '#/platform/reachability';
-import { takeIn } from '../homes/takeIn';
+import { showSharedHome } from '../homes/showSharedHome';
 
 /**
  * Calls `onReturn` when the application or the connection returns. Offers homes that are shared with the user; `renew` reads the
@@ -14,7 +14,7 @@ export const useAppState = (account: string, onReturn: () => void, renew: () => 
   const latest = useRef({ onReturn, renew });
   latest.current = { onReturn, renew };
   useEffect(() => {
-    if (account) void shareProject(() => takeIn(latest.current.renew));
+    if (account) void shareProject(() => showSharedHome(latest.current.renew));
   }, [account]);
   useEffect(() => {
     const listeners = [
@@ -22,7 +22,7 @@ export const useAppState = (account: string, onReturn: () => void, renew: () => 
         if (state === 'background') trackEvent(eventRecords.evBackGround);
         if (state !== 'active') return;
         trackEvent(eventRecords.evActive);
-        void shareProject(() => takeIn(latest.current.renew));
+        void shareProject(() => showSharedHome(latest.current.renew));
         latest.current.onReturn();
       }),
       addConnectionListener(({ isConnected }) => {

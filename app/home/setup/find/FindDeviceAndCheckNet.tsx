@@ -16,20 +16,20 @@ import { RouterWifiGone } from '../RouterWifiGone';
 import { NoAnswerFromLine } from './NoAnswerFromLine';
 import { NoCable } from './NoCable';
 import { NotHome } from './NotHome';
+import type { NextStep } from './nextStep';
 import { RouterPassword } from './RouterPassword';
 import { takeOverRouter } from './takeOverRouter';
 import { eventContext, useRouterSearch } from './useRouterSearch';
-import type { WayOn } from './wayOn';
 
-type Next = 'find' | 'onekey' | 'bridge';
+type PendingAction = 'find' | 'onekey' | 'bridge';
 
 /** Finds the router and checks its Internet. The result decides how the setup continues. */
 export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDeviceAndCheckNet'>) {
   const t = I18n.t;
   const { SSID: ssidName, selectProduct, isCreateAtcurNet, curNetWork } = route.params;
-  const [way, setWay] = useState<WayOn>();
+  const [nextStep, setNextStep] = useState<NextStep>();
   /** What to continue with once the phone is back on the router's Wi-Fi. */
-  const next = useRef<Next>('find');
+  const pendingAction = useRef<PendingAction>('find');
 
   const openHome = async (network: NetworkData, found: HomeDiscoveryResult, leaving: StopFlag) => {
     const taken = await takeOverRouter(network, ssidName, leaving);
@@ -40,7 +40,7 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
   };
 
   const { wifi, isOnWifi, step, found, isTyped, run } = useRouterSearch(ssidName, (wanted, result, leaving) => {
-    setWay(wanted);
+    setNextStep(wanted);
     if (wanted === 'reset') return replace('CreateNetAccessDevFail', route.params);
     const { network } = result;
     if (!network) return;
@@ -49,11 +49,11 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
     else if (wanted === 'dialIn') replace('ConfigPppoeNetWork', home);
     else if (wanted === 'takeOver') void openHome(network, result, leaving);
   });
-  useHeader({ title: t(way === 'enterPassword' ? 'createNet.bindTitile' : 'createNet.preparePageTitle') });
+  useHeader({ title: t(nextStep === 'enterPassword' ? 'createNet.bindTitile' : 'createNet.preparePageTitle') });
 
   const search = (password?: string) => {
-    next.current = 'find';
-    setWay(undefined);
+    pendingAction.current = 'find';
+    setNextStep(undefined);
     void run(password);
   };
   const again = () => {
@@ -72,20 +72,20 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
       navigate('ConfigHomeNetWork', { ssidName, networkData, isRepeaterConfig: true, isCreateAtcurNet, curNetWork });
     },
   };
-  const goOn = async (wanted: Next) => {
-    next.current = wanted;
+  const goOn = async (wanted: PendingAction) => {
+    pendingAction.current = wanted;
     if (found?.network && (await isOnWifi())) open[wanted](found.network);
   };
 
   if (wifi.isGone) {
     const onJoined = () => {
       wifi.dismiss();
-      if (found?.network) open[next.current](found.network);
+      if (found?.network) open[pendingAction.current](found.network);
       else search();
     };
     return <RouterWifiGone ssidName={ssidName} current={wifi.current} onJoined={onJoined} />;
   }
-  if (way === 'plugIn' && found?.network) {
+  if (nextStep === 'plugIn' && found?.network) {
     return (
       <NoCable
         picture={selectProduct.nocableImg}
@@ -96,9 +96,9 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
       />
     );
   }
-  if (way === 'chooseOther') return <NotHome ssidName={ssidName} onBack={() => back(route)} />;
-  if (way === 'askProvider') return <NoAnswerFromLine onRetry={again} />;
-  if (way === 'enterPassword') {
+  if (nextStep === 'chooseOther') return <NotHome ssidName={ssidName} onBack={() => back(route)} />;
+  if (nextStep === 'askProvider') return <NoAnswerFromLine onRetry={again} />;
+  if (nextStep === 'enterPassword') {
     return (
       <RouterPassword
         ssidName={ssidName}
@@ -115,7 +115,7 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
       />
     );
   }
-  const doing = way === 'takeOver' ? 'binding' : step === 'checknet' ? 'netChecking' : 'routerConnecting';
+  const doing = nextStep === 'takeOver' ? 'binding' : step === 'checknet' ? 'netChecking' : 'routerConnecting';
   return (
     <Screen>
       <Card>

@@ -6,8 +6,8 @@ import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import { addDevice } from '../../../../simulator/site/make';
 import type { Lan } from '../../../../simulator/world';
+import { nextStepFrom } from './nextStep';
 import { takeOverRouter } from './takeOverRouter';
-import { wayOnFrom } from './wayOn';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
 
@@ -32,21 +32,21 @@ test.each([
   ['Linden Street 3', 'pelvo', 'enterPassword'],
   ['Linden Street 3', 'Network-2026', 'takeOver'],
 ])('the router behind %s, opened with %s: %s', async (ssid, password, expected) => {
-  expect(wayOnFrom(await find(ssid, password))).toBe(expected);
+  expect(nextStepFrom(await find(ssid, password))).toBe(expected);
 });
 
 test('a new gateway is no home, even with a home router next to it', async () => {
   const router = addDevice(sim.world, lanCalled('new-kov'), { productType: 'WIM', productClass: 'ZO-K1' });
-  expect(wayOnFrom(await find('@Tolvar-m4D7E'))).toBe('chooseOther');
+  expect(nextStepFrom(await find('@Tolvar-m4D7E'))).toBe('chooseOther');
   sim.world.devices.splice(sim.world.devices.indexOf(router), 1);
 });
 
 test('if the router can’t tell how the line dials, the user is sent to the provider', async () => {
   const lan = lanCalled('new-router');
   Object.assign(lan, { internet: false, line: { dial: 'unknown' } });
-  expect(wayOnFrom(await find('@Tolvar-m2B90'))).toBe('askProvider');
+  expect(nextStepFrom(await find('@Tolvar-m2B90'))).toBe('askProvider');
   lan.line = { dial: 'static' };
-  expect(wayOnFrom(await find('@Tolvar-m2B90'))).toBe('configure');
+  expect(nextStepFrom(await find('@Tolvar-m2B90'))).toBe('configure');
 });
 
 test('a router that can’t reach the Wi-Fi it repeats leads to the choice of that Wi-Fi', async () => {
@@ -56,9 +56,9 @@ test('a router that can’t reach the Wi-Fi it repeats leads to the choice of th
   left.internet = false;
   expect(await look()).toMatchObject({ code: 0, isOffline: true });
   Object.assign(wan ?? {}, { up: false });
-  expect(wayOnFrom(await look())).toBe('plugIn');
+  expect(nextStepFrom(await look())).toBe('plugIn');
   left.internet = true;
-  expect(wayOnFrom(await look())).toBe('takeOver');
+  expect(nextStepFrom(await look())).toBe('takeOver');
   Object.assign(wan ?? {}, { up: true });
 });
 

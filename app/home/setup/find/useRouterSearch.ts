@@ -7,7 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { type HomeDiscoveryResult, perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { useRouterWifi } from '../useRouterWifi';
-import { type WayOn, wayOnFrom } from './wayOn';
+import { type NextStep, nextStepFrom } from './nextStep';
 
 type Step = 'login' | 'checknet';
 
@@ -22,7 +22,7 @@ export const eventContext = (found: HomeDiscoveryResult | undefined) => ({
 /** Finds the router behind the phone's Wi-Fi, at once and whenever `run` is called. */
 export const useRouterSearch = (
   ssidName: string,
-  onEnd: (way: WayOn, found: HomeDiscoveryResult, leaving: StopFlag) => void,
+  onEnd: (nextStep: NextStep, found: HomeDiscoveryResult, leaving: StopFlag) => void,
 ) => {
   const wifi = useRouterWifi(ssidName);
   const [step, setStep] = useState<Step>('login');
@@ -58,7 +58,7 @@ export const useRouterSearch = (
     const outcome = { success: true, code, errMsg, useTime: Date.now() - begun, dialType, isNewNetwork };
     trackEvent(eventRecords.rspNwConnDev, outcome, eventContext(result));
     setFound(result);
-    latest.current(wayOnFrom(result), result, own);
+    latest.current(nextStepFrom(result), result, own);
   };
   // biome-ignore lint/correctness/useExhaustiveDependencies: only when the screen opens
   useEffect(() => {

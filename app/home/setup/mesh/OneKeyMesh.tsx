@@ -52,8 +52,8 @@ export default function OneKeyMesh({ route }: ScreenProps<'OneKeyMesh'>) {
     async () => {
       trackEvent(eventRecords.evClickNwMeshBtn);
       if (!(await wifi.isOn())) return {};
-      const door = { host: Urls.kestro, sid: await routerSession(networkData) };
-      const result = await pairAll(door);
+      const access = { host: Urls.kestro, sid: await routerSession(networkData) };
+      const result = await pairAll(access);
       trackEvent(eventRecords.evClickNwMeshResult, result);
       return { isPaired: result.success };
     },

@@ -15,23 +15,23 @@ beforeAll(() => {
 });
 
 test('a new router joins the home, even if the answer is lost; a second one refuses', async () => {
-  const door = { host: Urls.kestro, sid: await kestroLogin('admin', 'Network-2026', 0, { stop: false }) };
+  const access = { host: Urls.kestro, sid: await kestroLogin('admin', 'Network-2026', 0, { stop: false }) };
   const before = devicesAt(sim.world, 'home').length;
-  const [first, second, ...others] = (await findPairable(door)).routers as [PairableRouter, PairableRouter];
+  const [first, second, ...others] = (await findPairable(access)).routers as [PairableRouter, PairableRouter];
   line.fault = ({ data }) => (data.method === 'devSta.set' ? 'lost' : undefined);
-  await pair(door, [first]);
+  await pair(access, [first]);
   line.mend();
   expect(devicesAt(sim.world, 'home')).toHaveLength(before + 1);
-  expect((await findPairable(door)).routers).toEqual([second, ...others]);
+  expect((await findPairable(access)).routers).toEqual([second, ...others]);
   // Pairing it again succeeds: it has already joined.
-  await pair(door, [first]);
-  await expect(pair({ ...door, sid: 'ended' }, [second])).rejects.toMatchObject({ isSessionOver: true });
+  await pair(access, [first]);
+  await expect(pair({ ...access, sid: 'ended' }, [second])).rejects.toMatchObject({ isSessionOver: true });
   // Without new routers, an ended session is reported at once, too.
-  await expect(pair({ ...door, sid: 'ended' }, [])).rejects.toMatchObject({ isSessionOver: true });
+  await expect(pair({ ...access, sid: 'ended' }, [])).rejects.toMatchObject({ isSessionOver: true });
 
   const refusing = sim.world.devices.find(({ mac }) => mac === second.mac) as Device;
   refusing.documents.meshFault = true;
-  await expect(pair(door, [second])).rejects.toThrow();
+  await expect(pair(access, [second])).rejects.toThrow();
   expect(refusing.networkId).toBe('0');
 });
 
@@ -39,8 +39,8 @@ test('new routers that an earlier try has paired are reported as paired', async 
   sim.world.newPhone.ssid = '@Tolvar-m3E51';
   for (const phone of sim.world.phones.values()) joinWifi(sim.world, phone, '@Tolvar-m3E51');
   for (const { documents } of sim.world.devices) documents.meshFault = false;
-  const door = { host: Urls.kestro, sid: await kestroLogin('admin', 'pelvo', 0, { stop: false }) };
-  expect(await pairAll(door)).toEqual({ success: true, count: expect.any(Number) });
+  const access = { host: Urls.kestro, sid: await kestroLogin('admin', 'pelvo', 0, { stop: false }) };
+  expect(await pairAll(access)).toEqual({ success: true, count: expect.any(Number) });
   // The application was closed before the answer came.
-  expect(await pairAll(door)).toEqual({ success: true, count: 0 });
+  expect(await pairAll(access)).toEqual({ success: true, count: 0 });
 });

@@ -9,9 +9,9 @@ import { getMeshDevices, getMeshStatus, setMeshDevice } from '#/services/device/
 export type PairableRouter = { sn: string; mac: string; deviceType?: string; hostName?: string };
 
 /** The address and session of the router that takes them in. */
-type Door = { host: Host; sid: Sid };
+type RouterAccess = { host: Host; sid: Sid };
 
-export const findPairable = async ({ host, sid }: Door) => {
+export const findPairable = async ({ host, sid }: RouterAccess) => {
   const { success, msg, data } = await getMeshDevices(host, sid);
   const routers: PairableRouter[] = data?.routelist ?? [];
   return { success, msg, routers };
@@ -21,7 +21,7 @@ const PAIRING_TIMEOUT_SECONDS = 180;
 export const USUAL_PAIRING_SECONDS = 40;
 
 /** Adds routers to a router's mesh and waits until they have joined. Throws if one of them hasn't. */
-export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Promise<void> => {
+export const pair = async ({ host, sid }: RouterAccess, routers: PairableRouter[]): Promise<void> => {
   const macs = routers.map(({ mac }) => mac);
   // If there are none, the status tells whether an earlier try has paired them.
   if (macs.length) {
@@ -42,10 +42,10 @@ export const pair = async ({ host, sid }: Door, routers: PairableRouter[]): Prom
 };
 
 /** Adds all new routers that a router hears to its mesh. */
-export const pairAll = async (door: Door): Promise<{ success: boolean; count: number }> => {
-  const { success: isRead, routers } = await findPairable(door);
+export const pairAll = async (access: RouterAccess): Promise<{ success: boolean; count: number }> => {
+  const { success: isRead, routers } = await findPairable(access);
   const isPaired = () =>
-    pair(door, routers).then(
+    pair(access, routers).then(
       () => true,
       () => false,
     );

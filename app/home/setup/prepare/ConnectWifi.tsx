@@ -36,7 +36,7 @@ const isOfKnownHome = (ssid: string) =>
     .length > 0;
 
 /** Returns the phone's Wi-Fi if its router isn't one of the user's yet. */
-const lookAround = async () => {
+const findRouterWifi = async () => {
   const ssid = await readCurrentSsid();
   // After an interrupted setup, a known home may still have its factory Wi-Fi.
   const isFree = !!ssid && (isNewRouters(ssid) || !isOfKnownHome(ssid)) && (await deviceEchoes());
@@ -47,7 +47,7 @@ const lookAround = async () => {
 export default function ConnectWifi({ route }: ScreenProps<'ConnectWifi'>) {
   const t = I18n.t;
   useHeader({ title: t('createNet.preparePageTitle') });
-  const { data: here, refetch } = useRead(['routerWifi'], lookAround);
+  const { data: here, refetch } = useRead(['routerWifi'], findRouterWifi);
   useEffect(() => {
     const watch = AppState.addEventListener('change', (state) => {
       if (state === 'active') void refetch();

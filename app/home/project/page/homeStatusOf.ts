@@ -2,10 +2,10 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
 import { lacksMain, whyAway } from '../../shared/routerThere';
-import type { HomeMood } from './HomeHeader';
+import type { HomeStatus } from './HomeHeader';
 
 /** Returns the home's state in a few words. Until `state` has data, the home's record may be outdated. */
-export const moodOf = (home: NetworkRecord, state: { isError: boolean; data?: object }): HomeMood => {
+export const homeStatusOf = (home: NetworkRecord, state: { isError: boolean; data?: object }): HomeStatus => {
   const { productTypeCountList } = home;
   if (state.isError) return { tone: 'neutral', icon: 'cloud-off-outline', text: I18n.t('home.unknown') };
   if (!state.data) return { tone: 'neutral', icon: 'refresh', text: I18n.t('NetInfoDetail.initData') };

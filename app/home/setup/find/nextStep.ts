@@ -5,7 +5,7 @@ const NO_CABLE = 1002;
 const NOT_CONNECTED = 1004;
 
 /** The next step of the setup. */
-export type WayOn =
+export type NextStep =
   | 'configure'
   /** The provider asks for an account. */
   | 'dialIn'
@@ -19,7 +19,7 @@ export type WayOn =
   /** Only a reset helps. */
   | 'reset';
 
-export const wayOnFrom = (found: HomeDiscoveryResult): WayOn => {
+export const nextStepFrom = (found: HomeDiscoveryResult): NextStep => {
   if (!found.network) return found.error === 'kestroPasswordError' ? 'enterPassword' : 'reset';
   if (!isLedBy(found.network, 'WIM')) return 'chooseOther';
   const { code, isNewNetwork, dialType } = found;

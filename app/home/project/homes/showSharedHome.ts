@@ -7,7 +7,7 @@ import { chooseHome } from './currentHome';
 import { readHomes } from './readHomes';
 
 /** Reads a shared home with `renew`, and shows it. If it has no home router, tells the user why it isn't shown. */
-export const takeIn = async (renew: () => Promise<unknown>): Promise<void> => {
+export const showSharedHome = async (renew: () => Promise<unknown>): Promise<void> => {
   const known = new Set(networkStore.queryNetwork().map(({ lnid }) => lnid));
   const isNew = (network: NetworkRecord) => !known.has(network.lnid) && isShared(network);
   await renew();
