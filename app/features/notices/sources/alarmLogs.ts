@@ -5,7 +5,7 @@ import { labelled } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getDeviceOui } from '#/services/device/measurement';
 
-// Make packed logs of alarms readable. Logs in another form stay as they are.
+// These make packed logs of alarms readable. Logs in another form stay as they are.
 
 type Network = NetworkRecord | null | undefined;
 type Rebuilt = { warnLog: string; solution?: string };

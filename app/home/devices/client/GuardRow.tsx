@@ -10,7 +10,7 @@ import { useGuardEntry } from './useGuardEntry';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; client: AclStaInfo };
 
-/** Opens what a child may do with the client. */
+/** Opens the client's guard. */
 export function GuardRow({ client, ...where }: Props) {
   const t = I18n.t;
   const { enter, isBusy } = useGuardEntry({ ...where, source: 'staInfo' });

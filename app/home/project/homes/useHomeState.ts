@@ -15,7 +15,7 @@ export const homeTopologyKey = keyOfNetwork('homeTopology');
 /** The keys of all reads about a home begin with this. */
 export const homeKey = (home: NetworkRecord, ...rest: string[]) => ['home', home.lnid, ...rest];
 
-/** They find its router by `masterList`. */
+/** Sets the home for the other tabs, which find its router by `masterList`. */
 export const setTabsHome = (home: NetworkRecord | null, state?: HomeState) => {
   const { homeCurrentNetwork = null } = store.getState().tamvelo;
   if (homeCurrentNetwork !== home) {

@@ -7,7 +7,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useHealthTimes } from '../../scene/health/healthTimes';
 import { isNowWithin } from '../../scene/health/schedule';
 
-/** Explains an empty Wi-Fi if its schedule has it off at this hour. */
+/** Explains why no client is on the Wi-Fi, if its schedule has it off at this hour. */
 export default function OffHours({ home }: { home: NetworkRecord }) {
   const t = I18n.t;
   const { time } = useHealthTimes(home, 0).data ?? {};

@@ -92,7 +92,7 @@ export const createHome = async (
   // A router that repeats another Wi-Fi registers itself with the cloud.
   if (isRepeaterConfig) {
     const { networkMgrPwd: kestroPassword, ssidList } = settings;
-    // The router may have been a home before.
+    // The home may exist already.
     if (findHome(lnid)) await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: wifi.ssidName });
     await keepForPassword(sn);
     return { isSyncOK: false };
