@@ -73,7 +73,7 @@ export type NetworkOfWifi = {
 
 type Account = Pick<WanConfig, 'user' | 'password'>;
 
-/** How the main device is reached for its self-check. `type`: what went wrong before, if anything. */
+/** How the main device is reached for its self-check. `type`: the failure before, if any. */
 export type CheckParams = {
   SSID: string;
   type: 'type254' | 'type253';

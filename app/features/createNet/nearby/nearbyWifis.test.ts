@@ -1,6 +1,6 @@
 import { newDevicesAmong } from './nearbyWifis';
 
-test('the Wi-Fis of new devices', () => {
+test('open Wi-Fis of new devices are found, groups first', () => {
   const heard = [
     ...[-90, -80, -70, -65, -91].map((level, i) => ({ SSID: `@Tolvar-m00_${i}`, level, capabilities: '[ESS]' })),
     { SSID: '@Tolvar-s1234', level: -40 },

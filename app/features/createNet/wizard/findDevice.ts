@@ -26,7 +26,7 @@ export const deviceAnswers = async (): Promise<boolean> => {
   }
 };
 
-/** The same without a login, which would cost a device that is set up one of its tries. */
+/** Like `deviceAnswers`, without a login, which would cost a device that is set up one of its tries. */
 export const deviceEchoes = async (): Promise<boolean> => {
   const echo = await ping(DEVICE_ADDRESS, 1);
   return !!echo && echo.lossRate < 100;

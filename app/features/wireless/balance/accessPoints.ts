@@ -10,7 +10,7 @@ import type { Owner } from './balanceGroups';
 
 const MIN_GENERATION = 32;
 
-/** An access point as the editor of a group offers it. */
+/** An access point in the editor of a group. */
 export type AccessPoint = Pick<DeviceRecord, 'serialNumber' | 'productClass' | 'productType'> & {
   /** In the notation of a group's members. */
   mac: string;

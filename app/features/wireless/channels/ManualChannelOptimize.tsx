@@ -39,7 +39,7 @@ export default function ManualChannelOptimize({ route }: ScreenProps<'ManualChan
   const hasTried = useRef(false);
   const channelOf = ({ serialNumber, channel }: RatioApEntry, band: 0 | 1) =>
     chosen[serialNumber]?.[fields[band]] ?? partOf(channel, band);
-  /** With the number of an automatic channel. */
+  /** Like `channelOf`, with the number of an automatic channel. */
   const shownOf = ({ serialNumber, channel2gNum, channel5gNum }: RatioApEntry, band: 0 | 1) =>
     chosen[serialNumber]?.[fields[band]] ?? (band ? channel5gNum : channel2gNum);
   const [picking, setPicking] = useState<{ entry: RatioApEntry; band: 0 | 1 }>();

@@ -87,7 +87,7 @@ export const fastAutoScan = async (
     await changeAtCloud(network, () => sendWebCliEcho([mainDeviceSn], [FAST_SCAN_COMMAND]));
     return { success: true, msg: '' };
   } catch (error) {
-    // An error before sending is no missing answer.
+    // An error before sending doesn't count as unanswered.
     return { success: false, msg: failed(error).msg, isUnanswered: error instanceof Unanswered || undefined };
   }
 };

@@ -41,7 +41,7 @@ export const readOfferOnSite = async (network: NetworkRecord): Promise<Offer> =>
   return { indoor: all, outdoor: all, outdoorModels: [] };
 };
 
-/** Returns the channels for a model. If it may be outdoors, these are allowed both indoors and outdoors. */
+/** Returns the channels for a model. If it may be outdoors, only those that are allowed everywhere. */
 export const offeredTo = ({ indoor, outdoor, outdoorModels }: Offer, model = ''): Channels => {
   if (outdoorModels) return outdoorModels.includes(model) ? outdoor : indoor;
   const shared = (band: keyof Channels) => indoor[band].filter((channel) => outdoor[band].includes(channel));

@@ -45,7 +45,7 @@ const SERIOUS_PERCENT = 50;
 /** A value outside the scale means "unknown". */
 const isFigure = (figure: unknown) => typeof figure === 'number' && figure >= 0 && figure <= 100;
 
-/** Returns undefined only if there is no radio. */
+/** Returns 0 for a radio without a figure, undefined without a radio. */
 const figureOf = (figure?: number, channel?: string): number | undefined => {
   if (isFigure(figure)) return figure;
   return channel || typeof figure === 'number' ? 0 : undefined;

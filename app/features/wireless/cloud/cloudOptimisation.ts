@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { checkRatioConfig, checkRatioConfigAC } from './ratioConfig';
 
-/** Does it for a network with an access controller. */
+/** For networks with an access controller. */
 const forController = async (network: NetworkRecord) => {
   const { onlineAc = 0 } = network;
   if (onlineAc <= 0) return () => toast.show(I18n.t('OptimizeIntl.noACOnline'), 3000);

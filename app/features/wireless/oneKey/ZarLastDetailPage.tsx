@@ -55,11 +55,11 @@ const Point = ({ point }: { point: ChangedPoint }) => (
   </Rows>
 );
 
-/** What the last run has changed, radio by radio. */
+/** Shows what the last run changed, radio by radio. */
 export default function ZarLastDetailPage({ route }: ScreenProps<'ZarLastDetailPage'>) {
   const { network, fromNimbo = true } = route.params;
   useHeader({ title: I18n.t('zarMgr.lastRun'), subtitle: network.networkName });
-  // What an earlier visit has read may be of the run before.
+  // What an earlier visit has read may belong to the previous run.
   const [opened] = useState(Date.now);
   const read = useRead(['zar detail', network.lnid, `${fromNimbo}`, opened], async () => {
     const { code, msg, data } = await zarGetResultDetail(network, fromNimbo);

@@ -28,7 +28,7 @@ import { beginZar, followZar, type ZarState } from './followZar';
 import { zarKey } from './zarKey';
 import { isTuning, type LastRun, type Schedule, type StatusData } from './zarStatus';
 
-const EVERY = 1000;
+const POLL_INTERVAL_MS = 1000;
 
 const weekNames = () => [1, 2, 3, 4, 5, 6, 7].map((day) => I18n.t(`ZarMainPage.week${day}`));
 
@@ -75,9 +75,9 @@ export default function ZarMainPage({ route }: ScreenProps<'ZarMainPage'>) {
     navigate('ZarSuccessPage', { ...owner, opResult: { opApNum: lastOptApNum, opPercent: lastOptPercent } });
   };
   const all = zarKey(network, fromNimbo);
-  // What an earlier visit has read may be long over.
+  // What an earlier visit has read may be outdated.
   const [{ key, follow }] = useState(() => ({ key: [...all, Date.now()], follow: followZar(network, fromNimbo) }));
-  const { data, error, refetch } = useRun(key, follow, EVERY, showResult);
+  const { data, error, refetch } = useRun(key, follow, POLL_INTERVAL_MS, showResult);
   const start = useWrite(() => beginZar(network, fromNimbo), all, showResult, `zar ${network.lnid}`);
 
   const isUnread = !data && !!error;

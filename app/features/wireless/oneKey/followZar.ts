@@ -115,7 +115,7 @@ export const beginZar = async (network: NetworkRecord, fromNimbo: boolean): Prom
       (status === 'FINISH' && !!lastOptTime && ![undefined, lastOptTime].includes(before.lastOptTime)),
     { every: 1000, tries: STATUS_TRIES },
   );
-  // Neither the start nor the state is known.
+  // Nobody knows whether the run has started.
   if (begun.isUnanswered && seen?.code !== 0) throw new Unanswered();
   if (!seen) throw new Error(I18n.t('zarMgr.notSeen'));
   return seen.statusData;

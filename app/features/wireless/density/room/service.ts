@@ -60,7 +60,7 @@ const getApChnlutiList = async (network: NetworkRecord, sn: string, radioId: num
   return success ? ((data ?? []) as Sample[]) : undefined;
 };
 
-/** A radio with a day of its channel, newest last. An unread list is missing. */
+/** A radio with a day of its channel, newest last. `chnlutiList` is missing if it was not read. */
 export type Radio = HighDensityRadio & { chnlutiList?: Sample[] };
 
 export const readRadios = async (network: NetworkRecord, { sn, groupId }: Place): Promise<Radio[]> => {

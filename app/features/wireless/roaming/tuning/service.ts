@@ -142,7 +142,7 @@ export const sendRoamOptimize = async (
 
   await demandWriting(network);
   const now = await read();
-  // Sent again for access points that lack them, the settings show no change.
+  // The same settings are sent again, so there is no change to check.
   if (isSame(edit(now), now)) return makeChange(() => write(edit(now)));
   await makeChange(
     () => readModifyWrite(whole, edit),

@@ -65,7 +65,7 @@ export const findPoint = async (network: NetworkRecord, BSSID: string, known: Bs
   return point && isSameBssid(`${point.bssid}`, BSSID) ? point : null;
 };
 
-/** Returns the joined access point if it is the network's. Others must not get the password, and have the same address. */
+/** Returns the joined access point if it is the network's. Others have the same address, but must not get the password. */
 const joinedOwn = async (network: NetworkRecord, known: BssidMapEntry[]) => {
   if (!(await checkWifiConnect(network.ssidList, network.mainSsid)).success) return null;
   return findPoint(network, await wifi.getBSSID().catch(() => ''), known);
@@ -73,7 +73,7 @@ const joinedOwn = async (network: NetworkRecord, known: BssidMapEntry[]) => {
 
 const REFUSED = -2;
 
-/** Each has its own refusals: the next one may have another password. */
+/** Refusals count for one access point: the next may have another password. */
 const logIn = (network: NetworkRecord, { serial_num }: RoamApRecord) =>
   openUnasked(network, `joined to ${serial_num}`, async (kestroPassword) => {
     const login = await getDirectConnectApInfo({ ...network, kestroPassword });

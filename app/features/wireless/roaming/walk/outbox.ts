@@ -16,7 +16,7 @@ export const createOutbox = (pause: number) => {
     return false;
   };
   return {
-    /** `finish` repeats only the last one of each name. */
+    /** `finish` repeats only the last upload of each name. */
     post: (name: string, send: Send) => {
       letters.set(name, { send, hasArrived: deliver(send) });
     },

@@ -29,7 +29,7 @@ type Around = Pick<
 
 const from = ({ times, values }: Series, at: number): Series => ({ times: times.slice(at), values: values.slice(at) });
 
-/** The first index at that time or later. A window may go past midnight. */
+/** The index of the first point at that time or later. A window may go past midnight. */
 const indexOf = (times: string[], time: string) => {
   const [first = ''] = times;
   const day = (one: string) => (one < first && first > '23:' ? `1${one}` : `0${one}`);
