@@ -1,11 +1,11 @@
 import { type Browser, expect, type Page, test } from '@playwright/test';
 import { begin, field, isolatedWorld, newAccount, openTab, phone, press, step } from './road';
 
-// Each road needs the same devices in their boxes.
-const town = isolatedWorld({ forEach: true });
+// Each test needs the same new devices.
+const sim = isolatedWorld({ forEach: true });
 
 const start = async (browser: Browser) => {
-  const page = await browser.newPage({ baseURL: town.url });
+  const page = await browser.newPage({ baseURL: sim.url });
   await begin(page, 'default', await newAccount(page.request, 'default'));
   return page;
 };
@@ -17,8 +17,8 @@ const nameProject = async (page: Page) => {
   await field(page, 'Project name').fill(name);
   await field(page, 'Password of the devices').fill('Harbour-2026');
   await press(page, 'Next');
-  await expect(page.getByText('Choose what kind of place it is.')).toBeVisible();
-  await page.getByRole('button', { name: /^Kind of place/ }).click();
+  await expect(page.getByText('Choose the scene.')).toBeVisible();
+  await page.getByRole('button', { name: /^Scene/ }).click();
   await page.getByRole('dialog').getByText('Hotel', { exact: true }).click();
   await press(page, 'OK');
   await press(page, 'Next');
@@ -37,7 +37,7 @@ const nameWifi = async (page: Page) => {
   await press(page, 'Save');
 };
 
-/** A push message leads away from the creation, which ends meanwhile. */
+/** Opens a push message during the creation, which ends meanwhile. */
 const readMessage = async (page: Page) => {
   const extras = { openMode: 'local', pageName: 'UserBind' };
   await phone(page, 'happen', { name: 'notification', data: { type: 'opened', extras } });
@@ -47,7 +47,7 @@ const readMessage = async (page: Page) => {
   await press(page, 'Back');
 };
 
-const network = () => town.world.networks.find((one) => one.name === name);
+const network = () => sim.world.networks.find((one) => one.name === name);
 
 test('default: an installer makes new devices a network, and sets it up for its place', async ({ browser }) => {
   test.setTimeout(240000);
@@ -82,8 +82,8 @@ test('default: an installer makes the devices of a site elsewhere a network', as
   test.setTimeout(240000);
   const page = await start(browser);
   const { ssid } = await phone(page, 'wifi');
-  const sn = `${town.world.devices.find(({ lanId, parentSn }) => lanId === 'new' && !parentSn)?.serialNumber}`;
-  town.world.tunnels.push({
+  const sn = `${sim.world.devices.find(({ lanId, parentSn }) => lanId === 'new' && !parentSn)?.serialNumber}`;
+  sim.world.tunnels.push({
     ...{ id: 1, sn, targetSn: sn, remoteHost: '', remotePort: 80, remoteService: 'HTTP', port: 20077 },
     ...{ since: 0, readyAt: 0, until: Number.MAX_SAFE_INTEGER, failCode: 0, closed: false },
   });
@@ -105,6 +105,6 @@ test('default: an installer makes the devices of a site elsewhere a network', as
     await expect(page.getByText('Managed through the cloud').last()).toBeVisible({ timeout: 120000 });
     expect(await phone(page, 'wifi')).toMatchObject({ ssid });
   });
-  const wireless = town.world.lans.find(({ id }) => id === 'new')?.documents.wireless;
+  const wireless = sim.world.lans.find(({ id }) => id === 'new')?.documents.wireless;
   expect(wireless.ssidList[0]).toMatchObject({ ssidName: name, password: 'flat white 7' });
 });

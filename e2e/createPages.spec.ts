@@ -4,7 +4,7 @@ import { begin, field, newAccount, press, step } from './road';
 const chooseWifi = (page: Page, ssid: string) =>
   page.getByRole('dialog', { name: 'Wi-Fi', exact: true }).getByRole('button', { name: ssid }).click();
 
-test('intl: a newcomer reads about the ways to begin before he takes one', async ({ page, request }) => {
+test('intl: a newcomer reads about the ways to begin before he chooses one', async ({ page, request }) => {
   await begin(page, 'intl', await newAccount(request, 'intl'));
   await step(page, 'asks for help', async () => {
     await press(page, 'New project');
@@ -23,7 +23,7 @@ test('intl: a newcomer reads about the ways to begin before he takes one', async
   });
 });
 
-test('default: an installer sets up a home router and hands it over to who lives there', async ({ page, request }) => {
+test('default: an installer sets up a home router and hands it over to its owner', async ({ page, request }) => {
   test.setTimeout(240000);
   const name = 'Rosewood 7';
   await begin(page, 'default', await newAccount(request, 'default'));
@@ -39,7 +39,7 @@ test('default: an installer sets up a home router and hands it over to who lives
     await press(page, 'Set up');
     await field(page, 'Project name').fill(name);
     await field(page, 'Password of the devices').fill('Rosewood-2026');
-    await page.getByRole('button', { name: /^Kind of place/ }).click();
+    await page.getByRole('button', { name: /^Scene/ }).click();
     await page.getByRole('dialog').getByText('Home', { exact: true }).click();
     await press(page, 'OK');
     await page.getByRole('button', { name: /^(Next|Create)$/ }).click();

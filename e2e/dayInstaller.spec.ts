@@ -14,11 +14,11 @@ const seeItWork = async (page: Page) => {
 };
 
 test.describe('an installer with twenty sites', () => {
-  const town = isolatedWorld({ site: 'large', networks: 14 });
+  const sim = isolatedWorld({ site: 'large', networks: 14 });
 
   test('builds a hotel, from the boxes to the hand-over', async ({ browser }) => {
     test.setTimeout(240000);
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', ...ADMIN);
     await step(page, 'finds the new devices', async () => {
       await press(page, 'New project');
@@ -32,7 +32,7 @@ test.describe('an installer with twenty sites', () => {
       await press(page, 'Set up');
       await field(page, 'Project name').fill(HOTEL);
       await field(page, 'Password of the devices').fill('Lindenhof-2026');
-      await press(page, /^Kind of place/);
+      await press(page, /^Scene/);
       await page.getByRole('radio', { name: 'Hotel' }).click();
       await press(page, 'OK');
       await press(page, 'Next');
@@ -100,19 +100,19 @@ test.describe('an installer with twenty sites', () => {
       await press(page, 'Back');
       leave();
       await acknowledge(page, 'Handed over to owner@example.com');
-      const owner = town.world.accounts.find(({ account }) => account === 'owner@example.com');
-      const hotel = () => town.world.networks.find(({ name }) => name === HOTEL);
+      const owner = sim.world.accounts.find(({ account }) => account === 'owner@example.com');
+      const hotel = () => sim.world.networks.find(({ name }) => name === HOTEL);
       await expect.poll(() => hotel()?.tenantId).toBe(owner?.defaultTenantId);
     });
   });
 
   test('finds what is wrong, and mends it from afar', async ({ browser }) => {
     test.setTimeout(240000);
-    const hall = town.world.devices.find(({ lanId, hostName }) => lanId === 'many-7' && hostName === 'Hall');
+    const hall = sim.world.devices.find(({ lanId, hostName }) => lanId === 'many-7' && hostName === 'Hall');
     Object.assign(hall ?? {}, { documents: { fault: ['B'] } });
-    const room = town.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101');
+    const room = sim.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101');
     Object.assign(room ?? {}, { status: 'OFF', documents: { fault: ['B'] } });
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', ...ADMIN);
     await step(page, 'finds the sites that have alarms', async () => {
       await press(page, 'Alarms');
@@ -156,7 +156,7 @@ test.describe('an installer with twenty sites', () => {
   });
 
   test('upgrades a site, and shares it with a colleague', async ({ browser }) => {
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, 'intl', ...ADMIN);
     await step(page, 'upgrades the access points', async () => {
       await page.getByRole('searchbox', { name: 'Search projects' }).fill('harbor view');
@@ -173,7 +173,7 @@ test.describe('an installer with twenty sites', () => {
       await expect(page.getByText('Copied')).toBeVisible();
     });
     const { text } = await phone(page, 'clipboard');
-    const other = await (await browser.newContext({ baseURL: town.url })).newPage();
+    const other = await (await browser.newContext({ baseURL: sim.url })).newPage();
     await step(other, 'who finds it among his own', async () => {
       await begin(other, 'intl', 'colleague@example.com', 'Network-2026');
       await phone(other, 'clipboard', { text });

@@ -16,14 +16,14 @@ import {
   step,
 } from './road';
 
-// Each day begins with the same devices in their boxes.
-const town = isolatedWorld({ forEach: true });
+// Each test begins with the same new devices.
+const sim = isolatedWorld({ forEach: true });
 
 const DEVICE_PASSWORD = 'Network-2026';
 const OLDER_PROJECT = 'Maple Street Office';
 const NEWER_PROJECT = 'Riverside inn';
 
-/** With mobile data the phone reaches the cloud; without it only what is on its Wi-Fi. */
+/** Switches mobile data on or off. Without it the phone reaches only the devices on its Wi-Fi. */
 const mobileData = async (page: Page, on: boolean) => {
   const cloud = /^https?:\/\/[^/]+\/(cloud|pages)/;
   if (on) await page.context().unroute(cloud);
@@ -33,7 +33,7 @@ const mobileData = async (page: Page, on: boolean) => {
 };
 
 const leaveInternet = async (page: Page) => {
-  for (const lan of town.world.lans) lan.internet = false;
+  for (const lan of sim.world.lans) lan.internet = false;
   await mobileData(page, false);
 };
 
@@ -51,7 +51,7 @@ const makeNetwork = async (page: Page, edition: 'intl' | 'default') => {
   await field(page, 'Project name').fill(NEWER_PROJECT);
   await field(page, 'Password of the devices').fill('Harbour-2026');
   if (edition === 'default') await press(page, 'Next');
-  await page.getByRole('button', { name: /^Kind of place/ }).click();
+  await page.getByRole('button', { name: /^Scene/ }).click();
   await page.getByRole('dialog').getByText('Hotel', { exact: true }).click();
   await press(page, 'OK');
   await press(page, 'Next');
@@ -71,9 +71,9 @@ const nameWifi = async (page: Page) => {
 const expectInCloud = async (page: Page) => {
   await expect(project(page, NEWER_PROJECT)).not.toContainText('Only on this phone', { timeout: 30000 });
   await expect(project(page, NEWER_PROJECT)).toHaveCount(1);
-  const made = () => town.world.networks.filter(({ name }) => name === NEWER_PROJECT);
+  const made = () => sim.world.networks.filter(({ name }) => name === NEWER_PROJECT);
   await expect.poll(made).toEqual([expect.objectContaining({ sceneType: 'HOTEL' })]);
-  expect(town.world.devices.filter(({ networkId }) => networkId === made()[0]?.lnid)).toHaveLength(4);
+  expect(sim.world.devices.filter(({ networkId }) => networkId === made()[0]?.lnid)).toHaveLength(4);
 };
 
 const changeWifi = async (page: Page, name: string, password: string) => {
@@ -88,7 +88,7 @@ const changeWifi = async (page: Page, name: string, password: string) => {
 };
 
 const passwordsAt = (lan: string): string[] =>
-  town.world.lans
+  sim.world.lans
     .find(({ id }) => id === lan)
     ?.documents.wireless.ssidList.map(({ password }: { password: string }) => password) ?? [];
 
@@ -104,9 +104,9 @@ const days = [
 ] as const;
 
 for (const { edition, installer } of days) {
-  test(`${edition}: what was done on site without Internet is in the cloud in the evening`, async ({ browser }) => {
+  test(`${edition}: changes made on site without Internet reach the cloud in the evening`, async ({ browser }) => {
     test.setTimeout(300000);
-    const page = await browser.newPage({ baseURL: town.url });
+    const page = await browser.newPage({ baseURL: sim.url });
     await begin(page, edition, installer, DEVICE_PASSWORD);
     await expect(project(page, OLDER_PROJECT)).toBeVisible();
     await leaveInternet(page);
@@ -164,9 +164,9 @@ for (const { edition, installer } of days) {
   });
 }
 
-test('intl: the first project of all is made without Internet, and outlives the application', async ({ browser }) => {
+test('intl: a first project is made without Internet, and kept after a restart', async ({ browser }) => {
   test.setTimeout(300000);
-  let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+  let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
   await begin(page, 'intl', await newAccount(page.request, 'intl'));
   await leaveInternet(page);
   page = await restart(page);

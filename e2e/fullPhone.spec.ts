@@ -1,11 +1,11 @@
 import { expect, test } from '@playwright/test';
 import { begin, field, isolatedWorld, newAccount, phone, press, project, restart, step } from './road';
 
-const town = isolatedWorld();
+const sim = isolatedWorld();
 
-test('who makes a project on a full phone hears of it, makes room, and has it after a restart', async ({ browser }) => {
+test('a project made on a full phone is kept once the user has made room', async ({ browser }) => {
   test.setTimeout(300000);
-  let page = await (await browser.newContext({ baseURL: town.url })).newPage();
+  let page = await (await browser.newContext({ baseURL: sim.url })).newPage();
   await page.addInitScript(() => {
     const put = IDBObjectStore.prototype.put;
     IDBObjectStore.prototype.put = function (this: IDBObjectStore, ...entry: Parameters<typeof put>) {
@@ -14,7 +14,7 @@ test('who makes a project on a full phone hears of it, makes room, and has it af
     };
   });
   await begin(page, 'intl', await newAccount(page.request, 'intl'));
-  for (const lan of town.world.lans) lan.internet = false;
+  for (const lan of sim.world.lans) lan.internet = false;
   const cloud = /^https?:\/\/[^/]+\/(cloud|pages)/;
   await page.context().route(cloud, (call) => call.abort());
   await phone(page, 'wifi/leave');
@@ -37,7 +37,7 @@ test('who makes a project on a full phone hears of it, makes room, and has it af
     await press(page, 'Set up');
     await field(page, 'Project name').fill('Riverside inn');
     await field(page, 'Password of the devices').fill('Harbour-2026');
-    await page.getByRole('button', { name: /^Kind of place/ }).click();
+    await page.getByRole('button', { name: /^Scene/ }).click();
     await page.getByRole('dialog').getByText('Hotel', { exact: true }).click();
     await press(page, 'OK');
     await press(page, 'Next');
@@ -45,7 +45,7 @@ test('who makes a project on a full phone hears of it, makes room, and has it af
     await press(page, 'Create');
     const question = page.getByRole('alertdialog').filter({ hasText: 'cannot note the new password' });
     await question.getByRole('button', { name: 'Cancel' }).click({ timeout: 30000 });
-    expect(town.world.devices.some(({ password }) => password === 'Harbour-2026')).toBe(false);
+    expect(sim.world.devices.some(({ password }) => password === 'Harbour-2026')).toBe(false);
     await press(page, 'Create');
     await question.getByRole('button', { name: 'Go on anyway' }).click({ timeout: 30000 });
     await page.getByRole('button', { name: 'Got it' }).click({ timeout: 60000 });

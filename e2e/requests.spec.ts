@@ -25,25 +25,25 @@ test('intl: an installer asks to join a company, and its manager takes him in', 
   await openTab(page, 'Me');
   await press(page, 'Join a company');
   await step(page, 'mistypes the address', async () => {
-    await field(page, 'Approver').fill('northlight');
+    await field(page, "Approver's account").fill('northlight');
     await press(page, 'Send request');
     await expect(page.getByRole('alert')).toContainText('name@example.com');
   });
   await step(page, 'asks the manager', async () => {
-    await field(page, 'Approver').fill(manager);
+    await field(page, "Approver's account").fill(manager);
     await press(page, 'Send request');
     await expect(page.getByText(/^Request sent/)).toBeVisible();
   });
   await step(page, 'withdraws the request', async () => {
     await press(page, 'Join a company');
-    await expect(page.getByText(`Approver: ${manager}`)).toBeVisible();
+    await expect(page.getByText(`Approver's account: ${manager}`)).toBeVisible();
     await press(page, 'Withdraw request');
     await answer(page, 'Withdraw request');
     await expect(page.getByText('Request withdrawn')).toBeVisible();
   });
   await step(page, 'asks again after all', async () => {
     await press(page, 'Join a company');
-    await field(page, 'Approver').fill(manager);
+    await field(page, "Approver's account").fill(manager);
     await press(page, 'Send request');
     await expect(page.getByText(/^Request sent/)).toBeVisible();
   });
@@ -58,7 +58,7 @@ test('intl: an installer asks to join a company, and its manager takes him in', 
   });
   await step(page, 'belongs to the company', async () => {
     await press(page, 'Join a company');
-    await expect(field(page, 'Approver')).toBeVisible();
+    await expect(field(page, "Approver's account")).toBeVisible();
     await press(page, 'Back');
     await expect(page.getByRole('button', { name: /^Northlight Networks/ })).toBeVisible();
   });

@@ -69,7 +69,7 @@ test.describe('firmware', () => {
         await expect.poll(() => clock.now()).toBeGreaterThan(ends);
         job.ends = ends;
         await expect(page.getByRole('heading', { name: 'Last upgrade' })).toBeVisible();
-        await expect(page.getByText('It still runs AP_3.0(1)B62P2')).toBeVisible();
+        await expect(page.getByText('It still runs B62P2')).toBeVisible();
         const order = await page.getByText(new RegExp(`^(Failed|Done|${well}|${ill})$`)).allInnerTexts();
         expect(order.slice(-4)).toEqual(['Failed', ill, 'Done', well]);
       });

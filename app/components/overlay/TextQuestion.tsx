@@ -20,6 +20,7 @@ type AskProps = QuestionProps & {
   keyboardType?: TextInputProps['keyboardType'];
   errorTxt?: string;
   tips?: string;
+  act?: string;
 };
 
 export function TextQuestion({
@@ -31,6 +32,7 @@ export function TextQuestion({
   onConfirm,
   errorTxt,
   tips,
+  act = I18n.t('common.confirm'),
   ...input
 }: AskProps) {
   return (
@@ -54,7 +56,7 @@ export function TextQuestion({
       <Answers
         buttons={[
           { text: cancelText ?? I18n.t('common.cancel'), style: 'cancel', onPress: onCancel },
-          { text: I18n.t('common.confirm'), onPress: () => onConfirm?.(text) },
+          { text: act, onPress: () => onConfirm?.(text) },
         ]}
       />
     </>

@@ -13,6 +13,8 @@ type Props = {
   id?: string;
   /** What else the new name does. */
   tips?: string;
+  /** What the answer does, where it is more than a name. */
+  act?: string;
   /** Returns what is wrong with the name, or '' if it is valid. */
   check: (name: string) => string;
   /** Gets the name without blanks around it. */
@@ -22,7 +24,7 @@ type Props = {
 /** The last name that was sent. If `name` is still the current one, it was refused. */
 let sent: { id: string; name: string; typed: string } | undefined;
 
-function NameQuestion({ title, name, id, tips, check, onConfirm, close }: Props & { close: () => void }) {
+function NameQuestion({ title, name, id, tips, act, check, onConfirm, close }: Props & { close: () => void }) {
   const [text, setText] = useState(sent && sent.id === id && sent.name === name ? sent.typed : name);
   const [error, setError] = useState('');
   const confirm = () => {
@@ -41,7 +43,7 @@ function NameQuestion({ title, name, id, tips, check, onConfirm, close }: Props 
   };
   return (
     <Surface label={title} style={styles.box}>
-      <TextQuestion {...{ title, tips, text, setText }} errorTxt={error} onCancel={cancel} onConfirm={confirm} />
+      <TextQuestion {...{ title, tips, act, text, setText }} errorTxt={error} onCancel={cancel} onConfirm={confirm} />
     </Surface>
   );
 }

@@ -9,6 +9,7 @@ import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
+import { portLabel } from '#/model/switch/portPlace';
 import type { SwitchSlot } from '#/services/switch/SwitchPort';
 import { SwitchPanel } from './SwitchPanel';
 
@@ -29,15 +30,15 @@ type Shared = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** "Port Gi5 (Reception)", with what hangs on it as far as the cloud knows. */
+/** "Port 5 (Reception)", with what hangs on it as far as the cloud knows. */
 const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean }) => {
-  const { portName, description, deviceType, bgClass } = port;
+  const { description, deviceType, bgClass } = port;
   const linked = fromNimbo && deviceType && deviceType !== 'weizhi' ? deviceLinkType(deviceType) : undefined;
   return (
     <View style={styles.pressed}>
       {linked ? <Iconfont name={linked.deviceIconName} size={24} color={bgClass} /> : null}
       <Text style={[type.text, styles.words]}>
-        {I18n.t('switch.portIs4', { orderEn: portName })}
+        {I18n.t('switch.portIs4', { orderEn: portLabel(port) })}
         {description ? ` (${description})` : ''}
       </Text>
     </View>

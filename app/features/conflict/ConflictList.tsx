@@ -5,6 +5,7 @@ import { lookOnlyNote } from '#/components/network/lookOnlyNote';
 import { Empty } from '#/components/screen/Empty';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { macText } from '#/core/helpers/mac';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
@@ -68,7 +69,7 @@ function Devices({ network, conflictList = [], fromNimbo, isLoq, isPyk = false, 
             key={device.sn}
             device={device}
             name={typeLabel(device.deviceType)}
-            notes={[labelled('SN', device.sn), device.mac && labelled('MAC', device.mac)]}
+            notes={[labelled('SN', device.sn), device.mac && labelled('MAC', macText(device.mac))]}
             onPress={areSwitches ? () => addSwitch(device) : undefined}
           />
         ))}

@@ -9,6 +9,7 @@ import { Rows } from '#/components/screen/Rows';
 import { Segments } from '#/components/screen/Segments';
 import { hairline, space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { typeLabel } from './typeLabel';
@@ -22,7 +23,7 @@ const Title = ({ name }: { name: string }) =>
     <Text style={type.text}>{I18n.t('ConflictHandle.needPrjtPwd')}</Text>
   ) : (
     <Text style={type.text}>
-      <Phrase text="ConflictHandle.needPrjtPwdToAdd1" params={{ name: `"${name}"` }} marks={{ name: type.label }} />
+      <Phrase text="ConflictHandle.needPrjtPwdToAdd1" params={{ name }} marks={{ name: type.label }} />
     </Text>
   );
 
@@ -98,7 +99,7 @@ export function NetworkBlock({ onAdd, ...props }: BlockProps) {
           notes={[
             // By this a refusal names it.
             labelled('SN', device.sn),
-            device.mac && labelled('MAC', device.mac),
+            device.mac && labelled('MAC', macText(device.mac)),
             state !== 'success' && joined.includes(device.sn) && t('ConflictHandle.added'),
           ]}
         />

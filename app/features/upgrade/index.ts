@@ -9,4 +9,4 @@ export { followLocalUpgrade, openLocalUpgrade } from './local/openLocalUpgrade';
 export { doDevicePykUpGrade, doDeviceUpGrade } from './local/uploadFirmware';
 export { useLocalUpgrade } from './local/useLocalUpgrade';
 export { mainUpgradeOf, offerUpgrade } from './offerUpgrade';
-export { versionLabel } from './versionLabel';
+export { shortVersion, versionLabel } from './versionLabel';

@@ -1,6 +1,7 @@
 import { QueryClientProvider } from '@tanstack/react-query';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { OverlayHost } from '#/components/overlay/OverlayHost';
+import type { ScreenProps } from '#/core/navigation';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { queryClient } from '#/core/useRead';
@@ -13,6 +14,7 @@ jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
   useIsFocused: () => true,
+  useNavigation: () => ({ setParams: () => {} }),
 }));
 
 const sim = useSimulator();
@@ -23,7 +25,7 @@ const open = async () => {
   const page = render(
     <QueryClientProvider client={queryClient}>
       <OverlayHost>
-        <AddUserProfile />
+        <AddUserProfile {...({ route: { key: 'profile' } } as ScreenProps<'AddUserProfile'>)} />
       </OverlayHost>
     </QueryClientProvider>,
   );

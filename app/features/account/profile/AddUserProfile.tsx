@@ -6,12 +6,13 @@ import { LoadingModal } from '#/components/overlay/LoadingModal';
 import { Empty } from '#/components/screen/Empty';
 import { Failure } from '#/components/screen/Failure';
 import { Screen } from '#/components/screen/Screen';
+import { useWayBack } from '#/components/screen/useWayBack';
 import { space, type } from '#/components/theme';
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
 import { retryUntilAnswered } from '#/core/changes/writeAndVerify';
 import { toast } from '#/core/helpers/toast';
-import { back } from '#/core/navigation';
+import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { queryClient, useRead } from '#/core/useRead';
 import { getUserProfileQuestions, saveUserProfile } from './profile';
@@ -32,9 +33,8 @@ const withAnswers = (list: QuestionRecord[], given: Given, group = ''): Question
   });
 
 /** The questions by which an installer tells who he is. */
-export default function AddUserProfile() {
+export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>) {
   const t = I18n.t;
-  useHeader({ title: t('userCenterIntl.userInfo') });
   const queryKey = ['userProfile', I18n.locale];
   const {
     data,
@@ -62,8 +62,12 @@ export default function AddUserProfile() {
       );
     },
     [],
-    () => back(),
+    () => back(route),
   );
+  useHeader({
+    title: t('userCenterIntl.userInfo'),
+    onBack: useWayBack(route, Object.keys(given).length > 0 && !save.isBusy),
+  });
 
   const isRead = !!data;
   return (

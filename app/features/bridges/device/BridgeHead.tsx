@@ -3,7 +3,9 @@ import { DeviceCard } from '#/components/device/DeviceCard';
 import { SignalBars } from '#/components/screen/SignalBars';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
+import { macText } from '#/core/helpers/mac';
 import { I18n, withUnit } from '#/core/text/I18n';
+import { versionLabel } from '#/features/upgrade';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { isHead } from '../access/bridgeNames';
 import { channelUse, formatTime, rssiLevel } from './bridgeFigures';
@@ -33,7 +35,7 @@ export function BridgeHead({ bridge, mayUpgrade }: Props) {
       badge={<StatusBadge tone="primary" text={t(atHead ? 'netBridgeMng.videoSide' : 'netBridgeMng.cameraEnd')} />}
       facts={[
         [t('netBridgeMng.runTime'), onlineTime === undefined ? undefined : formatTime(Number(onlineTime))],
-        ['MAC', mac],
+        ['MAC', mac && macText(mac)],
         [
           t('netBridgeMng.useRatio'),
           channf === undefined ? undefined : `${withUnit(channf, 'dBm')} / ${channelUse(chutil)}`,
@@ -41,7 +43,7 @@ export function BridgeHead({ bridge, mayUpgrade }: Props) {
         [t('netBridgeMng.serial'), sn],
         [
           t('netBridgeMng.softwareVersion'),
-          softversion,
+          versionLabel(softversion),
           mayUpgrade ? <StatusBadge key="new" tone="warning" text={t('netBridgeMng.canUpgrade')} /> : null,
         ],
       ]}

@@ -18,7 +18,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { useRun } from '#/core/useRun';
-import { newestOf, versionLabel } from '#/features/upgrade';
+import { newestOf, shortVersion } from '#/features/upgrade';
 import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { isUpgraded, readVersions, sendFirmware } from './sendFirmware';
@@ -92,12 +92,12 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
         const isHere = isSent || one.target.existFirmwareFile;
         const note = isHere ? undefined : t('netBridgeMng.fileIsFetched', { size: bytesText(fileSize) });
         return (
-          <Rows key={one.devType} title={labelled(one.devType, versionLabel(versionCode))} note={note}>
+          <Rows key={one.devType} title={labelled(one.devType, shortVersion(versionCode))} note={note}>
             {one.devList.map((bridge) => (
               <Row
                 key={bridge.sn}
                 title={getPykDeviceHostName(bridge)}
-                note={versionLabel(now(bridge).softversion)}
+                note={shortVersion(now(bridge).softversion)}
                 right={
                   isUpgraded(now(bridge), one) ? (
                     <StatusBadge text={t('netBridgeMng.current')} tone="success" />

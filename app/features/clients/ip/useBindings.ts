@@ -1,5 +1,6 @@
 import { ask } from '#/components/overlay/ask';
 import { useWrite } from '#/core/changes/useWrite';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -51,7 +52,7 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
     ask({
       title: t('IpManageDetail.whose', { ip: cell.ip }),
       buttons: [
-        ...macs.map((mac) => ({ text: mac, onPress: () => change.run([cell], { isbind: true, mac }) })),
+        ...macs.map((mac) => ({ text: macText(mac), onPress: () => change.run([cell], { isbind: true, mac }) })),
         { text: t('common.cancel') },
       ],
     });

@@ -11,6 +11,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { checkEntry, kindLabel, type NewDevice, needsPassword, noDevice, typedKinds } from './NewDevice';
@@ -73,7 +74,7 @@ export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: P
           <DeviceRow
             device={{ deviceType: deviceModel }}
             name={deviceModel}
-            notes={[kindLabel(deviceType), labelled('SN', deviceSn), deviceMac && labelled('MAC', deviceMac)]}
+            notes={[kindLabel(deviceType), labelled('SN', deviceSn), deviceMac && labelled('MAC', macText(deviceMac))]}
           />
         </Rows>
       ) : (

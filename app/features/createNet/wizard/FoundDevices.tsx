@@ -11,6 +11,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { NetTopologyPlus } from '#/components/topology/NetTopologyPlus';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
@@ -131,7 +132,7 @@ export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Pr
                   device={{ productClass }}
                   name={productClass}
                   badge={isDirect ? <StatusBadge tone="primary" text={t('createNet2.selfConnection')} /> : undefined}
-                  notes={[serialNumber && labelled('SN', serialNumber), mac && labelled('MAC', mac)]}
+                  notes={[serialNumber && labelled('SN', serialNumber), mac && labelled('MAC', macText(mac))]}
                 />
               )}
             />

@@ -147,7 +147,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
       {isConnectNetwork && !isOnline ? (
         <Notice
           text={t('createNet2.notOnline')}
-          action={t('toolkit.wanSet')}
+          action={t('NetInfoDetail.checkLine')}
           onAction={mayMendLine ? mendLine : undefined}
         />
       ) : null}

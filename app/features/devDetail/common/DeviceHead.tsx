@@ -6,6 +6,7 @@ import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { macText } from '#/core/helpers/mac';
 import { plainModel } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
+import { versionLabel } from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
 type Props = {
@@ -39,7 +40,7 @@ export function DeviceHead({ device, fromNimbo, isRestarting, note }: Props) {
       facts={[
         ['IP', shown.ipAddrT || device.localIp],
         ['MAC', macText(shown.macT)],
-        [t('devDetail.firmware'), shown.softwareT.split(',')[0]],
+        [t('devDetail.firmware'), versionLabel(shown.softwareT)],
         [t('devDetail.serial'), shown.serialNumberT],
       ]}
     >

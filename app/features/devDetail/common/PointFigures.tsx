@@ -6,10 +6,10 @@ import { speedText } from '#/core/helpers/rates';
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { portLabel } from '#/model/switch/portPlace';
 import { getStaInfoByDeviceSn } from '#/services/cloud/clients';
 import { callInTenant } from '#/services/cloud/tenants';
 import { findParent, findUplink } from '../switch/findFeed';
-import { portLabel } from '../switch/switchInUse';
 import { type DevicePage, navigationToDevDetail } from './devicePage';
 import { deviceKey, useDevice } from './useDevice';
 

@@ -7,7 +7,13 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { deviceUpgradeProcess, findUpgrade, followLocalUpgrade, openLocalUpgrade } from '#/features/upgrade';
+import {
+  deviceUpgradeProcess,
+  findUpgrade,
+  followLocalUpgrade,
+  openLocalUpgrade,
+  shortVersion,
+} from '#/features/upgrade';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { platformName } from '#/platform/phone';
 import { feedsPhone } from '../switch/feedsPhone';
@@ -94,7 +100,7 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
     <Rows>
       <Row
         title={t(isForAll ? 'devDetail.upgradeProject' : 'devDetail.upgrade')}
-        value={t('devDetail.available', { version: version.split(',')[0] })}
+        value={t('devDetail.available', { version: shortVersion(version) })}
         onPress={fromNimbo ? () => void order() : bring}
       />
     </Rows>

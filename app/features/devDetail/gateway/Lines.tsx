@@ -35,15 +35,19 @@ export const linesOf = ({ rates = [], wan = [] }: Known): Line[] => {
 
 type Props = { lines: Line[]; ports: (ShownPort | null)[] };
 
-/** The lines to the Internet: how they dial, their addresses, and what goes through them now. */
+const rateOf = ({ rate }: Line) => (rate ? `↓ ${rateText(rate.down)}  ↑ ${rateText(rate.up)}` : '–');
+
+/** The lines to the Internet: how they dial, their addresses, and what goes through each of several now. */
 export const Lines = ({ lines, ports }: Props) => (
   <Rows title={I18n.t('components.internet')}>
-    {lines.map(({ name, rate, wan }) => (
+    {lines.map((line) => (
       <Row
-        key={name}
-        title={name}
-        note={[protocolOf(wan), ports.find((port) => port?.name === name)?.address].filter(Boolean).join(' · ')}
-        value={rate ? `↓ ${rateText(rate.down)}  ↑ ${rateText(rate.up)}` : '–'}
+        key={line.name}
+        title={line.name}
+        note={[protocolOf(line.wan), ports.find((port) => port?.name === line.name)?.address]
+          .filter(Boolean)
+          .join(' · ')}
+        value={lines.length > 1 ? rateOf(line) : undefined}
       />
     ))}
   </Rows>

@@ -10,11 +10,12 @@ import { labelled, listed, sentences } from '#/core/text/phrases';
 import { askWithRisk } from '#/features/upgrade';
 import { powerText, type ShownPort } from '#/model/switch/panelRows';
 import { formOf, type PortForm } from '#/model/switch/portForm';
+import { portLabel } from '#/model/switch/portPlace';
 import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
 import { savePort } from '#/model/switch/savePort';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 import type { SwitchSession } from './session';
-import { portLabel, type SwitchInUse } from './switchInUse';
+import type { SwitchInUse } from './switchInUse';
 import { openPortSettings } from './tools';
 
 type Props = {

@@ -14,6 +14,7 @@ import { I18n, withUnit } from '#/core/text/I18n';
 import { markPorts } from '#/model/switch/markPorts';
 import { type ShownPort, setPowerDw } from '#/model/switch/panelRows';
 import { recognisedKind } from '#/model/switch/portLinkType';
+import { portLabel } from '#/model/switch/portPlace';
 import { DevDetailPanel, DevDetailPortList, DevDetailSlotPanel, DevDetailSlotPortList } from '../blocks';
 import { readMarks } from './details';
 import { PortCard } from './PortCard';
@@ -21,7 +22,7 @@ import { restartPower } from './portActions';
 import { SignsSheet } from './SignsSheet';
 import { SwitchTools } from './SwitchTools';
 import type { SwitchSession, SwitchState } from './session';
-import { portLabel, type SwitchInUse, trackSwitch } from './switchInUse';
+import { type SwitchInUse, trackSwitch } from './switchInUse';
 import { openPort } from './tools';
 import { useSwitch } from './useSwitch';
 

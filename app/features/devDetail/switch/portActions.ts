@@ -11,12 +11,13 @@ import { sentences } from '#/core/text/phrases';
 import { askWithRisk } from '#/features/upgrade';
 import { changeAtCloud } from '#/model/cloud/atCloud';
 import { askSwitch } from '#/model/switch/askSwitch';
+import { portLabel } from '#/model/switch/portPlace';
 import { errorMessage } from '#/services/device/DeviceError';
 import { restartPort, restartPortFep } from '#/services/switch/cloud/poe';
 import { loqRebootPoePort } from '#/services/switch/loq/loqPorts';
 import type { ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
-import { portLabel, type SwitchInUse, trackSwitch } from './switchInUse';
+import { type SwitchInUse, trackSwitch } from './switchInUse';
 
 /** Cuts the port off from power for a moment. */
 export const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort): Promise<unknown> => {

@@ -5,7 +5,6 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { getOwner } from '#/model/store/ownership';
 import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
-import type { SwitchPort } from '#/services/switch/SwitchPort';
 import type { DevicePage } from '../common/devicePage';
 
 /** The switch of a page. Its record holds its address and login as they are now; the page's tools get the same record. */
@@ -58,6 +57,3 @@ export const trackSwitch = (device: SwitchInUse, motion: string, event?: EventRe
   const own = isLoq ? eventRecords.evSetLoq : eventRecords.evSetFep;
   trackEvent(event ?? own, { motion: isLoq || event ? motion : `${motion}-FEP` }, { ...device });
 };
-
-/** What a port is called after the word for it: on a chassis with its slot, "Gi2/5". */
-export const portLabel = ({ portName = '', order }: SwitchPort) => (portName.includes('/') ? portName : `${order}`);

@@ -1,5 +1,6 @@
 import { DeviceCard } from '#/components/device/DeviceCard';
 import { StatusBadge } from '#/components/screen/StatusBadge';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { versionLabel } from '#/features/upgrade';
 import type { BridgeDevice } from './BridgeProject';
@@ -17,7 +18,7 @@ export function BridgeFacts({ bridge }: { bridge: BridgeDevice }) {
       badge={end ? <StatusBadge tone="primary" text={end} /> : null}
       facts={[
         [t('netBridgeMng.address'), shownAddress(bridge)],
-        [t('netBridgeMng.mac'), mac],
+        [t('netBridgeMng.mac'), macText(mac)],
         [t('netBridgeMng.currentChannel'), channel === 'auto' ? t('netInfo.auto') : `${channel ?? ''}`],
         [t('netBridgeMng.serial'), sn],
         [t('netBridgeMng.pairing'), lock],

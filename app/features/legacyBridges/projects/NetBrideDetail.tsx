@@ -16,7 +16,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { downloadFirmware, newestOf, versionLabel } from '#/features/upgrade';
+import { downloadFirmware, newestOf, shortVersion } from '#/features/upgrade';
 import { getWifiName, isNamedBridge } from '#/services/device/bridges/bridgeRecords';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { applyChanges } from '../setup/applyChanges';
@@ -58,7 +58,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
   const firmwareKey = [...key, 'firmware', hardVersion, softVersion];
   const { target: firmware } =
     useRead(firmwareKey, async () => ({ target: bridge && (await newerFirmware(bridge)) })).data ?? {};
-  const version = firmware && versionLabel(newestOf(firmware).versionCode);
+  const version = firmware && shortVersion(newestOf(firmware).versionCode);
   const download = useWrite(
     async () => firmware && downloadFirmware(firmware, () => {}, new AbortController().signal),
     firmwareKey,

@@ -15,7 +15,7 @@ export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const signIn = cloudFault && recoveryAction(cloudFault);
   const mayMendLine = isCut && hasSkill(network.skills, 'wanControl');
   const mend = mayMendLine
-    ? { action: I18n.t('toolkit.wanSet'), onAction: () => openLines(network, fromNimbo) }
+    ? { action: I18n.t('NetInfoDetail.checkLine'), onAction: () => openLines(network, fromNimbo) }
     : signIn;
   const isForLogin = !mayMendLine && signIn?.onAction;
   const missing = signIn && I18n.t(isForLogin ? 'NetInfoDetail.signInForMore' : 'NetInfoDetail.needsInternet');

@@ -20,8 +20,12 @@ const hasWay = ({ productTypeCountList }: NetworkRecord) =>
 
 const readGroups = async (network: NetworkRecord) => {
   const cameras = await readCamerasByRecorder(network);
-  const addresses = (await readRecorders(network)).map(({ nvrIp }) => nvrIp);
-  return [...new Set([...addresses, ...cameras.keys()])].map((address) => ({ address, cameras: cameras.get(address) }));
+  const names = new Map((await readRecorders(network)).map(({ nvrIp, nvrName }) => [nvrIp, nvrName]));
+  return [...new Set([...names.keys(), ...cameras.keys()])].map((address) => ({
+    address,
+    title: [I18n.t('ipc.recorderAt', { address }), names.get(address)].filter(Boolean).join(' · '),
+    cameras: cameras.get(address),
+  }));
 };
 
 /** The cameras of each recorder, as far as the cloud is connected to it. */
@@ -51,8 +55,8 @@ export function CamerasByRecorder({ network }: { network: NetworkRecord }) {
     >
       {({ groups }) => (
         <>
-          {groups.map(({ address, cameras }) => (
-            <Rows key={address} title={t('ipc.recorderAt', { address })}>
+          {groups.map(({ address, title, cameras }) => (
+            <Rows key={address} title={title}>
               {cameras?.map((camera, at) => <CameraRow key={camera.mac || at} {...{ network, camera, placeOf }} />) ?? (
                 <Row title={t('ipc.nvrOffline')} note={t('ipc.nvrOfflineTip')} danger onPress={signIn} />
               )}

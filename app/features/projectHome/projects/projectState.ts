@@ -96,8 +96,7 @@ export const projectState = (project: NetworkRecord, now = Date.now()): ProjectS
   }
   if (!onlineCount && !count) return say('danger', 'offline', syncMsg || I18n.t('projectV2.allOffline'));
   if (missing > 0) {
-    const line = missing === 1 ? I18n.t('projectV2.oneOffline') : I18n.t('projectV2.someOffline', { num: missing });
-    return say('warning', 'check', syncMsg || line);
+    return say('warning', 'check', syncMsg || I18n.t('projectV2.someOffline', { num: missing }));
   }
   const calm =
     isShared(project) && project.tenantName

@@ -141,21 +141,23 @@ test('devices are not called offline while they restart or install firmware by t
   noteBrought('updated', 'SN');
   expect(stateOf('other').word).toBe(I18n.t('projectV2.offline'));
   expect(stateOf('updated').word).toBe(I18n.t('projectV2.updating'));
-  expect(stateOf('updated', 2, 3).line).toBe(I18n.t('projectV2.oneOffline'));
+  expect(stateOf('updated', 2, 3).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));
   for (const what of ['restarting', 'updating'] as const) {
     noteSentAway(projectOf(what, 0, 4), what);
     expect([stateOf(what, 4, 0).word, stateOf(what, 2, 2).word]).toEqual(Array(2).fill(I18n.t(`projectV2.${what}`)));
     expect(stateOf(what, 0, 4).word).toBe(I18n.t('projectV2.online'));
     noteDone(what, what);
     noteSentAway(projectOf(what, 1, 3), what);
-    expect([stateOf(what, 4, 0).line, stateOf(what, 3, 1).line]).toEqual(Array(2).fill(I18n.t('projectV2.oneOffline')));
+    expect([stateOf(what, 4, 0).line, stateOf(what, 3, 1).line]).toEqual(
+      Array(2).fill(I18n.t('projectV2.someOffline', { num: 1 })),
+    );
   }
   // A restart in the midst of an update, which goes on after it.
   noteSentAway(projectOf('both', 1, 3), 'updating');
   noteSentAway(projectOf('both', 3, 1), 'restarting');
-  expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.oneOffline'));
+  expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));
   noteDone('both', 'restarting');
-  expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.oneOffline'));
+  expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));
 });
 
 test('a new project counts as refused only when the cloud was asked', () => {

@@ -10,6 +10,7 @@ import { Rows } from '#/components/screen/Rows';
 import { RunProgress } from '#/components/screen/RunProgress';
 import { Screen } from '#/components/screen/Screen';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n, withUnit } from '#/core/text/I18n';
@@ -32,7 +33,7 @@ const legend = [
 export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>) {
   const t = I18n.t;
   const { item, portList, portListArr, fromNimbo, isLoq, title } = route.params;
-  useHeader({ title: title || t('switch.lineCheck'), subtitle: item.aliasName || item.serialNumber });
+  useHeader({ title: title || t('switch.lineCheck'), subtitle: getDeviceName(item) });
   const [ports] = useState(() =>
     portListArr.map((port) => toShownPort(port, route.params)).filter(({ uplink }) => !uplink),
   );

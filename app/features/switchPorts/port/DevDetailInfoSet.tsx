@@ -23,6 +23,7 @@ import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { askWithRisk } from '#/features/upgrade';
 import { changesOf, faultOfPermitted, formOf, type PortForm, portRateText, ratesOf } from '#/model/switch/portForm';
+import { portLabel } from '#/model/switch/portPlace';
 import { hasPower, isLayer3Port, isLinked } from '#/model/switch/portState';
 import { readPort } from '#/model/switch/readPort';
 import { savePort } from '#/model/switch/savePort';
@@ -38,7 +39,7 @@ type Props = ScreenProps<'DevDetailInfoSet'>;
 
 const headOf = ({ params: { selAliasData: port } }: Props['route']) => ({
   title: I18n.t('switch.portConfigTip'),
-  subtitle: I18n.t('switch.portIs4', { orderEn: port.portName || port.order }),
+  subtitle: I18n.t('switch.portIs4', { orderEn: portLabel(port) }),
 });
 
 /** The settings of one port: on or off, power, speed, VLANs. */

@@ -13,6 +13,7 @@ import { Screen } from '#/components/screen/Screen';
 import { _getVlanMode, reportSwitchChange } from '#/components/switch/switchPage';
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { judgeNewVersion } from '#/core/helpers/version';
 import { navigate, type ScreenProps, setParams } from '#/core/navigation';
@@ -92,7 +93,7 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   const place = t('switch.portIs4', { orderEn: placeOf(selPortData) });
   useHeader({
     title: params.title || place,
-    subtitle: [fromNimbo && place, item.aliasName || item.serialNumber].filter(Boolean).join(' · '),
+    subtitle: getDeviceName(item),
     right: mayDescribe
       ? { label: t('switch.portNote'), icon: 'pencil', disabled: describe.isBusy, onPress: askDescription }
       : undefined,

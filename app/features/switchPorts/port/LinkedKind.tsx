@@ -8,8 +8,10 @@ import { Row } from '#/components/screen/Row';
 import { space } from '#/components/theme';
 import { useFormBaseline } from '#/core/changes/useFormBaseline';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
+import { listed } from '#/core/text/phrases';
 import { useClientKinds } from '#/model/clients/useClientKinds';
 import { markPorts } from '#/model/switch/markPorts';
 import type { ShownPort } from '#/model/switch/panelRows';
@@ -58,6 +60,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
     <>
       <Row
         title={t('switch.connDev')}
+        note={marked ? undefined : listed((port.linkDevArray ?? []).map(getDeviceName))}
         icon={shown?.deviceIconName}
         value={shown?.deviceName ?? t(isReadOnly ? 'common.unknow' : 'switch.connTypeSet')}
         disabled={write.isBusy}

@@ -47,7 +47,14 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
     if (full) return toast.showCenterTips(full);
     const check = (text: string) => faultOfNewVlan(text, vlans, isFep);
     // Once it is added, the next question begins empty.
-    askName({ title: t('switch.addVlan'), id: `${item.serialNumber} ${vlans}`, name: '', check, onConfirm: add.run });
+    askName({
+      title: t('switch.addVlan'),
+      act: t('common.add'),
+      id: `${item.serialNumber} ${vlans}`,
+      name: '',
+      check,
+      onConfirm: add.run,
+    });
   };
 
   const settings = ({ vlans }: SwitchVlans) => (

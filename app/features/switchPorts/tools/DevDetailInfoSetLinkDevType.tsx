@@ -14,6 +14,7 @@ import { panelOf, withChosen } from '#/components/switch/panel';
 import { radius, space, type } from '#/components/theme';
 import { leftAt, useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -96,7 +97,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
   );
   useHeader({
     title: title || t('switch.labelTermDev'),
-    subtitle: item.aliasName || item.serialNumber,
+    subtitle: getDeviceName(item),
     onBack: useWayBack(route, ((!!kind && ports.length > 0) || !!leftAt(route.key)) && !write.isBusy),
   });
 
@@ -133,7 +134,7 @@ export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevD
               slots={withChosen(slots, ports)}
               titleText={t('switch.portSele')}
               selAlias={choose}
-              selNewPort={last}
+              selNewPort={ports.length ? last : undefined}
               fromNimbo
             />
             {ports.length ? (

@@ -15,6 +15,7 @@ import { PortTips } from '#/components/switch/PortTips';
 import { asKnownNow, isInUse, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -36,7 +37,7 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
   const [isShowPortTips, setShowPortTips] = useState(false);
   const head: HeaderOptions = {
     title: title || t('switch.LongTrans'),
-    subtitle: item.aliasName || item.serialNumber,
+    subtitle: getDeviceName(item),
     right: [
       { label: t('switch.portInfo'), icon: 'shuoming', onPress: () => setShowPortTips(true) },
       {

@@ -15,6 +15,7 @@ import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { asKnownNow, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
 import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
 import { leftAt, useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -108,7 +109,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
   );
   useHeader({
     title: title || t('switch.gtConfig'),
-    subtitle: item.aliasName || item.serialNumber,
+    subtitle: getDeviceName(item),
     onBack: useWayBack(route, !!first && (eee !== 'same' || !!typedMtu || !!leftAt(route.key)) && !write.isBusy),
   });
 

@@ -6,6 +6,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Screen } from '#/components/screen/Screen';
 import { Constant } from '#/core/constants/Constant';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { formatDateTime } from '#/core/helpers/format';
 import { toast } from '#/core/helpers/toast';
 import { navigateByName, type ScreenProps } from '#/core/navigation';
@@ -34,7 +35,7 @@ const readAlarms = async (network: NetworkRecord, sn: string) => {
 export default function DiagnosisInfoList({ route }: ScreenProps<'DiagnosisInfoList'>) {
   const t = I18n.t;
   const { network, item } = route.params;
-  useHeader({ title: t('diagnoise.warnRecording'), subtitle: item.aliasName || item.serialNumber });
+  useHeader({ title: t('diagnoise.warnRecording'), subtitle: getDeviceName(item) });
   const read = useRead(['switchAlarms', item.serialNumber], () => readAlarms(network, item.serialNumber));
   const copy = async (text: string) => {
     await clipboard.setString(text);

@@ -12,6 +12,7 @@ import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { SwitchPortPicker } from '#/components/switch/PortPickers';
 import { linkedOf, ordersOf, panelOf, withChosen } from '#/components/switch/panel';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -67,7 +68,7 @@ export default function DevDetailInfoSetAggregation({ route }: ScreenProps<'DevD
   );
   useHeader({
     title: t('switch.aggrPort'),
-    subtitle: item.aliasName,
+    subtitle: getDeviceName(item),
     onBack: useWayBack(route, chosen.length > 1 && !save.isBusy),
     right: {
       label: t('switch.aggrPorts'),

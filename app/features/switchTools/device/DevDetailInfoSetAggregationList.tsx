@@ -11,6 +11,7 @@ import { StatusBadge } from '#/components/screen/StatusBadge';
 import { isInUse, panelOf, portsOf } from '#/components/switch/panel';
 import { type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -24,7 +25,7 @@ import { riskOfParting } from './joinRules';
 export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'DevDetailInfoSetAggregationList'>) {
   const t = I18n.t;
   const { item } = route.params;
-  useHeader({ title: t('switch.aggrList'), subtitle: item.aliasName });
+  useHeader({ title: t('switch.aggrList'), subtitle: getDeviceName(item) });
   const key = switchGroupsKey(item);
   const read = useRead(key, () => readShownGroups(route.params));
   const ports = portsOf(panelOf(route.params)).filter(isInUse);

@@ -6,6 +6,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { useVlans } from '#/components/switch/useVlans';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
@@ -16,7 +17,7 @@ export default function DevDetailInfoSetVlan({ route }: ScreenProps<'DevDetailIn
   const read = useVlans(route.params);
   useHeader({
     title: t('switch.selectVlanTips'),
-    subtitle: item.aliasName,
+    subtitle: getDeviceName(item),
     right: {
       label: t('switch.newVLAN'),
       onPress: () => navigate('DevDetailInfoAddVlan', route.params),

@@ -12,6 +12,7 @@ import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { store } from '#/core/store/store';
@@ -71,7 +72,7 @@ function Members({ ports }: { ports: ShownPort[] }) {
 export default function DevDetailInfoSetVlanList({ route }: Props) {
   const t = I18n.t;
   const { item, isFep, getVlanList } = route.params;
-  useHeader({ title: t('switch.vlanID'), subtitle: item.aliasName });
+  useHeader({ title: t('switch.vlanID'), subtitle: getDeviceName(item) });
   const read = useVlans(route.params);
   const mode = read.data?.mode;
   const { data: routed } = useRead(switchVlansKey(item, 'routed'), () => readRouted(route.params));

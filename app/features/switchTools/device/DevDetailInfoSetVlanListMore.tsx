@@ -21,6 +21,7 @@ import { showVlans } from '#/components/switch/switchPage';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -125,7 +126,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
   );
   useHeader({
     title: t('switch.vlanDivi'),
-    subtitle: item.aliasName,
+    subtitle: getDeviceName(item),
     onBack: useWayBack(route, isChanged && !save.isBusy),
     right: isManaged
       ? [
@@ -172,7 +173,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
               <SwitchPortPicker
                 slots={withChosen(slots, chosen)}
                 selAlias={save.isBusy ? undefined : press}
-                selNewPort={last}
+                selNewPort={first && last}
                 titleText={t('switch.portSele')}
                 tags={t('switch.vlansApart')}
                 fromNimbo={fromNimbo}

@@ -7,6 +7,7 @@ import { Input } from '#/components/screen/Input';
 import { Screen } from '#/components/screen/Screen';
 import { useVlans } from '#/components/switch/useVlans';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -19,7 +20,7 @@ import { trackSwitch } from './trackSwitch';
 export default function NewVlan({ route }: { route: { key: string; params: WithVlans } }) {
   const t = I18n.t;
   const { item, isFep, getVlanList } = route.params;
-  useHeader({ title: t('switch.addVlan'), subtitle: item.aliasName });
+  useHeader({ title: t('switch.addVlan'), subtitle: getDeviceName(item) });
   const [vlan, setVlan] = useState('');
   const [isChecked, setChecked] = useState(false);
   const { data } = useVlans(route.params);

@@ -8,7 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { versionLabel } from '../versionLabel';
+import { shortVersion } from '../versionLabel';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { groupCards } from './groups';
@@ -50,7 +50,7 @@ export default function NoUpgrade({ route }: ScreenProps<'NoUpgrade'>) {
             keyOf={({ serialNumber }) => serialNumber}
           >
             {(device) => (
-              <DeviceRow device={device} notes={[device.serialNumber, versionLabel(device.softwareVersion)]} />
+              <DeviceRow device={device} notes={[device.serialNumber, shortVersion(device.softwareVersion)]} />
             )}
           </CardList>
         );

@@ -7,6 +7,7 @@ import { tell } from '#/components/overlay/tell';
 import { Empty } from '#/components/screen/Empty';
 import { useWrite } from '#/core/changes/useWrite';
 import { Constant } from '#/core/constants/Constant';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { back, replace, type ScreenProps } from '#/core/navigation';
 import { reasonOf } from '#/core/reasonOf';
@@ -15,7 +16,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
-import { versionLabel } from '../versionLabel';
+import { shortVersion } from '../versionLabel';
 import { type Begun, callOff, follow, openRunning } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
@@ -176,7 +177,10 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
           {(device) => (
             <DeviceRow
               device={device}
-              notes={[device.mac, I18n.t('deviceUpdate.newVersion', { version: versionLabel(device.wanted) })]}
+              notes={[
+                device.mac && macText(device.mac),
+                I18n.t('deviceUpdate.newVersion', { version: shortVersion(device.wanted) }),
+              ]}
             />
           )}
         </CardList>

@@ -14,12 +14,13 @@ import { Screen } from '#/components/screen/Screen';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import type { ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { versionLabel } from '../versionLabel';
+import { shortVersion } from '../versionLabel';
 import { beginUpgrade, follow } from './beginUpgrade';
 import { CardList } from './CardList';
 import {
@@ -179,7 +180,7 @@ function ChooseDevices({
         {({ group, device }) => {
           if (device) {
             const { serialNumber, productClass, mac, releaseNotes } = device;
-            const version = versionLabel(device.recommendSoftwareVersion || device.targetVersion);
+            const version = shortVersion(device.recommendSoftwareVersion || device.targetVersion);
             return (
               <DeviceRow
                 device={device}
@@ -187,7 +188,7 @@ function ChooseDevices({
                 chosen={chosen.has(serialNumber)}
                 onPress={() => mark([serialNumber], !chosen.has(serialNumber))}
                 notes={[
-                  `${productClass} ${mac ?? ''}`,
+                  `${productClass} ${macText(mac ?? '')}`,
                   I18n.t('deviceUpdate.newVersion', { version }),
                   releaseNotes && I18n.t('deviceUpdate.releaseNotes', { notes: releaseNotes }),
                 ]}

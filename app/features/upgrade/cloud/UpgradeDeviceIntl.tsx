@@ -18,7 +18,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { DatePicker } from '#/platform/datePicker';
 import { getPhoneTimeZone } from '#/platform/phone';
-import { versionLabel } from '../versionLabel';
+import { shortVersion } from '../versionLabel';
 import { beginUpgrade, follow } from './beginUpgrade';
 import { CardList } from './CardList';
 import type { RecommendUpgradeDevice, UpgradeHourSlot } from './cloudUpgradeApi';
@@ -133,7 +133,7 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
             notes={[
               device.serialNumber,
               I18n.t('deviceUpdate.newVersion', {
-                version: versionLabel(device.recommendSoftwareVersion || device.targetVersion),
+                version: shortVersion(device.recommendSoftwareVersion || device.targetVersion),
               }),
             ]}
           />

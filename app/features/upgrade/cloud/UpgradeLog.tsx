@@ -8,7 +8,7 @@ import { Constant } from '#/core/constants/Constant';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n, numberText } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { versionLabel } from '../versionLabel';
+import { shortVersion } from '../versionLabel';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { type JobDevice, readJob } from './readJob';
@@ -23,7 +23,7 @@ const getUseTime = (milliseconds: number) => {
 };
 
 const outcomeOf = ({ state, softwareVersion }: JobDevice) => {
-  const version = versionLabel(softwareVersion);
+  const version = shortVersion(softwareVersion);
   if (state === 'done') return version;
   return state === 'away' ? I18n.t('deviceUpdate.notBack') : I18n.t('deviceUpdate.stillOld', { version });
 };

@@ -9,7 +9,7 @@ import { refreshNetInfoDetail } from '#/core/helpers/refreshScreens';
 import { replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
-import { versionLabel } from '../versionLabel';
+import { shortVersion } from '../versionLabel';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import { type Job, type JobDevice, readJob } from './readJob';
@@ -86,7 +86,7 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
           {(device) => (
             <DeviceRow
               device={device}
-              notes={[device.serialNumber, versionLabel(device.wanted)]}
+              notes={[device.serialNumber, shortVersion(device.wanted)]}
               badge={<StatusBadge tone={states[device.state].tone} text={I18n.t(states[device.state].text)} />}
             />
           )}

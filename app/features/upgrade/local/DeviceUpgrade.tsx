@@ -24,9 +24,11 @@ const goHome = () => navigate('HomeTabs');
 export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
   const { params } = route;
   const { network, targetVersion, device, sn = device?.serialNumber ?? '', isCreateNet, needGobackHome } = params;
+  // A project that is still being made has no name of its own.
+  const place = isCreateNet ? network?.masterList?.[0]?.productClass : network?.networkName;
   useHeader({
     title: I18n.t('localUpgrade.upgrade'),
-    subtitle: device ? getDeviceName(device) : network?.networkName,
+    subtitle: device ? getDeviceName(device) : place,
     onBack: goHome,
   });
   useBackButton(goHome);

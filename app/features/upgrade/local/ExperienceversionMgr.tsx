@@ -18,7 +18,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n, withUnit } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { versionLabel } from '../versionLabel';
+import { shortVersion } from '../versionLabel';
 import type { DevFirmwareEntry } from './DevFirmwareEntry';
 import { fetchDeviceVersionRemind } from './firmwareCatalogue';
 import { newestOf } from './firmwareNeed';
@@ -30,7 +30,7 @@ function FileRow({ entry, run = {}, start }: { entry: DevFirmwareEntry; run?: Fi
   const { versionCode, fileSize } = newestOf(entry);
   const { percent, fault } = run;
   const isDue = isMissing(entry);
-  const about = `${versionLabel(versionCode)} · ${bytesText(fileSize)}`;
+  const about = `${shortVersion(versionCode)} · ${bytesText(fileSize)}`;
   return (
     <Row
       title={entry.devType}

@@ -21,18 +21,20 @@ export function BandsRow({ device, low, high }: Props) {
   return (
     <Row
       title={
-        <View style={styles.row}>
+        <View style={[styles.row, !hasRoom && styles.low]}>
           {hasRoom ? (
             <Image source={deviceTypeImg(device.deviceType ?? '')} resizeMode="contain" style={styles.picture} />
           ) : null}
           <View style={styles.device}>
             <Text style={type.label}>{devname}</Text>
-            <Text style={type.note}>{device.serialNumber}</Text>
+            {hasRoom ? <Text style={type.note}>{device.serialNumber}</Text> : null}
           </View>
           <View style={styles.cell}>{low}</View>
           <View style={styles.cell}>{high}</View>
         </View>
       }
+      // Beside the cells it would break.
+      note={hasRoom ? undefined : device.serialNumber}
     />
   );
 }
@@ -68,6 +70,7 @@ export const BandsList = <T extends { serialNumber: string }>({ above, onRefresh
 const styles = StyleSheet.create({
   above: { gap: space.m, paddingBottom: space.m },
   row: { flexDirection: 'row', alignItems: 'center', gap: 6 },
+  low: { alignItems: 'flex-start' },
   head: { paddingHorizontal: space.l, paddingTop: space.m, paddingBottom: space.s },
   picture: { width: 32, height: 32 },
   device: { flex: 1, minWidth: 0 },

@@ -6,6 +6,7 @@ import { Reading } from '#/components/screen/Reading';
 import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
+import { macText } from '#/core/helpers/mac';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
@@ -17,13 +18,13 @@ import { useBlock } from './useBlock';
 
 function BlockedRow({ network, entry }: { network: NetworkRecord; entry: MacEntry }) {
   const t = I18n.t;
-  const name = entry.name || entry.mac;
+  const name = entry.name || macText(entry.mac);
   const { run, isBusy } = useBlock(network, () => toast.success(t('homeDeviceInfo.removeOk')));
   return (
     <Row
       icon="account-cancel"
       title={name}
-      note={entry.mac.toUpperCase()}
+      note={macText(entry.mac)}
       control={
         <Button
           size="small"

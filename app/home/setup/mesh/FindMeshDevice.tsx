@@ -9,6 +9,7 @@ import { Row } from '#/components/screen/Row';
 import { Rows } from '#/components/screen/Rows';
 import { Screen } from '#/components/screen/Screen';
 import { type } from '#/components/theme';
+import { macText } from '#/core/helpers/mac';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -85,12 +86,12 @@ export default function FindMeshDevice({ route }: ScreenProps<'FindMeshDevice'>)
                 key={device.mac}
                 device={device}
                 name={name}
-                notes={[device.mac]}
+                notes={[macText(device.mac)]}
                 control={
                   <Button
                     type="primary"
                     size="small"
-                    accessibilityLabel={`${t('mesh.join')}, ${name}, ${device.mac}`}
+                    accessibilityLabel={`${t('mesh.join')}, ${name}, ${macText(device.mac)}`}
                     onPress={() => join(device)}
                   >
                     {t('mesh.join')}

@@ -4,6 +4,7 @@ import { Button } from '#/components/kit/Button';
 import { Rows } from '#/components/screen/Rows';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
@@ -25,14 +26,14 @@ const ComingDevice = ({ device, isWaiting }: RowProps) => {
       device={{ productClass }}
       name={productClass || serialNumber}
       badge={<StatusBadge text={words(text)} tone={tone} />}
-      notes={[mac && labelled('MAC', mac), labelled('SN', serialNumber)]}
+      notes={[mac && labelled('MAC', macText(mac)), labelled('SN', serialNumber)]}
     />
   );
 };
 
 type Props = { devices: DeviceRecord[]; isWaiting: boolean; isBusy: boolean; onRemove: (device: DeviceRecord) => void };
 
-/** Who isn't there yet, and who is. A device that doesn't come can be taken out of the network. */
+/** Lists the offline devices, which the user can remove from the network, and then the online ones. */
 export function ComingDevices({ devices, isWaiting, isBusy, onRemove }: Props) {
   const online = devices.filter(isOnlineNow);
   const offline = devices.filter((device) => !isOnlineNow(device));

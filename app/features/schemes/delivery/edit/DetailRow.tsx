@@ -5,6 +5,7 @@ import { Press } from '#/components/kit/Press';
 import { Row } from '#/components/screen/Row';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { RowTools } from '../../RowTools';
@@ -69,7 +70,7 @@ export function DetailRow({ row, isBusy, onRemove }: Props) {
       {isOpen ? (
         <View style={styles.facts}>
           <Line label={t('deliveryReport.serialNum')} value={row.sn} />
-          <Line label={t('deliveryReport.macAddr')} value={row.mac} />
+          <Line label={t('deliveryReport.macAddr')} value={row.mac && macText(row.mac)} />
           <Line label={t('deliveryReport.IPAddr')} value={row.localIp} />
           <Account label={t('deliveryReport.webAccount')} name={row.webName} password={row.webPassword} />
           <Account label={t('deliveryReport.telnetAccount')} name={row.telnetName} password={row.telnetPassword} />

@@ -11,6 +11,7 @@ import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -61,7 +62,7 @@ function InterfaceCard({ entry, onEdit, onDelete }: CardProps) {
 export default function DevDetailL3Config({ route }: ScreenProps<'DevDetailL3Config'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, portListArr, productType, routeAbility } = route.params;
-  useHeader({ title: title || t('devDetail.routeConfig'), subtitle: item.aliasName || item.serialNumber });
+  useHeader({ title: title || t('devDetail.routeConfig'), subtitle: getDeviceName(item) });
   const key = layer3Key(item, `${fromNimbo}`);
   const read = useRead(key, () => readLayer3(route.params, portListArr));
   const lostRoutes = useLostRoutes(route.params);

@@ -19,6 +19,7 @@ import { asKnownNow, panelOf, portsOf, withChosen } from '#/components/switch/pa
 import { refreshSwitch, toSwitchPage } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
 import { CompareTwoObj } from '#/core/helpers/data';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { back, navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -114,7 +115,7 @@ export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3
   const isTouched = !CompareTwoObj(form, opened);
   useHeader({
     title: t(l3Config ? 'switch.l3EditInterface' : 'switch.addL3'),
-    subtitle: l3Config?.l3Name ?? (item.aliasName || item.serialNumber),
+    subtitle: l3Config?.l3Name ?? getDeviceName(item),
     onBack: useWayBack(route, isTouched && !write.isBusy),
   });
 

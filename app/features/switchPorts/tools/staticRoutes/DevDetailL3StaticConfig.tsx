@@ -13,6 +13,7 @@ import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
 import { space, type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { toast } from '#/core/helpers/toast';
 import { navigate, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
@@ -69,7 +70,7 @@ function RouteRow({ entry, mark, onEdit, onDelete }: LineProps) {
 export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetailL3StaticConfig'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, productType, routeAbility } = route.params;
-  useHeader({ title: title || t('devDetail.staticRouteConfig'), subtitle: item.aliasName || item.serialNumber });
+  useHeader({ title: title || t('devDetail.staticRouteConfig'), subtitle: getDeviceName(item) });
   const key = staticRoutesKey(item, `${fromNimbo}`);
   const read = useRead(key, () => readRoutes(route.params));
   const [isBatch, setBatch] = useState(false);

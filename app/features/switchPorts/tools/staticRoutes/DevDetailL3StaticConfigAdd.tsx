@@ -11,6 +11,7 @@ import { Segments } from '#/components/screen/Segments';
 import { useWayBack } from '#/components/screen/useWayBack';
 import { useWrite } from '#/core/changes/useWrite';
 import { CompareTwoObj } from '#/core/helpers/data';
+import { getDeviceName } from '#/core/helpers/deviceInfo';
 import { back, type ScreenProps } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
@@ -59,7 +60,7 @@ export default function DevDetailL3StaticConfigAdd({ route }: ScreenProps<'DevDe
   const isTouched = !CompareTwoObj(form, opened);
   useHeader({
     title: t(routeConfig ? 'switch.l3EditRoute' : 'switch.l3StaticRouteAdd'),
-    subtitle: item.aliasName || item.serialNumber,
+    subtitle: getDeviceName(item),
     onBack: useWayBack(route, isTouched && !write.isBusy),
   });
 

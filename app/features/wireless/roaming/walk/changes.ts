@@ -1,4 +1,5 @@
 import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
@@ -8,7 +9,7 @@ export const pointName = (point: RoamApRecord | undefined, devices: DeviceRecord
   const device = devices.find(({ serialNumber }) => serialNumber && serialNumber === point?.serial_num);
   if (device) return transformDeviceInfo(device).devname;
   const { aliasName, product_class, serial_num, bssid } = point ?? {};
-  return `${aliasName || product_class || serial_num || bssid || I18n.t('netRoaming.unknownPoint')}`;
+  return `${aliasName || product_class || serial_num || macText(`${bssid ?? ''}`) || I18n.t('netRoaming.unknownPoint')}`;
 };
 
 /** The signal just before and just after, in dBm. */
