@@ -132,7 +132,7 @@ export default function NetInfoDetailTabsLocal({ route, isEarlier }: Props & { i
       throw fault;
     }
   };
-  // Another visit asks anew.
+  // With the route's key, each visit reads anew.
   const entry = useRead(['onSite', network.lnid, route.key], read, obstacle && RETRY_INTERVAL_MS);
   const isOver = isCalledOff(entry.error);
   // The user has cancelled the question for the password.

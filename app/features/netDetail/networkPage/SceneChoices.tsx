@@ -14,7 +14,7 @@ type Pools = { poolNameList: string[]; poolList: { name: string }[]; showIpRange
 type Lines = { wanList: { alias: string }[]; selectWanInfo?: { alias?: string } };
 
 /** Returns the last event of that name, and a function that forgets it. */
-const useHeard = <T,>(name: string) => {
+const useLastEvent = <T,>(name: string) => {
   const [heard, setHeard] = useState<T>();
   useAsked<T>(name, setHeard);
   return [heard, () => setHeard(undefined)] as const;
@@ -29,8 +29,8 @@ export const openPool = (given: DetailWidgetProps, pool: object | undefined) => 
 
 /** Asks for the address pool or the Internet line of a scene programme. */
 export function SceneChoices(given: DetailWidgetProps) {
-  const [pools, closePools] = useHeard<Pools>('triggerIpRangeList');
-  const [lines, closeLines] = useHeard<Lines>('triggerWanPortList');
+  const [pools, closePools] = useLastEvent<Pools>('triggerIpRangeList');
+  const [lines, closeLines] = useLastEvent<Lines>('triggerWanPortList');
   const names = lines?.wanList.map(({ alias }) => alias) ?? [];
   return (
     <>

@@ -14,25 +14,25 @@ const IPHONE_WIFI_DELAY_MS = 3000;
 const synchronise = () => Promise.race([syncNetworks(), commonDelay(SYNC_TIMEOUT_MS)]);
 
 /** A network from the cloud may have no id. Until the cloud learns it, the phone stores it under its group's number. */
-const isNameless = ({ lnid }: NetworkRecord) => lnid.includes('old_');
+const hasNoId = ({ lnid }: NetworkRecord) => lnid.includes('old_');
 
-const replaceNameless = async (network: NetworkRecord): Promise<NetworkRecord> => {
+const replaceIfKnown = async (network: NetworkRecord): Promise<NetworkRecord> => {
   const { lnid, nimboGroupId, kestroPassword, kestroUserToken } = network;
-  const isSame = (other: NetworkRecord) => other.nimboGroupId === nimboGroupId && !isNameless(other);
-  const [named] = nimboGroupId ? networkStore.queryNetwork({ filter: isSame }) : [];
-  if (!named) return network;
-  if (!named.kestroPassword && kestroPassword) await keepOnRecord(named, { kestroPassword, kestroUserToken }, true);
+  const isSame = (other: NetworkRecord) => other.nimboGroupId === nimboGroupId && !hasNoId(other);
+  const [known] = nimboGroupId ? networkStore.queryNetwork({ filter: isSame }) : [];
+  if (!known) return network;
+  if (!known.kestroPassword && kestroPassword) await keepOnRecord(known, { kestroPassword, kestroUserToken }, true);
   // On this phone only: in the cloud both are one network.
   await networkStore.deleteNetwork(lnid);
-  return named;
+  return known;
 };
 
 /** Synchronises a network before it is opened on site for the first time. Returns the record to use. */
 export const beforeFirstVisit = async (network: NetworkRecord): Promise<NetworkRecord> => {
   if (network.itemClickNum) return network;
-  if (isNameless(network)) {
+  if (hasNoId(network)) {
     await synchronise();
-    return replaceNameless(network);
+    return replaceIfKnown(network);
   }
   if (platformName === 'ios' && network.isAppCreate) {
     await commonDelay(IPHONE_WIFI_DELAY_MS);

@@ -40,7 +40,7 @@ export const chosenProgram = (programs: SceneProgramRow[]): SceneProgramRow | un
   return row?.subList?.length ? row.subList.find(({ isChecked }) => isChecked) : row;
 };
 
-/** Shows another programme. `level` "sub": one of a group. Rows are known by their names. */
+/** Shows another programme. `level` "sub": one of a group. */
 export const chooseProgram = (name: string, level?: 'sub') =>
   change((row) => {
     if (level !== 'sub') return { ...row, isChecked: row.name === name };

@@ -41,7 +41,7 @@ const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
 };
 
 const renew = async (network: NetworkRecord, fromNimbo: boolean) => {
-  // They are missing after a visit to another page, or if the cloud didn't answer.
+  // The programmes are missing after a visit to another page, or if the cloud didn't answer.
   if (!hasProgramsOf(network, fromNimbo)) void initSmartScene(network, fromNimbo);
   const read = () => readState(network, fromNimbo);
   const { success, msg } = await (fromNimbo ? read() : readAtMainDevice(network, read));
@@ -70,15 +70,14 @@ export const askForNetwork = (network: NetworkRecord) => {
   return Promise.all([readAhead(stateKey(network, true), () => readNetwork(network, true)), askForClients(network)]);
 };
 
-const askedFor = new Map<string, number>();
+const refreshCounts = new Map<string, number>();
 
-/** How often the user has refreshed the network's page. */
-export const timesAskedFor = ({ lnid }: NetworkRecord) => askedFor.get(lnid) ?? 0;
+export const refreshCount = ({ lnid }: NetworkRecord) => refreshCounts.get(lnid) ?? 0;
 
 /** Reads everything about this network on the open page again. */
 export const readAnew = (network: NetworkRecord) => {
   const { lnid } = network;
-  askedFor.set(lnid, timesAskedFor(network) + 1);
+  refreshCounts.set(lnid, refreshCount(network) + 1);
   fullReads.delete(`${lnid} true`);
   fullReads.delete(`${lnid} false`);
   store.dispatch(appActions.clearCloudDeviceList());

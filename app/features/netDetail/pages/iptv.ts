@@ -24,7 +24,7 @@ type IptvChoice = {
 };
 
 export type IptvState = IptvChoice & {
-  /** Those that can carry it, or do. */
+  /** Those that can carry the line, or do. */
   accessPoints: ApEntry[];
   /** Carriers that the main device doesn't list any more. */
   gone: string[];

@@ -45,7 +45,7 @@ const askInTurn = (title: string, isWanted: () => boolean) => {
 };
 
 /** Opens a session with a password from the user, because the device has refused the cloud's. */
-const logInHimself = async (
+const askToLogIn = async (
   network: NetworkRecord,
   { serialNumber: sn, productClass }: DeviceRecord,
   { weburl }: TunnelInfo,
@@ -66,7 +66,7 @@ const throughTunnel = (network: NetworkRecord, device: DeviceRecord): At => {
     const { msg, deviceTunnelInfo } = await createMasterDeviceWebTunnel(network, device.serialNumber, true);
     const tunnel = deviceTunnelInfo?.webTunnel[0]?.tunnelInfo;
     if (!tunnel) throw new Error(msg);
-    return { host: tunnel.weburl, sid: tunnel.kestroSid || (await logInHimself(network, device, tunnel, isHere)) };
+    return { host: tunnel.weburl, sid: tunnel.kestroSid || (await askToLogIn(network, device, tunnel, isHere)) };
   };
   let door: { host: Host; sid: Sid } | undefined;
   return async (work) => {

@@ -69,12 +69,12 @@ export const restartNetwork = (toolbox: Toolbox) => {
   void askWithRisk(network, (more) => confirm(toolbox, { ...question, more }, restart));
 };
 
-const own = {
+const ownTexts = {
   title: 'NetInfoDetail.resetQuestion',
   message: 'NetInfoDetail.rebootTip',
   done: 'NetInfoDetail.resetDone',
 };
-const somebodyElses = {
+const sharedTexts = {
   title: 'toolBox.resetOthersQuestion',
   message: 'toolBox.resetOthersEffect',
   done: 'toolBox.resetOthersDone',
@@ -90,7 +90,7 @@ export const resetNetwork = (toolbox: Toolbox) => {
   userLogConfig(toolBox, toolBox.networkRestore, nimboGroupId, lnid);
   if (!network.isTunnelCreateNet && !isOnSite(toolbox)) return;
   const isOwn = !listShareNetworks().some((shared) => shared.lnid === lnid);
-  const { done, ...question } = isOwn ? own : somebodyElses;
+  const { done, ...question } = isOwn ? ownTexts : sharedTexts;
   const away = sumCounts(network.layers ?? []).offlineCount ? I18n.t('NetInfoDetail.resetAway') : undefined;
   const reset = async () => {
     userLogConfig(toolBox, toolBox.networkRestoreFinish, nimboGroupId, lnid);

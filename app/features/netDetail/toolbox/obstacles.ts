@@ -68,14 +68,14 @@ export const noBlocking: Obstacle = ({ routerQOSn, gwLayerDevices = [] }, fromNi
 };
 
 /** Through the cloud a tool that works at the main device needs one that is online. */
-const noOnlyMaster: Obstacle = ({ masterList = [] }) => {
+const noSingleMaster: Obstacle = ({ masterList = [] }) => {
   const online = masterList.filter(isOnlineNow).length;
   if (online === 1) return;
   return I18n.t(online ? 'NetInfoDetail.tooManyMainDeviceNotice' : 'NetInfoDetail.mainDeviceOfflineNotice');
 };
 
 export const noAccessRules: Obstacle = (network, fromNimbo) => {
-  const missing = fromNimbo ? noOnlyMaster(network, fromNimbo) : undefined;
+  const missing = fromNimbo ? noSingleMaster(network, fromNimbo) : undefined;
   if (missing) return missing;
   const { masterList = [] } = network;
   const master = fromNimbo ? masterList.find(isOnlineNow) : masterList[0];

@@ -5,17 +5,17 @@ import type { Job, Toolbox, ToolboxProps } from './Toolbox';
 import { Waiting } from './Waiting';
 
 const begin = (job: Job) => job();
-const goOn = (follow?: () => void) => follow?.();
+const showResult = (follow?: () => void) => follow?.();
 
 /** Runs one job of the page's tools at a time, and covers the page meanwhile. */
 export const useTools = (props: ToolboxProps) => {
   const [gatewaysFor, showGateways] = useState<Parameters<Toolbox['showGateways']>[0]>();
   const name = `tools ${props.network.lnid}`;
-  const change = useWrite(begin, [], goOn, name);
+  const change = useWrite(begin, [], showResult, name);
   // A read that the user no longer waits for doesn't block the next one, which gets another name.
   const [stopped, setStopped] = useState(0);
   const latest = useRef(stopped);
-  const question = useWrite(begin, [], goOn, `${name} ${stopped}`);
+  const question = useWrite(begin, [], showResult, `${name} ${stopped}`);
   const stop = () => setStopped(++latest.current);
   const ask = (job: Job) =>
     question.run(async () => {

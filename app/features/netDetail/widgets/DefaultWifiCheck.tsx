@@ -7,7 +7,7 @@ import { hasSkill } from '#/model/skills/skillNames';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { useNetworkState } from '../networkPage/networkState';
-import { timesAskedFor } from '../networkPage/readNetwork';
+import { refreshCount } from '../networkPage/readNetwork';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 
 /** Networks from before 1 February 2020 may keep their factory Wi-Fi. */
@@ -53,7 +53,7 @@ export function DefaultWifiCheck({ network, fromNimbo, onLater }: Props) {
   const checked = useRef(-1);
   // Until then, its Wi-Fis may be old.
   const isRead = !!read.data && !read.isFetching;
-  const asked = timesAskedFor(network);
+  const asked = refreshCount(network);
   const later = useRef(onLater);
   later.current = onLater;
   useEffect(() => {

@@ -14,7 +14,7 @@ type Counts = { fineCount: number; badCount: number };
 const slow = { timeout: 30000, wait: 30000, quiet: true };
 
 /** For networks that only the cloud knows. */
-const readNameless = cloudCall(
+const readWithoutId = cloudCall(
   (
     groupId: number,
     { start, end }: Span,
@@ -26,7 +26,7 @@ const readNameless = cloudCall(
   }),
 );
 
-const readNamed = cloudCall(
+const readWithId = cloudCall(
   (
     buildingId: GroupId,
     { start, end }: Span,
@@ -41,10 +41,10 @@ const readNamed = cloudCall(
 const readCounts = async (network: NetworkRecord, groupId: number, span: Span): Promise<Reading[]> => {
   const reading = (time: number, ...counts: number[]): Reading => ({ time, values: counts.map((count) => count || 0) });
   if (network.lnid.includes('old_')) {
-    const { data = [] } = await ensureSuccess(callInTenant(network, () => readNameless(groupId, span)));
+    const { data = [] } = await ensureSuccess(callInTenant(network, () => readWithoutId(groupId, span)));
     return data.map((one) => reading(one.storageTimestamp, one.videoCount, one.fineCount, one.badCount));
   }
-  const { list = [] } = await ensureSuccess(callInTenant(network, () => readNamed(groupId, span)));
+  const { list = [] } = await ensureSuccess(callInTenant(network, () => readWithId(groupId, span)));
   return list.map((one) => reading(one.updateTime, one.fineCount, one.middleCount, one.badCount));
 };
 

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { linesBeyond, readUsers, sendByAny } from './linesGone';
+import { endRoutesTo, linesBeyond, readUsers } from './linesGone';
 
 type Props = { network: NetworkRecord; fromNimbo: boolean; count: number; mayWrite: boolean };
 
@@ -13,7 +13,7 @@ export function LinesLeft({ network, fromNimbo, count, mayWrite }: Props) {
   const place = { network, fromNimbo };
   const key = ['linesLeft', network.lnid, count];
   const { data: left = [] } = useRead(key, () => readUsers(place, linesBeyond(count)));
-  const end = useWrite((line: string) => sendByAny(place, [line]), key, undefined, `lines left ${network.lnid}`);
+  const end = useWrite((line: string) => endRoutesTo(place, [line]), key, undefined, `lines left ${network.lnid}`);
   return left.map(({ line, names }) => (
     <Notice
       key={line}

@@ -32,7 +32,7 @@ import {
   type LinesForm,
   linesFormOf,
   MAX_LINES,
-  providersBeside,
+  providerChoices,
   sharingFault,
   withCount,
 } from './linesForm';
@@ -177,7 +177,7 @@ function LinesPage({ route, opened }: { route: Props['route']; opened: Opened })
       {count > 1 ? (
         <SharingCards
           sharing={sharing}
-          providers={Constant.isIntlVersion() ? undefined : providersBeside(before.sharing.providers)}
+          providers={Constant.isIntlVersion() ? undefined : providerChoices(before.sharing.providers)}
           onChange={(fields) => setForm((now) => ({ ...now, sharing: { ...now.sharing, ...fields } }))}
         />
       ) : null}

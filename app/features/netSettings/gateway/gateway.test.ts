@@ -16,7 +16,7 @@ import { flowFaults, flowFormOf, withFlow } from './flowForm';
 import { RECONNECT_MS, readGatewaySettings, saveGateway } from './gatewayConfig';
 import { beginningAt, type LanForm, lanFaults, lanFormOf, movedPool, questionsOf, withLan } from './lanForm';
 import { configOf, lineFault, withConfig } from './lines';
-import { editsOf, type LinesForm, linesFormOf, providersBeside, sharingFault, withCount } from './linesForm';
+import { editsOf, type LinesForm, linesFormOf, providerChoices, sharingFault, withCount } from './linesForm';
 import { endLines, linesBeyond, readLineLosses, readUsers, tellOfRoutes } from './linesGone';
 import { saveFirstLine } from './saveFirstLine';
 import { saveLan } from './saveLan';
@@ -540,7 +540,7 @@ test('a gateway with its own names of providers gets none of ours', () => {
   edits.route_db?.(known);
   expect(known).toEqual({ enable: '1', isp_list: [{ isp: '电信' }, { isp: '联通' }] });
   expect(() => edits.route_db?.({ isp_list: [{ isp: 'one' }, { isp: 'other' }] })).toThrow('one, other');
-  expect(providersBeside(['one', 'other', 'one'])).toEqual(['one', 'other']);
+  expect(providerChoices(['one', 'other', 'one'])).toEqual(['one', 'other']);
 });
 
 test('an answer without lines is an error, not one free line', () => {

@@ -65,13 +65,13 @@ export const rejoinWifi = async (wifi: Ssid) => {
   if ((await wifiSsidLinkCheck(ssidName)) !== 0) await wifiFindAndConnect(ssidName, passwordOf(wifi));
 };
 
-/** By serial number: the addresses that devices were told to take. */
-const toldTo = new Map<string, Set<string>>();
+/** The addresses that devices were told to take, by serial number. */
+const sentAddresses = new Map<string, Set<string>>();
 
-/** Returns the addresses at which a device may be: an earlier press without an answer may have moved it. */
-export const mayBeAt = ({ serialNumber, localIp }: DeviceRecord, movesTo: string): (string | undefined)[] => {
-  const told = new Set([movesTo, ...(toldTo.get(serialNumber) ?? [])]);
-  toldTo.set(serialNumber, told);
+/** An earlier press without an answer may have moved the device. */
+export const possibleAddresses = ({ serialNumber, localIp }: DeviceRecord, movesTo: string): (string | undefined)[] => {
+  const told = new Set([movesTo, ...(sentAddresses.get(serialNumber) ?? [])]);
+  sentAddresses.set(serialNumber, told);
   return [...new Set([localIp, ...told])];
 };
 
@@ -80,7 +80,7 @@ const setAddress = (place: Place, localIp?: string) => void Object.assign(otherG
 
 const findGateway = async (place: Place, gateway: DeviceRecord, movesTo: string) => {
   const { localIp } = gateway;
-  for (const address of mayBeAt(gateway, movesTo)) {
+  for (const address of possibleAddresses(gateway, movesTo)) {
     setAddress(place, address);
     if (await readGatewaySettings(place, ['network']).catch(() => undefined)) return address;
   }

@@ -12,8 +12,8 @@ const AUTO_PROVIDER = '自动';
 /** Gateways store these names, whatever the language. */
 const providers = ['电信', '联通', '移动', '教育网', AUTO_PROVIDER];
 
-/** Returns the providers to choose from. A gateway that has other names in use knows only its own. */
-export const providersBeside = (named: string[]): string[] =>
+/** A gateway that uses other names knows no more than these. */
+export const providerChoices = (named: string[]): string[] =>
   named.every((name) => providers.includes(name)) ? providers : [...new Set(named)];
 
 const namedIn = ({ isp_list, wan, wan1 }: ProviderRoutes) =>
@@ -146,7 +146,7 @@ const route = (now: ProviderRoutes, { byProvider, providers: wanted }: Sharing) 
   now.enable = byProvider ? '1' : '0';
   // If the user doesn't divide by provider, the gateway's own names stay.
   if (!byProvider) return;
-  const known = providersBeside(namedIn(now));
+  const known = providerChoices(namedIn(now));
   if (!wanted.every((name) => known.includes(name))) {
     throw new Error(I18n.t('createNet.otherProviders', { names: listed(known) }));
   }

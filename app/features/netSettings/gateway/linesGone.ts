@@ -57,8 +57,8 @@ export const tellOfRoutes = async (place: Place): Promise<void> => {
   if (!routes || routes.length) tell('common.notice', stillNamed());
 };
 
-/** Lets address ranges that use one of these lines use any. */
-export const sendByAny = (place: Place, lines: string[]): Promise<void> =>
+/** Lets the address ranges that use these lines use any. */
+export const endRoutesTo = (place: Place, lines: string[]): Promise<void> =>
   withSceneSettled(place.network, place.fromNimbo, async () =>
     writeRoutes(place.network, [], await routesBy(place, lines)),
   );
@@ -67,7 +67,7 @@ export const sendByAny = (place: Place, lines: string[]): Promise<void> =>
 export const endLines = async (place: Place, lines: string[]): Promise<void> => {
   if (!lines.length) return;
   try {
-    await sendByAny(place, lines);
+    await endRoutesTo(place, lines);
   } catch (error) {
     if (place.fromNimbo) throw new HalfMade(sentences(stillNamed(), reasonOf(error)));
     tell('common.notice', stillNamed());

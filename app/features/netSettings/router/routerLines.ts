@@ -8,7 +8,7 @@ import { movePassword } from '#/model/onSite/knownPasswords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getKovInterfaceList } from '#/model/wan/kovLines';
 import type { LanConfig, WanRouteLine } from '#/model/wan/WanConfig';
-import { mayBeAt, phonesWifi, RECONNECT_MS, rejoinWifi } from '../gateway/gatewayConfig';
+import { phonesWifi, possibleAddresses, RECONNECT_MS, rejoinWifi } from '../gateway/gatewayConfig';
 
 export type RouterLines = { router: DeviceRecord; wan: WanRouteLine[]; lan: LanConfig[] };
 
@@ -64,7 +64,7 @@ export const changeRouter = (
   inTurn(`router ${network.lnid}`, async () => {
     const wifi = movesTo ? await phonesWifi({ network, fromNimbo: false }) : undefined;
     if (movesTo) {
-      await findAt(network, router, mayBeAt(router, movesTo));
+      await findAt(network, router, possibleAddresses(router, movesTo));
       movePassword(network, router.localIp, movesTo);
     }
     const addresses = movesTo ? [movesTo, router.localIp] : [router.localIp];

@@ -80,8 +80,8 @@ const updateThroughCloud = async (
   });
 };
 
-/** Moves the SSID's poster and guest page to its saved name and number. */
-const takeRestAlong = async (
+/** Moves both to the SSID's saved name and number. */
+const updatePosterAndPage = async (
   network: NetworkRecord,
   fromNimbo: boolean,
   { ssidName, relatedRadio, isGuest }: SsidForm,
@@ -114,7 +114,7 @@ const updateSaved = async (
   const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const update = async () => {
     await updateDependents(network, draft, areGuests, now);
-    if (hasRest) await takeRestAlong(network, fromNimbo, form, ssid);
+    if (hasRest) await updatePosterAndPage(network, fromNimbo, form, ssid);
   };
   const earlier = [settledOf(draft), lastOf(draft)];
   const isMoved = earlier.some((one) => one && vlanOf(one) !== vlanOf(now));

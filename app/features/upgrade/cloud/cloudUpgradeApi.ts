@@ -108,7 +108,7 @@ const readWhole = async <R, T>(
 const plannedStart = ({ startInterval, beginDate }: UpgradeJob): number | undefined => {
   if (!startInterval || !beginDate) return undefined;
   const given = dayjs(startInterval);
-  // It was set in another time zone, whose day begins at another moment.
+  // A whole date was set in another time zone, whose day begins at another moment.
   const isWhole = given.valueOf() >= beginDate && given.valueOf() < beginDate + DAY;
   const day = isWhole ? given : dayjs(beginDate);
   return day.startOf('day').hour(given.hour()).minute(given.minute()).valueOf();

@@ -20,7 +20,7 @@ const look = (network: NetworkRecord, patience = RISK_TIMEOUT_MS) =>
 export const isInstalling = async (network: NetworkRecord): Promise<boolean> => !!(await look(network))?.length;
 
 /**
- * Returns a warning for when the user cuts the power of devices, or of the one with `serialNumber`: they may be installing
+ * Returns what to say before the user cuts the power of devices, or of the one with `serialNumber`: they may be installing
  * firmware. Returns '' if there is no risk.
  */
 export const upgradeRisk = async (

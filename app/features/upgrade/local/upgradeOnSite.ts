@@ -29,7 +29,7 @@ type Target = {
 };
 
 /** Waiting longer would change nothing. */
-class Final extends Error {}
+class FinalError extends Error {}
 
 /** A device with the web API. Its session ends when it restarts, so the password is needed a second time. */
 const deviceWithApi = ({ network, device, sn, kestroSid, isCreateNet }: Given): Target => {
@@ -41,7 +41,7 @@ const deviceWithApi = ({ network, device, sn, kestroSid, isCreateNet }: Given): 
   const ask = () => kestroSysinfoUrl(host, sid);
   const askAnew = async () => {
     const session = await openSession(host, { lnid: network?.lnid, kestroPassword: password }, wanted);
-    if (!session) throw new Final(I18n.t('localUpgrade.noPassword'));
+    if (!session) throw new FinalError(I18n.t('localUpgrade.noPassword'));
     ({ sid, password } = session);
     return ask();
   };
@@ -111,10 +111,10 @@ export const awaitVersion = async (
       // Until it restarts, it still reports the old one.
       if (wasAway) backSince ||= Date.now();
       if (backSince && Date.now() - backSince >= settled) {
-        throw new Final(I18n.t('localUpgrade.stillOld', { version: software }));
+        throw new FinalError(I18n.t('localUpgrade.stillOld', { version: software }));
       }
     } catch (error) {
-      if (error instanceof Final) throw error;
+      if (error instanceof FinalError) throw error;
       wasAway = true;
       backSince = 0;
     }

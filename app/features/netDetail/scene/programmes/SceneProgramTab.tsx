@@ -31,8 +31,7 @@ import { ProgramStart } from './ProgramStart';
 
 const { base, cctv, iptv, mllb, nvrLogin, policyRoute } = sceneProgramKeyList;
 
-/** Kuma devices are in the way. */
-const MIXED = 12;
+const KUMA_OBSTACLE_CODE = 12;
 
 type Props = DetailWidgetProps & {
   tools: ReactNode;
@@ -52,12 +51,12 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const start = useWrite(
     async (launch: Launch) => {
       const before = shown.current;
-      const follow = await openCurretScene(launch);
+      const showNext = await openCurretScene(launch);
       // If the user has chosen another programme meanwhile, he stays there.
-      return () => shown.current === before && follow();
+      return () => shown.current === before && showNext();
     },
     [],
-    (follow) => follow(),
+    (showNext) => showNext(),
     `programme ${network.lnid}`,
   );
   const { toolbox, overlay } = useTools({ network, fromNimbo });
@@ -86,7 +85,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   const isUnknown = !isBase && !isOff && !isCameraOff && !Card;
   const { code, msg } = program && program.key !== base.key ? unsupportedOf(program) : {};
   const mayPlanAll = hasSkill(network.skills, 'sceneGateWay');
-  // From the recorders, the user adds one, and doesn't land at loop prevention.
+  // If the recorders were chosen, starts with them, not with loop prevention.
   const enableCameras = () => {
     if (program?.key === nvrLogin.key) start.run(launchOf(program));
     else if (group) gotoEnableCCTV(launchOf(group));
@@ -107,7 +106,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
   }
   return (
     <View style={[styles.program, pageColumn()]}>
-      {Constant.isIntlVersion() && code === MIXED ? (
+      {Constant.isIntlVersion() && code === KUMA_OBSTACLE_CODE ? (
         <MixSceneTip text={msg} explainText={msg} rightIcon deviceTip={t('mixScene.except32')} />
       ) : null}
       {Card ? <Card {...given} /> : null}
@@ -123,7 +122,7 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
             launch={launchOf(program)}
             onStart={() => start.run(launchOf(program))}
             isBusy={start.isBusy}
-            whyNot={code === MIXED ? undefined : whyUnsupported(program)}
+            whyNot={code === KUMA_OBSTACLE_CODE ? undefined : whyUnsupported(program)}
             onLines={program.key === mllb.key ? () => startTool('wanSet', toolbox) : undefined}
           />
           <SmartViewPrePare network={network} />

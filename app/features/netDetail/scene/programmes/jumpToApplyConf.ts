@@ -21,13 +21,13 @@ import { standingsOn } from '../../toolbox/standing';
 import { getToolMenu } from '../../toolbox/toolMenu';
 import { gotoIpManageConf } from './gotoIpManageConf';
 import { gotoVpnConf } from './gotoVpnConf';
-import { type Follow, isSupport, type Job, type Launch, open, refusing } from './launching';
+import { isSupport, type Job, type Launch, type NextStep, open, refusing } from './launching';
 
 const unsupported = () => refusing(I18n.t('sceneApply.noSupportApply'));
 
 /** Asks before something is set up. */
 export const question =
-  (text: string, yes: Follow): Follow =>
+  (text: string, yes: NextStep): NextStep =>
   () =>
     void ask({
       title: I18n.t('common.notice'),
@@ -148,7 +148,7 @@ const jobs: Record<string, Job | undefined> = {
 export const isKnown = (key: string) => !!jobs[key];
 
 /** Opens the programme's settings, or says why the network can't have it. */
-export const jumpToApplyConf = async (launch: Launch): Promise<Follow> => {
+export const jumpToApplyConf = async (launch: Launch): Promise<NextStep> => {
   const { network, program } = launch;
   const { key } = program;
   const isHome = isLedByHomeRouter(network);

@@ -11,19 +11,19 @@ import { openProgram, type SceneProgramRow } from '../../networkPage/programs';
 export type Launch = { network: NetworkRecord; fromNimbo: boolean; program: SceneProgramRow };
 
 /** What the user sees next, if he is still on the page by then. */
-export type Follow = () => void;
+export type NextStep = () => void;
 
 /** Reads what the programme's first screen needs. */
-export type Job = (launch: Launch) => Follow | Promise<Follow>;
+export type Job = (launch: Launch) => NextStep | Promise<NextStep>;
 
 export const refusing =
-  (text: string): Follow =>
+  (text: string): NextStep =>
   () =>
     toast.showCenterTips(text, 2000);
 
 /** Opens the screen that sets the programme up, and hears from it when that is done. */
 export const open =
-  (screen: RouteName, { network, fromNimbo, program }: Launch, params: object = {}): Follow =>
+  (screen: RouteName, { network, fromNimbo, program }: Launch, params: object = {}): NextStep =>
   () =>
     void navigateByName(screen, { network, fromNimbo, loadData: () => openProgram(program.key), ...params });
 

@@ -5,10 +5,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { isMixSceneRoute } from '#/model/catalog/deviceKinds';
 import { isKnown, jumpToApplyConf } from './jumpToApplyConf';
-import { type Follow, type Launch, planOf, refusing } from './launching';
+import { type Launch, type NextStep, planOf, refusing } from './launching';
 
 /** Starts a programme. Returns what the user sees next. */
-export const openCurretScene = async (launch: Launch): Promise<Follow> => {
+export const openCurretScene = async (launch: Launch): Promise<NextStep> => {
   const { network, fromNimbo, program } = launch;
   try {
     if (Constant.isIntlVersion() && isMixSceneRoute(network.layers))
