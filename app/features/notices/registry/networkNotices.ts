@@ -100,7 +100,7 @@ const unread = (moduleName: string, error: unknown): Partial<Found> => {
 };
 
 const askSource = ({ network, extraData }: Visit, entry: Entry, moduleName: string, handle: Handle) => {
-  // If something changes meanwhile, the source has to be asked again.
+  // Reset first: if something changes meanwhile, the source has to be asked again.
   entry.needRefresh = false;
   const run: Promise<void> = Promise.resolve()
     .then(() => handle(network as NetworkRecord, extraData))
