@@ -42,6 +42,7 @@ const withEdits = (
   const there = new Set(now.map(({ id }) => id));
   const own = items.flatMap((item) => {
     if (item.id !== undefined && there.has(item.id)) return item;
+    // Another user has deleted it.
     if (item.id !== undefined && !item.isEdited) return [];
     const forms = [item, ...sent.filter(({ key }) => key === item.key)];
     return { ...item, id: added.find((range) => forms.some((form) => isSavedForm(form, range)))?.id };

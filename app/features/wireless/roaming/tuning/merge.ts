@@ -23,6 +23,7 @@ export const merge = (before: Configuration[], wanted: Configuration, now: Confi
   );
   return [...new Set([...wanted.list, ...now.list].map(({ sn }) => sn))].flatMap((sn) => {
     const own = mine?.get(sn)?.group;
+    // An access point that the user didn't move stays where it is now.
     const group = was.every((places) => places.get(sn)?.group === own) ? theirs?.get(sn)?.group : own;
     if (!group) return [];
     const level = levelIn(wanted.list, group);
