@@ -1,4 +1,4 @@
-/** "VU_3.0(1)B11P55, Release(06181507)" is known by what stands before the comma. */
+/** The part before the comma of "VU_3.0(1)B11P55, Release(06181507)". */
 export const versionLabel = (version = '') => version.split(',')[0] ?? '';
 
 /** "B11P55", which tells two versions of one device apart. */

@@ -7,7 +7,7 @@ import { useNetworkState } from '../networkPage/networkState';
 import type { DetailWidgetProps } from './DetailWidgetProps';
 import { useUplink } from './useUplink';
 
-/** What keeps the whole network from working now, and the way to mend it. */
+/** Says what keeps the whole network from working now, with a button that helps. */
 export function NetInfoWarn({ network, fromNimbo }: DetailWidgetProps) {
   const { isRestarting } = useNetworkState(network, fromNimbo);
   const { isCut, cloudFault } = useUplink({ network, fromNimbo });

@@ -17,7 +17,7 @@ import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { shortVersion } from '../versionLabel';
-import { type Begun, callOff, follow, openRunning } from './beginUpgrade';
+import { callOff, openRunning, type StartedUpgrade, showUpgrade } from './beginUpgrade';
 import { CardList } from './CardList';
 import { CardPage } from './CardPage';
 import {
@@ -33,8 +33,8 @@ import { upgradeKey } from './useInstallation';
 
 type Props = ScreenProps<'UpgradeDevice'> & {
   /** Upgrades these devices at once. */
-  begin: (snList: string[]) => Promise<Begun>;
-  /** Nothing waits any more: these devices can be upgraded, of which those were to be. */
+  begin: (snList: string[]) => Promise<StartedUpgrade>;
+  /** The upgrade no longer waits. `devices`: those that can be upgraded. `snList`: those that it had. */
   onFree: (devices: RecommendUpgradeDevice[], snList: string[]) => void;
 };
 
@@ -64,11 +64,11 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     : '';
 
   const look = (): Promise<UpgradeCheckResult> => checkUpdate(network).catch(() => ({ status: 'ERROR' }));
-  const goOn = (found: UpgradeCheckResult) => {
+  const showFound = (found: UpgradeCheckResult) => {
     if (found.status === 'NEEDUPDATE') return onFree(found.deviceList, snList);
     if (found.status === 'NONEED') return replace('NoUpgrade', { network, fromNimbo });
     if (found.status === 'EXECUTING') {
-      return follow(route.params, { id: found.jobUniqueId, isWaiting: found.isScheduleUpgrade, isOther: true });
+      return showUpgrade(route.params, { id: found.jobUniqueId, isWaiting: found.isScheduleUpgrade, isOther: true });
     }
     toast.fail(I18n.t('notice.updateNoticeError'));
     back(route);
@@ -81,7 +81,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
   const cancelling = useWrite(
     async () => ((await callOff(network, jobUniqueId)) ? look() : undefined),
     upgradeKey({ lnid }),
-    (found) => (found ? goOn(found) : tellBegun()),
+    (found) => (found ? showFound(found) : tellBegun()),
   );
   const starting = useWrite(
     async () => {
@@ -96,9 +96,9 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
     (outcome) => {
       if ('found' in outcome) {
         tell('common.notice', sentences(outcome.fault, I18n.t('deviceUpdate.planIsOff')));
-        goOn(outcome.found);
+        showFound(outcome.found);
       } else {
-        follow(route.params, outcome);
+        showUpgrade(route.params, outcome);
       }
     },
     `upgrade scheduled ${lnid}`,
@@ -145,7 +145,7 @@ export function ScheduledUpgrade({ route, begin, onFree }: Props) {
       key="now"
       type="primary"
       loading={starting.isBusy}
-      // No names would mean every device.
+      // An empty list would mean every device.
       disabled={isBusy || !snList.length}
       onPress={() =>
         question(

@@ -21,7 +21,7 @@ import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { shortVersion } from '../versionLabel';
-import { beginUpgrade, follow } from './beginUpgrade';
+import { beginUpgrade, showUpgrade } from './beginUpgrade';
 import { CardList } from './CardList';
 import {
   createUpgradeSchedule,
@@ -65,7 +65,7 @@ const GroupHead = ({ group, count, isOpen, onToggle, onOpen }: HeadProps) => (
   />
 );
 
-/** The devices for which the cloud recommends new firmware: which of them, and when. */
+/** Lets the user choose which devices get new firmware, and when. */
 function ChooseDevices({
   route,
   devices,
@@ -101,7 +101,7 @@ function ChooseDevices({
       );
     },
     upgradeKey(network),
-    (begun) => follow(route.params, begun, onScheduled),
+    (begun) => showUpgrade(route.params, begun, onScheduled),
     `upgrade ${network.lnid}`,
   );
 

@@ -19,7 +19,7 @@ import { I18n } from '#/core/text/I18n';
 import { DatePicker } from '#/platform/datePicker';
 import { getPhoneTimeZone } from '#/platform/phone';
 import { shortVersion } from '../versionLabel';
-import { beginUpgrade, follow } from './beginUpgrade';
+import { beginUpgrade, showUpgrade } from './beginUpgrade';
 import { CardList } from './CardList';
 import type { RecommendUpgradeDevice, UpgradeHourSlot } from './cloudUpgradeApi';
 import { createUpgradeSchedule, updateAllIn } from './cloudUpgradeApiIntl';
@@ -98,7 +98,7 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
       );
     },
     upgradeKey(network),
-    (begun) => follow(route.params, begun, onScheduled),
+    (begun) => showUpgrade(route.params, begun, onScheduled),
     `upgrade ${network.lnid}`,
   );
   const count = devices.length;

@@ -14,7 +14,7 @@ import { CardPage } from './CardPage';
 import { type JobDevice, readJob } from './readJob';
 import { upgradeKey } from './useInstallation';
 
-/** A duration in the largest unit of which there is one. */
+/** Returns a duration in its largest unit. */
 const getUseTime = (milliseconds: number) => {
   const seconds = Math.max(0, Math.round(milliseconds / 1000));
   if (seconds < 60) return { useTime: seconds, unit: I18n.t('common.second') };
@@ -28,7 +28,7 @@ const outcomeOf = ({ state, softwareVersion }: JobDevice) => {
   return state === 'away' ? I18n.t('deviceUpdate.notBack') : I18n.t('deviceUpdate.stillOld', { version });
 };
 
-/** What the network's last upgrade came to, as the devices themselves tell it. */
+/** The result of the network's last upgrade, by the firmware that the devices report. */
 export default function UpgradeLog({ route }: ScreenProps<'UpgradeLog'>) {
   const { network } = route.params;
   useHeader({ title: I18n.t('upgradeNet.upgradeRecord'), subtitle: network.networkName });

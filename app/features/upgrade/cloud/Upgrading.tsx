@@ -16,8 +16,8 @@ import { type Job, type JobDevice, readJob } from './readJob';
 import { isJobOverdue, upgradeStatusText } from './startText';
 import { upgradeKey } from './useInstallation';
 
-/** A job that was started just now is in the cloud's list before long. */
-const FRESH = 2 * 60000;
+/** Until the cloud lists a new job, the newest in its list is an earlier one. */
+const NEW_JOB_DELAY_MS = 2 * 60000;
 
 const states = {
   done: { tone: 'success', text: 'deviceUpdate.done', share: 1 },
@@ -25,7 +25,7 @@ const states = {
   old: { tone: 'neutral', text: 'deviceUpdate.waiting', share: 0 },
 } as const;
 
-/** Nobody knows how far it is until the cloud tells which devices take part. */
+/** Returns undefined until the cloud lists the devices of the upgrade. */
 const percentOf = (devices: JobDevice[]) =>
   devices.length
     ? (100 * devices.reduce((sum, { state }) => sum + states[state].share, 0)) / devices.length
@@ -37,7 +37,7 @@ const doneOf = (devices: JobDevice[]) =>
     all: devices.length,
   });
 
-/** Follows the network's upgrade to its end, which its log tells. */
+/** Follows the network's upgrade, and then opens its log. */
 export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
   const { network, fromNimbo, jobUniqueId } = route.params;
   const isIntl = Constant.isIntlVersion();
@@ -46,7 +46,8 @@ export default function Upgrading({ route }: ScreenProps<'Upgrading'>) {
     upgradeKey(network, jobUniqueId ?? 'newest'),
     async (): Promise<Job> => {
       const job = await readJob(network, jobUniqueId);
-      const isEarlier = !jobUniqueId && Date.now() < opened + FRESH && (job.startTime ?? 0) < opened - FRESH;
+      const isEarlier =
+        !jobUniqueId && Date.now() < opened + NEW_JOB_DELAY_MS && (job.startTime ?? 0) < opened - NEW_JOB_DELAY_MS;
       if (isEarlier) return { isRunning: true, devices: [] };
       return { ...job, isRunning: job.isRunning && !isJobOverdue(job.startTime) };
     },

@@ -16,7 +16,7 @@ import { abortUpgradeDevices, getLatestLogDetails, getUpgradeJobUniqueId } from 
 type Wish = { startTime?: number; snList?: string[] };
 
 /** `id`: the job's, if the cloud lists it already. `isOther`: it isn't the upgrade that the user wanted. */
-export type Begun = { id?: string; isWaiting: boolean; isOther?: boolean };
+export type StartedUpgrade = { id?: string; isWaiting: boolean; isOther?: boolean };
 
 /** For `writeAndVerify`. Never returns false: the cloud may still be trying after the phone has given up. */
 const demandStatus = async (network: NetworkRecord, wanted: 'EXECUTING' | 'IDLE') => {
@@ -40,7 +40,7 @@ export const beginUpgrade = async (
   network: NetworkRecord,
   { startTime, snList }: Wish,
   ask: () => Promise<CloudResult>,
-): Promise<Begun> => {
+): Promise<StartedUpgrade> => {
   const order = async () => {
     const reply = await callInTenant(network, ask);
     if (reply.isUnanswered) throw new Unanswered();
@@ -86,7 +86,7 @@ export const openRunning = ({ network, fromNimbo }: Owner, id?: string) => {
 };
 
 /** Shows the upgrade that runs or waits now, and says so if it isn't the user's. */
-export const follow = (owner: Owner, { id, isWaiting, isOther }: Begun, showWaiting?: () => void) => {
+export const showUpgrade = (owner: Owner, { id, isWaiting, isOther }: StartedUpgrade, showWaiting?: () => void) => {
   if (isOther) {
     tell('deviceUpdate.otherFirst', I18n.t(isWaiting ? 'deviceUpdate.otherWaits' : 'deviceUpdate.otherRuns'));
   }

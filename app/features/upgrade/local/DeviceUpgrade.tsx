@@ -15,16 +15,16 @@ import { I18n } from '#/core/text/I18n';
 import { useRun } from '#/core/useRun';
 import { versionLabel } from '../versionLabel';
 import { newestOf } from './firmwareNeed';
-import { SENT, upgradeOnSite } from './upgradeOnSite';
+import { SENT_PERCENT, upgradeOnSite } from './upgradeOnSite';
 import { localUpgradeKey } from './useLocalUpgrade';
 
 const goHome = () => navigate('HomeTabs');
 
-/** Brings firmware from the phone to one device. It begins when it opens, and follows what is under way already. */
+/** Brings firmware from the phone to a device. Begins when it opens, or follows the upgrade that is running. */
 export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
   const { params } = route;
   const { network, targetVersion, device, sn = device?.serialNumber ?? '', isCreateNet, needGobackHome } = params;
-  // A project that is still being made has no name of its own.
+  // A project that is being created has no name yet.
   const place = isCreateNet ? network?.masterList?.[0]?.productClass : network?.networkName;
   useHeader({
     title: I18n.t('localUpgrade.upgrade'),
@@ -69,7 +69,7 @@ export default function DeviceUpgrade({ route }: ScreenProps<'DeviceUpgrade'>) {
       </Screen>
     );
   }
-  const isSent = percent >= SENT;
+  const isSent = percent >= SENT_PERCENT;
   return (
     <Screen>
       <RunProgress

@@ -122,8 +122,8 @@ export const awaitVersion = async (
   throw new Error(I18n.t('localUpgrade.notBack'));
 };
 
-/** The first half of the percentage is the sending, the second the installation. */
-export const SENT = 50;
+/** Sending the file is the first half of the progress, installing it the second. */
+export const SENT_PERCENT = 50;
 
 /** The list of projects was last read while the device was away, and would call it offline until it is read again. */
 const settle = async (sn: string, network: Given['network']) => {
@@ -146,7 +146,7 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
     throw new Error(I18n.t('localUpgrade.otherDevice', { model, sn }));
   }
   if (!isOlder(software, firmware.versionCode)) return;
-  const fault = await target.send(firmware, sn, (percent) => tell((percent * SENT) / 100));
+  const fault = await target.send(firmware, sn, (percent) => tell((percent * SENT_PERCENT) / 100));
   if (fault) throw new Error(fault);
   // While the device is away, the phone may join another network, which must not get this one's passwords.
   const readAgain = async () => {
@@ -157,6 +157,6 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
   };
   noteBrought(network?.lnid, sn);
   await awaitVersion(readAgain, software, firmware.versionCode, (elapsed) =>
-    tell(Math.min(99, SENT + ((100 - SENT) * elapsed) / USUAL)),
+    tell(Math.min(99, SENT_PERCENT + ((100 - SENT_PERCENT) * elapsed) / USUAL)),
   ).finally(() => void settle(sn, network));
 };
