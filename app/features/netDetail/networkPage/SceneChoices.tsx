@@ -7,7 +7,7 @@ import { I18n } from '#/core/text/I18n';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { openProgram } from './programs';
-import { useAsked } from './useAsked';
+import { useCardEvent } from './useCardEvent';
 
 type Pools = { poolNameList: string[]; poolList: { name: string }[]; showIpRangeBox: boolean };
 /** `selectWanInfo`: the line that is shown now. */
@@ -16,7 +16,7 @@ type Lines = { wanList: { alias: string }[]; selectWanInfo?: { alias?: string } 
 /** Returns the last event of that name, and a function that forgets it. */
 const useLastEvent = <T,>(name: string) => {
   const [heard, setHeard] = useState<T>();
-  useAsked<T>(name, setHeard);
+  useCardEvent<T>(name, setHeard);
   return [heard, () => setHeard(undefined)] as const;
 };
 

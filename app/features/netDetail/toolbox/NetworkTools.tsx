@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { hasSkill } from '#/model/skills/skillNames';
 import { buildTopoOldDataFromLayers } from '#/model/topology/topoInfo';
 import { updateApplyStatus } from '../networkPage/programs';
-import { useAsked } from '../networkPage/useAsked';
+import { useCardEvent } from '../networkPage/useCardEvent';
 import { SceneTab, useSceneName } from '../scene/SceneTab';
 import type { DetailWidgetProps } from '../widgets/DetailWidgetProps';
 import { NetCommonConfig } from './NetCommonConfig';
@@ -33,7 +33,7 @@ export const NetworkTools = memo(({ network, fromNimbo, isEarlier }: Props) => {
     reState: { topoType: network.topoType, topoInfo: buildTopoOldDataFromLayers(network, fromNimbo) },
   });
   // Scene programmes open some tools, too.
-  useAsked<{ key: string; updateFunc?: () => void }>('listenDoToolbox', ({ key, updateFunc }) =>
+  useCardEvent<{ key: string; updateFunc?: () => void }>('listenDoToolbox', ({ key, updateFunc }) =>
     startTool(key, { ...toolbox, onChanged: updateFunc }),
   );
   const [isOpen, setIsOpen] = useState(false);

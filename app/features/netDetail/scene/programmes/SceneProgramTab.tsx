@@ -16,7 +16,7 @@ import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { hasSkill } from '#/model/skills/skillNames';
 import { useNetworkState } from '../../networkPage/networkState';
 import { chosenProgram, type SceneProgramRow, updateApplyStatus, usePrograms } from '../../networkPage/programs';
-import { useAsked } from '../../networkPage/useAsked';
+import { useCardEvent } from '../../networkPage/useCardEvent';
 import { startTool } from '../../toolbox/tools';
 import { useTools } from '../../toolbox/useTools';
 import type { DetailWidgetProps } from '../../widgets/DetailWidgetProps';
@@ -66,8 +66,8 @@ export function SceneProgramTab({ network, fromNimbo, tools, rating, asksForScen
     launchOf(
       programs.flatMap((row) => [row, ...(row.subList ?? [])]).find((row) => row.key === key) ?? { key, name: '' },
     );
-  useAsked('triggerPolicyRouter', () => askForPolicies(launchKey(policyRoute.key))());
-  useAsked('triggerShowIptv', () => question('sceneApply.iptvCheckText', () => start.run(launchKey(iptv.key)))());
+  useCardEvent('triggerPolicyRouter', () => askForPolicies(launchKey(policyRoute.key))());
+  useCardEvent('triggerShowIptv', () => question('sceneApply.iptvCheckText', () => start.run(launchKey(iptv.key)))());
 
   const group = programs.find(({ isChecked }) => isChecked);
   const program = chosenProgram(programs);

@@ -1,17 +1,17 @@
 import { renderHook } from '@testing-library/react-native';
 import { appEvents } from '#/core/events';
-import { useAsked } from './useAsked';
+import { useCardEvent } from './useCardEvent';
 
 let mockFocused = true;
 jest.mock('@react-navigation/native', () => ({ useIsFocused: () => mockFocused }));
 
 test('of two pages of a network only the one in front does what its cards ask for', () => {
   const [onSite, cloud] = [jest.fn(), jest.fn()];
-  const below = renderHook(() => useAsked('listenDoToolbox', onSite));
+  const below = renderHook(() => useCardEvent('listenDoToolbox', onSite));
   mockFocused = false;
   below.rerender({});
   mockFocused = true;
-  renderHook(() => useAsked('listenDoToolbox', cloud));
+  renderHook(() => useCardEvent('listenDoToolbox', cloud));
   appEvents.emit('listenDoToolbox', { key: 'dhcp_snooping' });
   expect([onSite.mock.calls.length, cloud.mock.calls]).toEqual([0, [[{ key: 'dhcp_snooping' }]]]);
 });

@@ -3,12 +3,12 @@ import { useEffect, useRef } from 'react';
 import { appEvents } from '#/core/events';
 
 /** Listens to the cards of the network's page while it is in front: another page of the same network may lie below. */
-export const useAsked = <T>(name: string, onAsked: (asked: T) => void) => {
+export const useCardEvent = <T>(name: string, onEvent: (event: T) => void) => {
   const isInFront = useIsFocused();
-  const latest = useRef(onAsked);
-  latest.current = onAsked;
+  const latest = useRef(onEvent);
+  latest.current = onEvent;
   useEffect(
-    () => (isInFront ? appEvents.addListener<T>(name, (asked) => latest.current(asked)).remove : undefined),
+    () => (isInFront ? appEvents.addListener<T>(name, (event) => latest.current(event)).remove : undefined),
     [name, isInFront],
   );
 };
