@@ -109,7 +109,7 @@ const updateSaved = async (
     ssidName: form.ssidName,
     wlanId: form.isGuest ? GUESTS : ssid?.wlanId,
   };
-  // On site, a new password may have cut off the phone.
+  // Skip needless requests on site: a new password may have cut off the phone.
   if (!fromNimbo && isSettled(draft, areGuests, now)) return;
   const hasRest = !ssid || 'isGuest' in changes || ('ssidName' in changes && hasGuestPages(network));
   const update = async () => {

@@ -30,7 +30,7 @@ export const isAtGuestPlace = ({ wlanId }: Ssid): boolean => Number(wlanId) === 
 export const isGuestSsid = (network: NetworkRecord, ssid: Ssid): boolean =>
   isAtGuestPlace(ssid) && hasGuestPlace(network);
 
-/** Even if no number is reserved, the project's page may have given it to guests. */
+/** Also true if no number is reserved, but the project's page has given the SSID to guests. */
 export const isForGuests = (network: NetworkRecord, ssid: Ssid): boolean =>
   isGuestSsid(network, ssid) || (isAtGuestPlace(ssid) && [ssid.isGuest, ssid.guest].includes('true'));
 
