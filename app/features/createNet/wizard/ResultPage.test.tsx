@@ -27,7 +27,7 @@ test.each([
     ...{ isConnectNetwork: true, isOnline: false, resultCount: 0 },
   } as unknown as Created;
   render(<ResultPage created={created} onWifi={jest.fn()} />);
-  const button = screen.queryByText('Internet');
+  const button = screen.queryByText('Check the line');
   if (button) fireEvent.press(button);
   expect(jest.mocked(navigate).mock.lastCall?.[0]).toBe(page);
 });

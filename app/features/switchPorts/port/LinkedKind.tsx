@@ -59,8 +59,7 @@ export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked
   return (
     <>
       <Row
-        title={t('switch.connDev')}
-        note={marked ? undefined : listed((port.linkDevArray ?? []).map(getDeviceName))}
+        title={listed((port.linkDevArray ?? []).map(getDeviceName)) || t('switch.connDev')}
         icon={shown?.deviceIconName}
         value={shown?.deviceName ?? t(isReadOnly ? 'common.unknow' : 'switch.connTypeSet')}
         disabled={write.isBusy}
