@@ -39,11 +39,12 @@ export const cloudFormOf = (ssid?: Ssid): CloudSsidForm =>
         vlanId: '1',
       };
 
-const fieldsOf = (form: CloudSsidForm): Ssid => ({
+/** An SSID that stays protected keeps its own kind of protection, such as a key for each user. */
+const fieldsOf = (form: CloudSsidForm, ssid?: Ssid): Ssid => ({
   ssidName: form.ssidName.trim(),
   password: form.isProtected ? form.password : '',
-  encryptionMode: form.isProtected ? 'wpa_wpa2-psk' : 'open',
-  ppskEnable: 'false',
+  encryptionMode: form.isProtected ? (cloudFormOf(ssid).isProtected && ssid?.encryptionMode) || 'wpa_wpa2-psk' : 'open',
+  ppskEnable: `${form.isProtected && isPpsk(ssid)}`,
   fowardType: form.isBridge ? 'bridge' : 'nat',
   ishidden: `${form.ishidden}`,
   relatedRadio: [...form.radios].sort().join(),
@@ -55,13 +56,11 @@ const fieldsOf = (form: CloudSsidForm): Ssid => ({
  * are back at their first value.
  */
 export const cloudChangesOf = (form: CloudSsidForm, ssid?: Ssid, tried: Partial<Ssid>[] = []): Partial<Ssid> => {
-  const now = fieldsOf(form);
+  const now = fieldsOf(form, ssid);
   if (!ssid) return now;
-  const was = fieldsOf(cloudFormOf(ssid));
+  const was = fieldsOf(cloudFormOf(ssid), ssid);
   const isTried = (name: string) => tried.some((one) => name in one);
   const changes = Object.entries(now).filter(([name, value]) => value !== was[name] || isTried(name));
-  // Without a password, there are no keys for single users either.
-  if (isPpsk(ssid) && !form.isProtected) changes.push(['ppskEnable', 'false']);
   return Object.fromEntries(changes);
 };
 

@@ -55,7 +55,10 @@ test('only what the user changed is written', () => {
   // Each user has his own key.
   const keys = { ...ssid, encryptionMode: 'open', ppskEnable: 'true' };
   expect(cloudFormOf(keys).isProtected).toBe(true);
-  expect(cloudChangesOf({ ...cloudFormOf(keys), isProtected: false }, keys)).toMatchObject({ ppskEnable: 'false' });
+  const opened = cloudChangesOf({ ...cloudFormOf(keys), isProtected: false }, keys);
+  expect(opened).toMatchObject({ ppskEnable: 'false' });
+  // Taken back after a write without an answer.
+  expect(cloudChangesOf(cloudFormOf(keys), keys, [opened])).toEqual({ ppskEnable: 'true' });
 });
 
 const open = (ssidName: string) => ({ ssidName, encryptionMode: 'open' });
