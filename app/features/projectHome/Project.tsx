@@ -36,8 +36,7 @@ import { OWN, SHARED, useRenewal } from './projects/useRenewal';
 
 const explainNoInternet = () => tell('projectV2.noInternetTitle', I18n.t('projectV2.noInternetText'));
 
-/** So many projects stand above the button. */
-const FEW = 2;
+const ROWS_ABOVE_BUTTON = 2;
 
 /** What the page shows below its tabs. */
 type Face = 'requested' | 'list' | 'noMatch' | 'loading' | 'signedOut' | 'failed' | 'noShared' | 'first';
@@ -221,7 +220,7 @@ export default function Project() {
             <FloatingButton
               icon="jia"
               label={I18n.t('projectV2.createNewProject')}
-              overRows={face === 'list' && found.length > FEW}
+              overRows={face === 'list' && found.length > ROWS_ABOVE_BUTTON}
               onPress={create}
             />
           </View>

@@ -9,8 +9,7 @@ import { projectTab } from './projectTab';
 
 export const homeTabs = lazyScreen(() => import('./HomeTabs'));
 
-/** So long a phone that can't read them now holds nobody up, in milliseconds. */
-const PATIENCE = 3000;
+const LEGACY_BRIDGES_TIMEOUT_MS = 3000;
 
 const hasProjects = () => readProjects().own.length > 0;
 
@@ -20,7 +19,7 @@ const beginsAtHome = async () => {
   await networkStore.loading;
   if (hasProjects() || !getOwner()) return hasProjects();
   // He may have none but those of older bridges, on whose Wi-Fi there is no Internet to sign in with.
-  await Promise.race([legacyBridges.load(), commonDelay(PATIENCE)]);
+  await Promise.race([legacyBridges.load(), commonDelay(LEGACY_BRIDGES_TIMEOUT_MS)]);
   return hasProjects();
 };
 

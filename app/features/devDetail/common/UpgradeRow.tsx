@@ -31,7 +31,7 @@ type Props = {
 };
 
 /** The phone brings firmware to devices that are in the room; home routers take it from iPhones, too. */
-const canBring = ({ fromNimbo, item }: DevicePage) =>
+const canInstallByPhone = ({ fromNimbo, item }: DevicePage) =>
   !fromNimbo && (platformName === 'android' || item.productType === 'WIM');
 
 /** What an upgrade does to the people on the network. */
@@ -47,7 +47,7 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
   const { network, fromNimbo } = page;
   const { deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
   const { data } = useRead([...deviceKey(page), 'firmware', softwareT], async () => ({
-    need: canBring(page) ? await findUpgrade(deviceTypeName, device.hardwareVersion, softwareT) : undefined,
+    need: canInstallByPhone(page) ? await findUpgrade(deviceTypeName, device.hardwareVersion, softwareT) : undefined,
   }));
   const target = data?.need?.target;
   const { recommendSoftwareVersion = '', serialNumber, isDirect } = device;
@@ -70,7 +70,7 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
   }
   if (!version || online !== 'ON') return null;
 
-  const bring = () => {
+  const installByPhone = () => {
     const effect = t(effects[roleOf(device)] ?? 'devDetail.upgradeOther');
     // The phone's session, or its Wi-Fi, ends with the restart.
     const cutsPhone = isDirect || feedsPhone(page);
@@ -91,7 +91,7 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
       ],
     });
   };
-  const order = async () => {
+  const installByCloud = async () => {
     if (await mayChange(network)) await deviceUpgradeProcess(undefined, network, true, serialNumber);
   };
   // The international cloud upgrades a project's devices only together.
@@ -101,7 +101,7 @@ export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
       <Row
         title={t(isForAll ? 'devDetail.upgradeProject' : 'devDetail.upgrade')}
         value={t('devDetail.available', { version: shortVersion(version) })}
-        onPress={fromNimbo ? () => void order() : bring}
+        onPress={fromNimbo ? () => void installByCloud() : installByPhone}
       />
     </Rows>
   );

@@ -3,7 +3,7 @@ import { DeviceError } from '#/services/device/DeviceError';
 import type { DevicePage } from './devicePage';
 import { loginRouter } from './loginRouter';
 
-const ENDED = 401;
+const SESSION_ENDED = 401;
 
 /** A command-line router, whose calls tell in their `code` how they went. A session that has ended is renewed, once. */
 export const atRouter = async <T extends { code: number; msg?: string }>(
@@ -12,7 +12,7 @@ export const atRouter = async <T extends { code: number; msg?: string }>(
 ): Promise<T> => {
   const once = () => work(item.localIp ?? '', item.kestroSid ?? '');
   const reply = item.kestroSid ? await once() : undefined;
-  if (reply && reply.code !== ENDED) return reply;
-  if (!(await loginRouter(network, item))) throw new DeviceError(I18n.t('domain.passwordError'), ENDED);
+  if (reply && reply.code !== SESSION_ENDED) return reply;
+  if (!(await loginRouter(network, item))) throw new DeviceError(I18n.t('domain.passwordError'), SESSION_ENDED);
   return once();
 };

@@ -83,9 +83,9 @@ const restartOnSite = async (target: Target): Promise<unknown> => {
 type Restart = { since: number; wasAway: boolean; wasConfirmed: boolean; sid?: string };
 const restarts = new Map<string, Restart>();
 
-/** How long the cloud may take to notice that a device is away. */
-const UNNOTICED = 120_000;
-const LIMIT = 300_000;
+/** The cloud may need this long to notice that a device is offline. */
+const OFFLINE_NOTICE_MS = 120_000;
+const RESTART_TIMEOUT_MS = 300_000;
 
 /** `feed`: its power is cut there, as it takes no orders itself. */
 export const restartDevice = async (target: Target, feed?: Required<Feed>): Promise<void> => {
@@ -111,7 +111,7 @@ export const restartDevice = async (target: Target, feed?: Required<Feed>): Prom
  * Whether the device is there; undefined when nobody can say. Asks with the old session: that it has ended is an answer, too,
  * and a login could count as a wrong one.
  */
-const answers = async (target: Target, restart: Restart): Promise<boolean | undefined> => {
+const isReachable = async (target: Target, restart: Restart): Promise<boolean | undefined> => {
   const { network, fromNimbo, item } = target;
   const { serialNumber, localIp = '', kestroSid = '' } = item;
   if (!fromNimbo && isRouter(target)) return !(await kovGetHostName(localIp, kestroSid)).isUnanswered;
@@ -136,11 +136,11 @@ export const followRestart = async (target: Target): Promise<Run & { isLost?: bo
   const { serialNumber } = target.item;
   const restart = restarts.get(serialNumber);
   if (!restart) return { isRunning: false };
-  const isThere = await answers(target, restart).catch(() => false);
+  const isThere = await isReachable(target, restart).catch(() => false);
   const passed = Date.now() - restart.since;
   restart.wasAway ||= isThere === false;
-  const isBack = isThere && (restart.wasAway || passed > UNNOTICED);
-  if (!isBack && passed < LIMIT) return { isRunning: true };
+  const isBack = isThere && (restart.wasAway || passed > OFFLINE_NOTICE_MS);
+  if (!isBack && passed < RESTART_TIMEOUT_MS) return { isRunning: true };
   restarts.delete(serialNumber);
   return { isRunning: false, isLost: !isBack, ...(isBack && !restart.wasAway && { isIgnored: !restart.wasConfirmed }) };
 };

@@ -16,8 +16,8 @@ const radiosOf = (low?: Radio, high?: Radio): Radios => ({
   txpower5: `${high?.power ?? ''}`,
 });
 
-/** The cloud tells of more for models whose radios can't be told apart. */
-const MOST = 3;
+/** If the cloud lists more, they can't be told apart. */
+const MAX_RADIOS = 3;
 
 /** Through the cloud, or with a session at the device from that itself. Fails with a text for the user. */
 export const readRadios = async (network: NetworkRecord, sn: string, at?: { host: Host; sid: Sid }) => {
@@ -28,7 +28,7 @@ export const readRadios = async (network: NetworkRecord, sn: string, at?: { host
   }
   const list = await withTenant(network, () => _getRadioChannelPower(network, sn));
   const [low, high] = [1, 2].map((id) => {
-    const found = list.length <= MOST ? list.findLast(({ radioId }) => Number(radioId) === id) : undefined;
+    const found = list.length <= MAX_RADIOS ? list.findLast(({ radioId }) => Number(radioId) === id) : undefined;
     return found && { channel: found.channel, power: found.transmitPower };
   });
   return radiosOf(low, high);

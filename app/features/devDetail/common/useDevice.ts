@@ -47,9 +47,8 @@ export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Prom
   return { ...device, ...state(device.onlineStatus) };
 };
 
-/** How often one that is away is looked for, and the cloud asked about one that is there, in milliseconds. */
-const EVERY = 10000;
-const CALM = 60000;
+const OFFLINE_POLL_MS = 10000;
+const ONLINE_POLL_MS = 60000;
 
 /**
  * The device of a page. While it is away it is looked for, so that the page shows when it is back. Who gave no password for it
@@ -59,8 +58,8 @@ export const useDevice = (page: DevicePage) => {
   const key = [...deviceKey(page), 'self'];
   const { data, error } = queryClient.getQueryState<DeviceRecord>(key) ?? {};
   // On site the phone may be elsewhere by then, and would begin with a login there.
-  const calm = page.fromNimbo ? CALM : undefined;
+  const calm = page.fromNimbo ? ONLINE_POLL_MS : undefined;
   const isOver = isRefusal(error) || isCalledOff(error);
   const isThere = !error && isOnlineNow(data ?? page.item);
-  return useRead(key, () => readDevice(page), isOver ? undefined : isThere ? calm : EVERY);
+  return useRead(key, () => readDevice(page), isOver ? undefined : isThere ? calm : OFFLINE_POLL_MS);
 };

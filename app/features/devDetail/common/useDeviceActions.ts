@@ -30,9 +30,9 @@ const effects: Record<string, string> = {
   SWITCH: 'devDetail.restartSwitch',
 };
 
-const EVERY = 4000;
-/** Finding the port takes its time, too. */
-const PATIENCE = 15000;
+const RESTART_POLL_MS = 4000;
+/** The search for the port, which runs beside it, takes long anyway. */
+const RISK_TIMEOUT_MS = 15000;
 
 /** Rename, restart and remove: asked once, done once, and followed until the device is back. */
 export const useDeviceActions = (page: DevicePage) => {
@@ -66,7 +66,7 @@ export const useDeviceActions = (page: DevicePage) => {
   const run = useRun(
     [...key, 'restart'],
     () => followRestart(page),
-    EVERY,
+    RESTART_POLL_MS,
     ({ isLost, isIgnored }) => {
       void queryClient.invalidateQueries({ queryKey: key });
       if (isIgnored) refuse(t('devDetail.notRestarted', { name }));
@@ -94,7 +94,7 @@ export const useDeviceActions = (page: DevicePage) => {
   // It takes no orders, but the port that feeds it does.
   const feeding = useWrite(
     async () => {
-      const own = { patience: PATIENCE, serialNumber: item.serialNumber };
+      const own = { patience: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
       const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, own)]);
       return { feed, risk };
     },

@@ -21,18 +21,18 @@ type Props<Item> = {
   children: (item: Item) => ReactNode;
 };
 
-const PAGE = 300;
+const PAGE_SIZE = 300;
 
-/** What stands above and below the list on the page that holds it. */
-const AROUND = 300;
-const LOWEST = 320;
+/** The height of what the page shows above and below the list. */
+const REST_HEIGHT = 300;
+const MIN_HEIGHT = 320;
 
 /** A list that the cloud gives page by page; each comes when the end of the one before is in sight. */
 export function PagedRows<Item extends { mac: string }>({ network, name, readPage, empty, children }: Props<Item>) {
   const window = useWindowDimensions();
   const pages = usePages<Item>(name, {
     first: 1,
-    size: PAGE,
+    size: PAGE_SIZE,
     read: async (page) => {
       // A controller with nothing behind it may leave the list out.
       const { code, msg, list, totalCount } = await withTenant(network, () => readPage(page));
@@ -48,7 +48,7 @@ export function PagedRows<Item extends { mac: string }>({ network, name, readPag
       empty={<Empty title={empty} />}
     >
       {(rows) => (
-        <View style={[styles.list, { height: Math.max(window.height - AROUND, LOWEST) }]}>
+        <View style={[styles.list, { height: Math.max(window.height - REST_HEIGHT, MIN_HEIGHT) }]}>
           <LongRows
             data={rows}
             nestedScrollEnabled

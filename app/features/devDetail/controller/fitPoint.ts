@@ -31,7 +31,7 @@ const findControllers = async (network: NetworkRecord): Promise<string[]> => {
   return reply.deviceList.map(({ serialNumber }) => serialNumber);
 };
 
-const PAGE = 300;
+const PAGE_SIZE = 300;
 
 /** A controller only lists the clients of all its access points together. */
 const readClients = async (network: NetworkRecord, sn: string): Promise<AcSta[]> => {
@@ -41,7 +41,9 @@ const readClients = async (network: NetworkRecord, sn: string): Promise<AcSta[]>
     return { list: list ?? [], totalCount: totalCount ?? 0 };
   };
   const { list, totalCount } = await readPage(1);
-  const others = Array.from({ length: Math.max(0, Math.ceil(totalCount / PAGE) - 1) }, (_, at) => readPage(at + 2));
+  const others = Array.from({ length: Math.max(0, Math.ceil(totalCount / PAGE_SIZE) - 1) }, (_, at) =>
+    readPage(at + 2),
+  );
   return [...list, ...(await Promise.all(others)).flatMap((page) => page.list)];
 };
 

@@ -30,7 +30,7 @@ const createTunnel = cloudCall(
   }),
 );
 
-const PAUSE = 3000;
+const POLL_INTERVAL_MS = 3000;
 const TRIES = 10;
 
 /** The address at which the cloud shows a controller's own pages; nothing when the flag is set before. */
@@ -40,7 +40,7 @@ export const openController = async (network: NetworkRecord, sn: string, stopFla
   const data = opened.success ? opened.data : undefined;
   let url = data?.ipUrl;
   for (let tries = 0; data && !url && tries < TRIES && !stopFlag.stop; tries++) {
-    await commonDelay(PAUSE);
+    await commonDelay(POLL_INTERVAL_MS);
     if (stopFlag.stop) break;
     const created = await callInTenant(network, () => createTunnel(sn, data.tunnelId));
     url = created.success ? created.data?.ipUrl : undefined;

@@ -20,12 +20,12 @@ export type ShownPort = {
   vlan?: { id: string; color: string };
 };
 
-const FAST = 1000;
+const FAST_MBPS = 1000;
 
 const shown = (name: string, port: Pick<PortState, 'speed' | 'ipaddr'> & { status?: string }) => {
   const isUp = port.status === 'on';
   const speed = Number.parseFloat(port.speed);
-  const face: Face = !isUp ? 'free' : speed >= FAST ? 'fast' : 'slow';
+  const face: Face = !isUp ? 'free' : speed >= FAST_MBPS ? 'fast' : 'slow';
   return {
     name,
     isWan: name.includes('WAN'),

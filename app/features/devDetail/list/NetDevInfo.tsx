@@ -35,21 +35,21 @@ const empty: Record<State, string> = {
   OFF: 'devDetail.noneOffline',
 };
 
-const FEW = 3;
+const MAX_NAMES = 3;
 
 /** Who is offline, by name as long as they are few: among many devices they stand anywhere. */
 const awayText = (away: DeviceRecord[]) =>
-  away.length > FEW
+  away.length > MAX_NAMES
     ? I18n.t('NetInfoDetail.someOffline', { count: away.length })
     : labelled(I18n.t('common.offline'), listed(away.map(getDeviceName)));
 
-const PAUSE = 400;
+const TYPING_PAUSE_MS = 400;
 
 /** What was typed, once the typing has stopped for a moment. */
 const useSettled = (typed: string) => {
   const [settled, setSettled] = useState(typed);
   useEffect(() => {
-    const pause = setTimeout(() => setSettled(typed.trim()), PAUSE);
+    const pause = setTimeout(() => setSettled(typed.trim()), TYPING_PAUSE_MS);
     return () => clearTimeout(pause);
   }, [typed]);
   return settled;

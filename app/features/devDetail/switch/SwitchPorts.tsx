@@ -26,8 +26,8 @@ import { type SwitchInUse, trackSwitch } from './switchInUse';
 import { openPort } from './tools';
 import { useSwitch } from './useSwitch';
 
-/** So many presses on the number of ports show, or hide, what is not for everybody. */
-const PRESSES = 3;
+/** Presses on the number of ports that show or hide the advanced tools. */
+const ADVANCED_PRESSES = 3;
 
 type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState };
 
@@ -88,7 +88,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
   const [presses, setPresses] = useState(0);
   const [explains, setExplains] = useState(false);
   const port = list.find((one) => one.port === chosen);
-  const isAdvanced = Math.floor(presses / PRESSES) % 2 === 1;
+  const isAdvanced = Math.floor(presses / ADVANCED_PRESSES) % 2 === 1;
   const clickBan = () => {
     trackSwitch(device, I18n.t('devDetail.clickPanel'));
     setPresses(presses + 1);

@@ -5,13 +5,12 @@ import { isruningPort, triggerPort } from '#/services/switch/cloud/poe';
 import { isruningPortAll, triggerSwitch } from '#/services/switch/cloud/ports';
 import { ofCloud, type SwitchInUse } from './switchInUse';
 
-const LIMIT = 60_000;
-const MAC_LIMIT = 10_000;
+const PORTS_TIMEOUT_MS = 60_000;
+const MACS_TIMEOUT_MS = 10_000;
 
 type Collection = { every: number; limit: number; stopFlag: StopFlag };
 
-/** Whether it has ended in time. */
-const follow = async (isOver: () => Promise<boolean>, { every, limit, stopFlag }: Collection) =>
+const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFlag }: Collection) =>
   !!(await poll(isOver, (is) => is, { every, until: Date.now() + limit, stopFlag }));
 
 /**
@@ -20,14 +19,18 @@ const follow = async (isOver: () => Promise<boolean>, { every, limit, stopFlag }
  */
 export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Promise<boolean> => {
   const { serialNumber: sn } = device.item;
-  const pace = { every: 500, limit: LIMIT, stopFlag };
+  const pace = { every: 500, limit: PORTS_TIMEOUT_MS, stopFlag };
   const isOver = (read: typeof isruningPort) => async () => {
     const status = await ofCloud(device, () => read(sn));
     return status.success && !status.data;
   };
   const [ports, power] = await Promise.all([
-    ofCloud(device, () => triggerSwitch(sn)).then(({ code }) => code !== 0 || follow(isOver(isruningPortAll), pace)),
-    ofCloud(device, () => triggerPort(sn, false)).then(({ code }) => code === 0 && follow(isOver(isruningPort), pace)),
+    ofCloud(device, () => triggerSwitch(sn)).then(
+      ({ code }) => code !== 0 || endsInTime(isOver(isruningPortAll), pace),
+    ),
+    ofCloud(device, () => triggerPort(sn, false)).then(
+      ({ code }) => code === 0 && endsInTime(isOver(isruningPort), pace),
+    ),
   ]);
   return ports && power;
 };
@@ -41,5 +44,5 @@ export const collectMacs = async (device: SwitchInUse, stopFlag: StopFlag): Prom
     const status = await ofCloud(device, () => triggerCommonmacStatus(sn));
     return status.success && status.data?.state === 'FINISH';
   };
-  await follow(isOver, { every: 1000, limit: MAC_LIMIT, stopFlag });
+  await endsInTime(isOver, { every: 1000, limit: MACS_TIMEOUT_MS, stopFlag });
 };

@@ -13,15 +13,15 @@ import { byPort, type Step } from './step';
 import { ofCloud, type SwitchInUse } from './switchInUse';
 
 /** An address and the ports on which the switch hears it. */
-type Heard = { mac: string; ports: number[] };
+type MacLocation = { mac: string; ports: number[] };
 
-const PAGE = 50;
-const PAGES = 10;
+const PAGE_SIZE = 50;
+const MAX_PAGES = 10;
 
-const hearManaged = async ({ item: { ip = '', kestroUserToken = '' } }: SwitchInUse): Promise<FepMac[]> => {
+const readManagedMacs = async ({ item: { ip = '', kestroUserToken = '' } }: SwitchInUse): Promise<FepMac[]> => {
   const found: FepMac[] = [];
-  for (let index = 1; index <= PAGES; index++) {
-    const { success, data = [], total = 0 } = await getMacListFep(ip, kestroUserToken, { index, size: PAGE });
+  for (let index = 1; index <= MAX_PAGES; index++) {
+    const { success, data = [], total = 0 } = await getMacListFep(ip, kestroUserToken, { index, size: PAGE_SIZE });
     if (!success) throw new Error('the addresses behind the ports could not be read');
     found.push(...data);
     if (!data.length || found.length >= total) break;
@@ -33,7 +33,7 @@ const hearManaged = async ({ item: { ip = '', kestroUserToken = '' } }: SwitchIn
 const membersOf = ({ groups }: Panel, group?: number) =>
   groups.find(({ aggregateport }) => Number(aggregateport) === group)?.lpid.map(Number) ?? [];
 
-const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promise<Heard[]> => {
+const readMacs = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Promise<MacLocation[]> => {
   const { item, fromNimbo, isLoq } = device;
   if (fromNimbo) {
     await collectMacs(device, stopFlag);
@@ -51,7 +51,7 @@ const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Prom
     const { data } = await ensureSuccess(loqGetMacListAll(item.ip ?? '', item.kestroUserToken ?? ''));
     return (data ?? []).map(({ mac, port }) => ({ mac, ports: [Number(port) - 1] }));
   }
-  return (await hearManaged(device)).map(({ mac, l }) => {
+  return (await readManagedMacs(device)).map(({ mac, l }) => {
     const group = panel.groupPorts.find(({ port }) => port === l);
     return { mac, ports: group ? membersOf(panel, group.aggregate_port) : l === undefined ? [] : [l] };
   });
@@ -60,18 +60,18 @@ const hear = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): Prom
 /** The network's devices that hang on the ports. Behind a gateway lies the way out. */
 export const readLinks: Step = async (device, panel, stopFlag) => {
   const { network, fromNimbo, isLoq } = device;
-  const [{ deviceList: devices = [] }, heard] = await Promise.all([
+  const [{ deviceList: devices = [] }, locations] = await Promise.all([
     getDevicesList(network, fromNimbo),
-    hear(device, panel, stopFlag),
+    readMacs(device, panel, stopFlag),
   ]);
-  const isWhole = fromNimbo || isLoq || heard.length < PAGE * PAGES;
+  const isWhole = fromNimbo || isLoq || locations.length < PAGE_SIZE * MAX_PAGES;
   // A port without any says so: on one that says nothing there may be some.
   const links = byPort(
     portObjChangeToArray(panel.slots),
     ({ port }) => port,
     (): Partial<SwitchPort> => (isWhole ? { linkDevMacArray: [], linkDevArray: [] } : {}),
   );
-  for (const { mac, ports } of heard.filter(({ mac }) => checkTolvarPorductByOui(mac))) {
+  for (const { mac, ports } of locations.filter(({ mac }) => checkTolvarPorductByOui(mac))) {
     const address = formatMac(mac).toUpperCase();
     const own = devices.filter((one) => one.mac && formatMac(one.mac).toUpperCase() === address);
     const isWayOut = own.some(({ productType }) => productType === 'VU' || productType === 'VUX');

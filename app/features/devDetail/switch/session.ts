@@ -39,14 +39,13 @@ const changes: readonly string[] = [
 ] satisfies SwitchChange[];
 const isChange = (kind?: string): kind is SwitchChange => changes.includes(kind ?? '');
 
-/** A switch takes so long until it shows what was written. */
-const PAUSE = 3000;
+/** A switch shows a change only after some seconds. */
+const CHANGE_DELAY_MS = 3000;
 
-/** For so long, in milliseconds, the ports that the cloud has collected are those of now. */
-const FRESH = 5 * 60000;
+const COLLECTION_VALID_MS = 5 * 60000;
 
-/** What gets its power from a port needs up to two minutes to start. */
-const STARTING = { every: 5000, limit: 120_000 };
+/** A device that a port supplies with power needs up to two minutes to start. */
+const START_POLL_MS = { every: 5000, limit: 120_000 };
 
 /**
  * What the open page knows of its switch. It goes on reading while tools lie over the page: these have it read again, and
@@ -114,7 +113,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   /** The cloud first shows what it has, then what it collects meanwhile. */
   const collectOnce = async () => {
-    if (Date.now() - collected < FRESH) return;
+    if (Date.now() - collected < COLLECTION_VALID_MS) return;
     collected = Date.now();
     const isFresh = await collectPorts(device, stopFlag);
     if (stopFlag.stop || !state) return;
@@ -143,10 +142,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   const readAgain = async (kind: string, wait?: number) => {
     if (fromNimbo) {
-      if (kind || wait) await commonDelay(wait ?? PAUSE);
+      if (kind || wait) await commonDelay(wait ?? CHANGE_DELAY_MS);
       if (!(await collectPorts(device, stopFlag))) throw new Error(I18n.t('devDetail.notGetNewPortData'));
     } else {
-      if (kind === 'longSet') await commonDelay(PAUSE);
+      if (kind === 'longSet') await commonDelay(CHANGE_DELAY_MS);
       await findAddress(device);
     }
     await read();
@@ -176,7 +175,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   /** A port's power was cut: it is read until the device on it has started and is linked again. */
-  const awaitLink = async (port: number, { every, limit } = STARTING): Promise<void> => {
+  const awaitLink = async (port: number, { every, limit } = START_POLL_MS): Promise<void> => {
     const until = Date.now() + limit;
     await refresh();
     const isBack = () => state?.shown.list.some((one) => one.port === port && isLinked(one));

@@ -26,7 +26,7 @@ export const shownPanel = (
   { slots: read, groups }: Panel,
   { links, traffic, settings, marks }: Details,
 ): ShownPanel => {
-  const dress = (place: PanelPlace): PanelPlace => {
+  const withDetails = (place: PanelPlace): PanelPlace => {
     if (!isPort(place)) return place;
     const { port, portName = '' } = place;
     // On a chassis each board counts its own.
@@ -35,7 +35,7 @@ export const shownPanel = (
     return { ...place, showName, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };
   };
   const boards = read.map(({ data, ...slot }) => {
-    const rows = data.map((row) => row.map(dress));
+    const rows = data.map((row) => row.map(withDetails));
     const { portArr, ...supports } = formateSwitchPortInfo(rows, { device, fromNimbo, isLoq, slotStatus: slot.status });
     return { slot: { ...slot, data: portArr }, isOn: slot.status === 'ON', ...supports };
   });

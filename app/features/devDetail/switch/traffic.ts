@@ -19,8 +19,8 @@ const shortName = (name: string) =>
     (word) => word.slice(0, 2),
   );
 
-/** Bits in a kilobyte: the cloud counts rates in these. */
-const KILOBYTE = 8000;
+/** The cloud counts rates in kilobytes. */
+const BITS_PER_KILOBYTE = 8000;
 
 /** Counted by the device behind the port, so that sent and received change places except on the way out. */
 export const readCloudTraffic: Step = async (device, { slots }) => {
@@ -40,7 +40,7 @@ export const readCloudTraffic: Step = async (device, { slots }) => {
     const rates =
       isWayOut && uplink.success
         ? { outBits: rate(uplink.data?.outputRateBits), inBits: rate(uplink.data?.inputRateBits) }
-        : { outBits: rate(sent * KILOBYTE), inBits: rate(received * KILOBYTE) };
+        : { outBits: rate(sent * BITS_PER_KILOBYTE), inBits: rate(received * BITS_PER_KILOBYTE) };
     return { ...rates, output: volume(out), inFlow: volume(into) };
   };
   return { traffic: byPort(ports, ({ port }) => port, facts) };

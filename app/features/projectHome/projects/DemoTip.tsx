@@ -13,20 +13,20 @@ import type { StoreState } from '#/core/store/types';
 import { I18n } from '#/core/text/I18n';
 import { useTurn } from '../popups/useTurn';
 
-const SEEN = 'demoTipSeen';
+const SEEN_KEY = 'demoTipSeen';
 
 /** Tells somebody without projects, once, that there is one to look around in. */
 export function DemoTip({ isWanted }: { isWanted: boolean }) {
   const [isSeen, setSeen] = useState(true);
   useEffect(() => {
-    kvStorage.load<boolean>(SEEN, (_, seen = false) => setSeen(seen));
+    kvStorage.load<boolean>(SEEN_KEY, (_, seen = false) => setSeen(seen));
   }, []);
   // An account that waits for its activation has that to read.
   const isActivated = useSelector(({ app }: StoreState) => app.nimboAuth?.isActivate !== false);
   const isMine = useTurn(isWanted && !isSeen && isActivated && Constant.isIntlVersion());
   const close = () => {
     setSeen(true);
-    void kvStorage.save(SEEN, true);
+    void kvStorage.save(SEEN_KEY, true);
   };
   return (
     <ModalSheet

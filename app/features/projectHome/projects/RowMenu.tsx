@@ -9,12 +9,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { projectMenu } from './projectMenu';
 import { withRecord } from './withRecord';
 
-const BUTTON = 80;
+const BUTTON_WIDTH = 80;
 
-/** The end of a push is no press, though a browser takes it for one. */
-const PAUSE = 100;
-/** A row that is let go is back in its place after this time. */
-const BACK = 400;
+/** A browser reports a press at the end of a swipe. */
+const AFTER_SWIPE_MS = 100;
+const CLOSING_MS = 400;
 
 /** The one row whose menu stands open, and when a row was last on the move. */
 let opened: SwipeRowRef | null = null;
@@ -27,7 +26,7 @@ export const closeRowMenu = () => {
 
 /** While a menu stands open, a press anywhere on the list only closes it. */
 export const pressRow = (work: () => void) => {
-  if (Date.now() - movedAt < PAUSE) return;
+  if (Date.now() - movedAt < AFTER_SWIPE_MS) return;
   if (opened) closeRowMenu();
   else work();
 };
@@ -56,13 +55,13 @@ export function RowMenu({ project, children }: Props) {
       return setOpen(true);
     }
     if (opened === current) opened = null;
-    setTimeout(() => opened !== current && setOpen(false), BACK);
+    setTimeout(() => opened !== current && setOpen(false), CLOSING_MS);
   };
   const items = isOpen ? projectMenu(project) : [];
   return (
     <SwipeRow
       ref={row}
-      toLeft={BUTTON * (items.length || 1)}
+      toLeft={BUTTON_WIDTH * (items.length || 1)}
       onMove={onMove}
       style={styles.card}
       back={
@@ -101,7 +100,7 @@ const styles = StyleSheet.create({
   },
   menu: { flex: 1, flexDirection: 'row', justifyContent: 'flex-end' },
   button: {
-    width: BUTTON,
+    width: BUTTON_WIDTH,
     alignItems: 'center',
     justifyContent: 'center',
     gap: space.xs,

@@ -4,10 +4,9 @@ import { SearchField } from '#/components/screen/SearchField';
 import { I18n } from '#/core/text/I18n';
 
 const HEIGHT = 48;
-/** A list that is hardly longer than the screen keeps its search bar. */
-const FEW = 8;
-/** More than the height of the bar: at the end of a list its going moves the rows by that much. */
-const FAR = 60;
+const SHORT_LIST_ROWS = 8;
+/** More than `HEIGHT`, by which the rows move if the bar hides at the end of the list. */
+const MIN_DISTANCE = 60;
 
 /** Hides the search bar when a long list is drawn up, and shows it again on the way back. */
 export const useSearchBar = (rows: number) => {
@@ -15,14 +14,14 @@ export const useSearchBar = (rows: number) => {
   /** The place from which the list has moved on since it last turned round. */
   const turn = useRef(0);
   return {
-    isHidden: isHidden && rows > FEW,
+    isHidden: isHidden && rows > SHORT_LIST_ROWS,
     show: () => setHidden(false),
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
       // An iPhone's list swings beyond its ends.
       const y = Math.max(0, Math.min(contentOffset.y, contentSize.height - layoutMeasurement.height));
       turn.current = isHidden ? Math.max(turn.current, y) : Math.min(turn.current, y);
-      if (Math.abs(y - turn.current) <= FAR) return;
+      if (Math.abs(y - turn.current) <= MIN_DISTANCE) return;
       turn.current = y;
       setHidden(!isHidden);
     },

@@ -48,8 +48,8 @@ const useProgramme = (): Tool => {
     : { key: 'ovraProgram', label: 'home.ovraProgram', icon: 'yizhichi' };
 };
 
-/** From this width on a tile doesn't grow higher. */
-const WIDE = 130;
+/** Wider tiles aren't higher. */
+const MAX_SCALED_WIDTH = 130;
 
 /** What an installer needs beside the projects. */
 export function ToolBar() {
@@ -62,7 +62,7 @@ export function ToolBar() {
     programme,
   ];
   const tile = (width - 48) / 3;
-  const height = (Math.min(tile, WIDE) * 60) / 104;
+  const height = (Math.min(tile, MAX_SCALED_WIDTH) * 60) / 104;
   const picture = Math.min(height * 0.45, height - 34);
   const padding = Constant.isIntlVersion() ? 6 : 12;
   // Beside the second line of a long label there is no room for the picture.

@@ -6,9 +6,9 @@ import type { PingResult } from '#/platform/measurement';
 import { addConnectionListener } from '#/platform/reachability';
 import { pingTestByIp, speedTestAddListener } from '#/services/device/measurement';
 
-const SILENT = 3;
-const ANSWERING = 2;
-const AGAIN = 20000;
+const MIN_SILENT = 3;
+const MIN_ANSWERING = 2;
+const PING_INTERVAL_MS = 20000;
 
 /**
  * Judges from the results of pings whether there is Internet: three addresses that never answered say no, two that did
@@ -21,7 +21,7 @@ export const createInternetJudge = () => {
     // Some phones count a ping that got no answer as failed.
     if (!pingOk && lossRate !== 100) return undefined;
     (lossRate === 100 ? silent : answering).add(address);
-    const verdict = silent.size >= SILENT ? false : answering.size >= ANSWERING ? true : undefined;
+    const verdict = silent.size >= MIN_SILENT ? false : answering.size >= MIN_ANSWERING ? true : undefined;
     if (verdict !== undefined) {
       silent.clear();
       answering.clear();
@@ -62,7 +62,7 @@ export const useNoInternet = (): boolean => {
         clearInterval(timer);
       }
     };
-    const timer = setInterval(look, AGAIN);
+    const timer = setInterval(look, PING_INTERVAL_MS);
     const connection = addConnectionListener(look);
     look();
     return () => {

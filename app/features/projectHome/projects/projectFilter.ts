@@ -5,10 +5,10 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-const YEAR = 365 * 24 * 3600000;
+const YEAR_MS = 365 * 24 * 3600000;
 
-/** These are no scenes of networks but rules of their own. */
-const RULES = ['BRIDGE', 'ONLINE', 'OTHER'];
+/** Types that the filter offers beside the scenes. */
+const OTHER_TYPES = ['BRIDGE', 'ONLINE', 'OTHER'];
 
 const scenes = {
   intl: ['HOTEL', 'SMB', 'VILLA', 'APARTMENT', 'STORE', 'SUPERMARKET', 'CHAIN', 'EDU', 'MONITOR', 'COMMON'],
@@ -29,7 +29,7 @@ export const optionText = ({ text, sceneType }: FilterOption): string =>
   sceneType ? nimboKeyMapSceneTypeName(sceneType) : I18n.t(text);
 
 export const emptyFilter = (): ProjectFilter => [
-  [...knownScenes(), ...RULES].map((sceneType) => ({ sceneType, text: '', selected: false })),
+  [...knownScenes(), ...OTHER_TYPES].map((sceneType) => ({ sceneType, text: '', selected: false })),
   options('projectV2.withWarnings', 'projectV2.withoutWarnings'),
   options('projectV2.createdThisYear', 'projectV2.createdLastYear', 'projectV2.createdBefore'),
 ];
@@ -69,9 +69,9 @@ const ofTypes = (projects: NetworkRecord[], chosen: string[]) => {
 };
 
 const times: ((age: number) => boolean)[] = [
-  (age) => age <= YEAR,
-  (age) => age > YEAR && age < 2 * YEAR,
-  (age) => age >= 2 * YEAR,
+  (age) => age <= YEAR_MS,
+  (age) => age > YEAR_MS && age < 2 * YEAR_MS,
+  (age) => age >= 2 * YEAR_MS,
 ];
 
 export const filterProjectList = (

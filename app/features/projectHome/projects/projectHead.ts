@@ -2,10 +2,9 @@ import { kvStorage } from '#/core/storage/kvStorage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
 const KEY = 'projectListHead';
-const ROWS = 8;
+const MAX_ROWS = 8;
 
-/** What a row shows; nothing else of a record is kept here. */
-const SHOWN = [
+const SHOWN_FIELDS = [
   'lnid',
   'networkName',
   'sceneType',
@@ -27,7 +26,9 @@ export const lastHead: Promise<ProjectHead | undefined> = kvStorage.readData<Pro
 let saved = '';
 
 export const saveHead = (owner: string | undefined, projects: NetworkRecord[]): void => {
-  const rows = projects.slice(0, ROWS).map((project) => Object.fromEntries(SHOWN.map((name) => [name, project[name]])));
+  const rows = projects
+    .slice(0, MAX_ROWS)
+    .map((project) => Object.fromEntries(SHOWN_FIELDS.map((name) => [name, project[name]])));
   const head = { owner, count: projects.length, rows };
   const text = JSON.stringify(head);
   if (text === saved) return;

@@ -36,13 +36,12 @@ const typeNames: Record<string, string> = {
 
 export type TypeCount = { key: string; icon: string; name: string; online: number; total?: number };
 
-const MINUTE = 60000;
-/** How long a state holds after the cloud has told it. */
-const HOLDS = 30 * MINUTE;
+const MINUTE_MS = 60000;
+const STATE_VALID_MS = 30 * MINUTE_MS;
 
 /** Whether anybody knows now which of a project's devices are online. */
 export const isStateKnown = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord, now = Date.now()): boolean =>
-  syncNimboStatus !== 'SYNCOK' || (!!store.getState().app.nimboAuth && now - syncNimboTime < HOLDS);
+  syncNimboStatus !== 'SYNCOK' || (!!store.getState().app.nimboAuth && now - syncNimboTime < STATE_VALID_MS);
 
 export const typeCount = (
   commonType: string,
@@ -65,7 +64,7 @@ export const typeCounts = (project: NetworkRecord): TypeCount[] =>
 
 const syncedText = (time: number, now: number) => {
   if (!time) return I18n.t('projectV2.syncTimeUnknown');
-  const minutes = Math.floor((now - time) / MINUTE);
+  const minutes = Math.floor((now - time) / MINUTE_MS);
   if (minutes < 1) return I18n.t('projectV2.syncedNow');
   if (minutes < 60) return I18n.t('projectV2.syncedMinutes', { num: minutes });
   if (minutes < 24 * 60) return I18n.t('projectV2.syncedHours', { num: Math.floor(minutes / 60) });

@@ -7,11 +7,11 @@ import { legacyBridges } from './legacyBridges';
 import { lastHead, type ProjectHead, saveHead } from './projectHead';
 import { readProjects } from './projectLists';
 
-/** A synchronisation changes thousands of records in many steps: the list follows at most this often. */
-const PAUSE = 150;
+/** A synchronisation changes thousands of records in many steps. */
+const MIN_INTERVAL_MS = 150;
 
-/** So often at least the list is drawn anew: what it tells gets older. */
-const MINUTE = 60000;
+/** The rows say how long ago they were synchronised. */
+const MAX_INTERVAL_MS = 60000;
 
 /** A number that grows whenever projects may have changed, or what is known of them has aged. */
 const useVersion = () => {
@@ -26,12 +26,12 @@ const useVersion = () => {
     };
     const change = () => {
       if (timer) return;
-      const wait = last + PAUSE - Date.now();
+      const wait = last + MIN_INTERVAL_MS - Date.now();
       if (wait <= 0) renew();
       else timer = setTimeout(renew, wait);
     };
     const sources = [networkStore.addListener('change', change), legacyBridges.addListener('change', change)];
-    const clock = setInterval(change, MINUTE);
+    const clock = setInterval(change, MAX_INTERVAL_MS);
     return () => {
       clearInterval(clock);
       clearTimeout(timer);

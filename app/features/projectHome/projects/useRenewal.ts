@@ -13,20 +13,16 @@ import { readProjects } from './projectLists';
 export const OWN = 0;
 export const SHARED = 1;
 
-/** How long the shared tab keeps back what the phone knows of it, in milliseconds. */
-const PATIENCE = 3000;
+const SHARED_LIST_DELAY_MS = 3000;
 
-/** How often the list is renewed while somebody looks at it, in milliseconds: before its states count as unknown. */
-const AGAIN = 20 * 60000;
+/** Shorter than the time after which the states of projects count as unknown. */
+const RENEWAL_INTERVAL_MS = 20 * 60000;
 
-/**
- * Who comes back from a project after so long has the list renewed: others may have failed meanwhile. So often it is renewed
- * while devices restart.
- */
-const OLD = 2 * 60000;
+/** The interval while devices restart. A list older than this is also renewed when the user returns to it. */
+const SHORT_INTERVAL_MS = 2 * 60000;
 
-/** How long devices may take until the cloud hears them again, after the Internet has come back. */
-const RETURN_MS = 10 * 60000;
+/** Once the Internet is back, devices may need this long to reach the cloud again. */
+const DEVICE_RETURN_MS = 10 * 60000;
 
 const tabs = [
   {
@@ -102,7 +98,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
     if (activeTab !== SHARED) return;
     const showList = () => setShowLoadingPortText('');
     setShowLoadingPortText(I18n.t('projectV2.requestData'));
-    const timer = setTimeout(showList, PATIENCE);
+    const timer = setTimeout(showList, SHARED_LIST_DELAY_MS);
     void renewed.then(showList);
     return () => {
       clearTimeout(timer);
@@ -112,7 +108,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const isFocused = useIsFocused();
   // The phone often shares the Internet of a project, whose devices seem to be offline until the list is renewed.
   const wasNoNet = useRef(isNoNet);
-  const returnedAt = useRef(-RETURN_MS);
+  const returnedAt = useRef(-DEVICE_RETURN_MS);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each return
   useEffect(() => {
     if (wasNoNet.current && !isNoNet && isLoggedIn) {
@@ -124,11 +120,11 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   // biome-ignore lint/correctness/useExhaustiveDependencies: what is renewed depends on the tab only
   useEffect(() => {
     if (!isLoggedIn || !isFocused) return;
-    if (Date.now() - renewedAt.current > OLD) void renew();
+    if (Date.now() - renewedAt.current > SHORT_INTERVAL_MS) void renew();
     const timer = setInterval(() => {
-      const isReturning = Date.now() - returnedAt.current < RETURN_MS;
-      if (isReturning || isAnyRestarted() || Date.now() - renewedAt.current >= AGAIN) void renew();
-    }, OLD);
+      const isReturning = Date.now() - returnedAt.current < DEVICE_RETURN_MS;
+      if (isReturning || isAnyRestarted() || Date.now() - renewedAt.current >= RENEWAL_INTERVAL_MS) void renew();
+    }, SHORT_INTERVAL_MS);
     return () => clearInterval(timer);
   }, [activeTab, isLoggedIn, isFocused]);
   const pull = async () => {

@@ -32,8 +32,7 @@ import { formAfterFailure } from './formAfterFailure';
 import { toShownPort, trackPort } from './shownPort';
 import { VlanSettings } from './VlanSettings';
 
-/** How long the switch's page may take to read the change. */
-const PATIENCE = 25000;
+const READ_BACK_TIMEOUT_MS = 25000;
 
 type Props = ScreenProps<'DevDetailInfoSet'>;
 
@@ -87,7 +86,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
         setForm(now.after);
         throw error;
       }
-      return withTimeout(reportSwitchChange('portSet'), PATIENCE).catch(() => false);
+      return withTimeout(reportSwitchChange('portSet'), READ_BACK_TIMEOUT_MS).catch(() => false);
     },
     [],
     (isShown) => {

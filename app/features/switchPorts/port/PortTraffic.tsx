@@ -11,7 +11,7 @@ import { type FlowSample, getFlowShow } from '#/services/switch/cloud/ports';
 import type { SwitchInUse } from './shownPort';
 
 /** 4.8 hours. */
-const SPAN = 17280000;
+const SPAN_MS = 17280000;
 
 type Props = { device: SwitchInUse; port: ShownPort; known?: FlowSample[] };
 
@@ -20,7 +20,7 @@ export function PortTraffic({ device: { network, item }, port: { alias, uplink }
   const group = item.groupId || network.nimboGroupId || '';
   const read = useRead(['portTraffic', item.serialNumber, alias], () => {
     const end = Date.now();
-    const span = { start: end - SPAN, end, interfaceShort: alias };
+    const span = { start: end - SPAN_MS, end, interfaceShort: alias };
     return callInTenant(network, () => getFlowShow(item.serialNumber, group, span));
   });
   const samples = read.data?.data ?? known;

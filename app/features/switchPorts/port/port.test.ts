@@ -223,13 +223,13 @@ test('a cable test that may have begun isn’t told as one that has not', async 
   line.mend();
 });
 
-const FREE = 7;
+const FREE_PORT = 7;
 test.each(faces.filter((face) => !face.fromNimbo))(
   '$host: a change that cuts the way to it counts when the port has it',
   async ({ host, fromNimbo }) => {
     const { device, params, ports } = await open(host, fromNimbo);
     switching(device).vlans = [1, 10, 20];
-    const port = (await ports()).find((one) => one.port === FREE);
+    const port = (await ports()).find((one) => one.port === FREE_PORT);
     if (!port) throw new Error('no port');
     const before = formOf(port);
     const writes = /port_conf|vlan_p|"devConfig.update"/;
@@ -245,7 +245,7 @@ test.each(faces.filter((face) => !face.fromNimbo))(
     const change = { isTrunk, vlan: 10, permitted: '1,20', speed: '100M', duplex: 'Full' };
     cut('lost');
     await savePort(params, port, before, { ...before, ...change });
-    expect(device.ports[FREE]).toMatchObject({ vlan: 10, tagged: isTrunk ? [1, 20] : [], setSpeed: '100' });
+    expect(device.ports[FREE_PORT]).toMatchObject({ vlan: 10, tagged: isTrunk ? [1, 20] : [], setSpeed: '100' });
     cut('cut');
     const failure = await savePort(params, port, before, { ...before, speed: '10M', duplex: 'Half' }).catch(
       (error) => error,

@@ -19,10 +19,10 @@ import { isFibre } from './shownPort';
 /** What a test found, by `port`. `text`: the cloud's own explanation. */
 export type Cables = Map<number, { state: string | number; text?: string }>;
 
-const LEAST = 120;
+const MIN_SECONDS = 120;
 
 /** How long a test may take, in seconds. */
-export const timeFor = (ports: unknown[]) => Math.max(ports.length * 5, LEAST);
+export const timeFor = (ports: unknown[]) => Math.max(ports.length * 5, MIN_SECONDS);
 
 /** The same in milliseconds. What was found is there a moment after the last port. */
 const limitFor = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;

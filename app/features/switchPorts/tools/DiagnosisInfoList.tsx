@@ -18,12 +18,12 @@ import { clipboard } from '#/platform/clipboard';
 import { callInTenant } from '#/services/cloud/tenants';
 import { type Alarm, getAlarm } from '#/services/switch/cloud/care';
 
-const PAGE = 100;
+const PAGE_SIZE = 100;
 
 const readAlarms = async (network: NetworkRecord, sn: string) => {
   const alarms: Alarm[] = [];
   for (let page = 1; ; page++) {
-    const reply = await callInTenant(network, () => getAlarm({ sn, page, perPage: PAGE }));
+    const reply = await callInTenant(network, () => getAlarm({ sn, page, perPage: PAGE_SIZE }));
     if (!reply.success || !reply.data) throw new Error(reply.msg || I18n.t('common.noData'));
     const { data, totalCount } = reply;
     alarms.push(...data);

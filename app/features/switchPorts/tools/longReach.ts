@@ -23,8 +23,7 @@ import { kestroUpdatePortCommon } from '#/services/switch/webApi/switchCommand';
 import { isFibre } from '../port/shownPort';
 import { contextOf, type SwitchInUse } from './switchContext';
 
-/** The switch has no long reach on one of the ports. */
-const REFUSED = 7300;
+const NO_LONG_REACH_CODE = 7300;
 
 /** 10 Mbps in full duplex reach over cables that are too long for more. */
 export const isLongReach = ({ speedConf, duplexMode }: Pick<SwitchPort, 'speedConf' | 'duplexMode'>) =>
@@ -130,7 +129,7 @@ export const saveLongReach = async (device: SwitchInUse, on: SwitchPort[], off: 
     if (on.length) await setReach(device, on, true);
     if (off.length) await setReach(device, off, false);
   } catch (error) {
-    if (error instanceof Refused && error.code === REFUSED) throw new Error(I18n.t('switch.longUpError'));
+    if (error instanceof Refused && error.code === NO_LONG_REACH_CODE) throw new Error(I18n.t('switch.longUpError'));
     orSay('switch.superLongTranFail')(error);
   }
   trackEvent(eventRecords.evSetLoq, { motion: I18n.t('switch.superLongSetSus') }, contextOf(device));

@@ -5,7 +5,7 @@ import { getPortType, type ShownPort } from '#/model/switch/panelRows';
 import { groupOf } from '#/model/switch/portGroup';
 import { isSetMediaType } from '#/model/switch/portRules';
 
-const MOST_MEMBERS = 8;
+const MAX_MEMBERS = 8;
 
 /** Why a port can't join those that are chosen; empty when it can. `memberNum`: the most that the model joins. */
 export const refusalToJoin = (port: ShownPort, chosen: readonly ShownPort[], memberNum = 0): string => {
@@ -20,7 +20,7 @@ export const refusalToJoin = (port: ShownPort, chosen: readonly ShownPort[], mem
   const [type, own] = [getPortType(first?.portName), getPortType(port.portName)];
   if (first && type !== own) return t('switch.cannotConfigTip', { portTypeNameEn: type, portTypeNameItemEn: own });
   if (memberNum > 0 && chosen.length >= memberNum) return t('switch.aggregationPortNumberMax', { num: memberNum });
-  return chosen.length >= MOST_MEMBERS ? t('switch.portLimit') : '';
+  return chosen.length >= MAX_MEMBERS ? t('switch.portLimit') : '';
 };
 
 /** What it may cost to separate these ports. */

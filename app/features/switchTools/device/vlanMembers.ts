@@ -45,7 +45,7 @@ export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: V
   });
 };
 
-const DEFAULT = 1;
+const DEFAULT_VLAN = 1;
 
 /**
  * Deletes a VLAN. Ports whose own it is go back to the default one before. Trunks go on letting it through, should it come
@@ -68,7 +68,7 @@ export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownP
     return carries.some(isIt) && (isLoq || carries.length === 1 || Number(port.vlan) === id);
   };
   await writeVlans(device, fromNimbo ? ports.filter(mayChange) : ports, (now) => {
-    const vlan = now.vlan === id ? DEFAULT : now.vlan;
+    const vlan = now.vlan === id ? DEFAULT_VLAN : now.vlan;
     if (!isLoq) return now.vlan === id ? { ...now, vlan } : undefined;
     const named = vlansIn(now.permitted);
     if (now.vlan !== id && !named.includes(id)) return undefined;

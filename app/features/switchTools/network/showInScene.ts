@@ -17,10 +17,10 @@ const rows = () => store.getState().internet.smartSceneArray as Programme[];
 
 /** Has the network's page show loop prevention as open or closed, and the group that it stands in. */
 export const showInScene = (isOpen: boolean) => {
-  const follow = (row: Programme): Programme => {
+  const update = (row: Programme): Programme => {
     if (row.key === key) return { ...row, isOpen, hasConfigured: isOpen };
     if (!row.subList?.some((sub) => sub.key === key)) return row;
-    const subList = row.subList.map(follow);
+    const subList = row.subList.map(update);
     return {
       ...row,
       subList,
@@ -28,7 +28,7 @@ export const showInScene = (isOpen: boolean) => {
       hasConfigured: subList.some((sub) => sub.hasConfigured),
     };
   };
-  store.dispatch(appActions.setSmartSceneArray(rows().map(follow)));
+  store.dispatch(appActions.setSmartSceneArray(rows().map(update)));
 };
 
 /** Returns whether "Set it up" was pressed for loop prevention, and forgets it. */

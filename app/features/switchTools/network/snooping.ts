@@ -50,7 +50,7 @@ export type SnoopSite = Site & {
   isNewSwitchSnList?: string[];
 };
 
-const SINCE = 2;
+const FIRST_WITH_SNOOPING = 2;
 
 const readState = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch): Promise<State> => {
   if (fromNimbo) {
@@ -103,7 +103,8 @@ export const readSnoopSwitch = async (
   isShowPort = true,
 ): Promise<SnoopSwitch> => {
   const { network, fromNimbo, isNewSwitchSnList = [] } = site;
-  const isSupported = isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), SINCE);
+  const isSupported =
+    isNewSwitchSnList.includes(device.serialNumber) || judgeNewVersion(versionOf(device), FIRST_WITH_SNOOPING);
   const { serialNumber } = device;
   const one: SnoopSwitch = {
     device,

@@ -12,8 +12,8 @@ import { deviceKey } from '../../common/useDevice';
 import { askAbout, getOnOff } from './deviceFigures';
 import { HOUR, isThere, labelsOf, segmentsOf } from './timeline';
 
-const DAY = 24;
-const WEEK = 168;
+const DAY_HOURS = 24;
+const WEEK_HOURS = 168;
 
 const colors = { on: Colors.success5, off: '#E08A90' };
 
@@ -28,7 +28,7 @@ type Props = {
 /** When the device was there during the last day or week. */
 export function ConnectivityTimeline({ page, state }: Props) {
   const t = I18n.t;
-  const [range, setRange] = useState(DAY);
+  const [range, setRange] = useState(DAY_HOURS);
   const { data } = useRead([...deviceKey(page), 'onoff', range], async () => {
     const end = Date.now();
     const begin = end - range * HOUR;
@@ -46,8 +46,8 @@ export function ConnectivityTimeline({ page, state }: Props) {
     <Card title={t('devDetailIntl.connectivity')} more={clockNote('phone', page.network.timezone)}>
       <Segments
         options={[
-          { value: DAY, label: t('devDetailIntl.last24hours') },
-          { value: WEEK, label: t('devDetailIntl.last7days') },
+          { value: DAY_HOURS, label: t('devDetailIntl.last24hours') },
+          { value: WEEK_HOURS, label: t('devDetailIntl.last7days') },
         ]}
         value={range}
         onChange={setRange}

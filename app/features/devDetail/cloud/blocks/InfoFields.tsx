@@ -3,8 +3,7 @@ import { lettersOf, space, type } from '#/components/theme';
 
 export type InfoField = { label: string; value: unknown };
 
-/** More letters than half a line holds. */
-const LONG = 20;
+const HALF_LINE_LETTERS = 20;
 
 /** What is known of a thing, two by two; long values get a line of their own. */
 export const InfoFields = ({ fields }: { fields: InfoField[] }) => (
@@ -12,7 +11,7 @@ export const InfoFields = ({ fields }: { fields: InfoField[] }) => (
     {fields.map(({ label, value }) => {
       const text = `${value ?? ''}`;
       return (
-        <View key={label} style={lettersOf(text) > LONG ? styles.whole : styles.half}>
+        <View key={label} style={lettersOf(text) > HALF_LINE_LETTERS ? styles.whole : styles.half}>
           <Text style={type.note}>{label}</Text>
           <Text selectable style={type.text}>
             {text || '–'}

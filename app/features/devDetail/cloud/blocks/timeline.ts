@@ -39,10 +39,10 @@ export const segmentsOf = (
   return segments;
 };
 
-const LABELS = 7;
+const LABEL_COUNT = 7;
 
 /** The times under the bar, on the phone's clock. */
 export const labelsOf = (begin: number, end: number): string[] =>
-  Array.from({ length: LABELS }, (_, at) =>
-    dayjs(begin + ((end - begin) / LABELS) * at).format(end - begin > 24 * HOUR ? dayPattern('M-DD') : 'HH:00'),
+  Array.from({ length: LABEL_COUNT }, (_, at) =>
+    dayjs(begin + ((end - begin) / LABEL_COUNT) * at).format(end - begin > 24 * HOUR ? dayPattern('M-DD') : 'HH:00'),
   );

@@ -23,7 +23,7 @@ const getTop = cloudCall(
   }),
 );
 
-const MOST = 5;
+const MAX_ENTRIES = 5;
 
 const titles = { App: 'devDetailIntl.topApps', Client: 'devDetailIntl.topClients' };
 
@@ -38,7 +38,7 @@ export function TopTraffic({ page, kind }: { page: DevicePage; kind: Kind }) {
     return demandList(data)
       .map(({ name, up, down }) => ({ name, bytes: up + down }))
       .sort((a, b) => b.bytes - a.bytes)
-      .slice(0, MOST);
+      .slice(0, MAX_ENTRIES);
   });
   if (!top.length) return null;
   return (

@@ -44,8 +44,8 @@ const factsOf = (port: MapPort) => {
   ];
 };
 
-/** What hangs on a port takes a while to come back once its power was cut. */
-const STARTING = { every: 5000, limit: 120_000 };
+/** A device that a port supplies with power needs up to two minutes to start. */
+const START_POLL_MS = { every: 5000, limit: 120_000 };
 
 const states = { Up: 'common.normal', Down: 'switch.portFree', Abnormal: 'common.abnormal' };
 
@@ -57,7 +57,11 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   const page = { network, item: device, fromNimbo: true };
   const { data: now = device } = useDevice(page);
   const [restarted, setRestarted] = useState(0);
-  const read = useSwitchPorts(network, sn, Date.now() - restarted < STARTING.limit ? STARTING.every : undefined);
+  const read = useSwitchPorts(
+    network,
+    sn,
+    Date.now() - restarted < START_POLL_MS.limit ? START_POLL_MS.every : undefined,
+  );
   const { ports, cameras } = read.data ?? {};
   const port = ports?.find((one) => one.name === name);
   // Without its link the cloud doesn't say what hangs there.

@@ -19,7 +19,7 @@ import {
 const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
 
 /** The cloud shows a port that begins to route, or ends it, as it was until the ports are collected anew. */
-const follow = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry) => {
+const renewIfRouted = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry) => {
   if (fromNimbo && iftype === 'route') renewPorts();
 };
 
@@ -40,7 +40,7 @@ export const saveInterface = async (
     leavesAddress ? undefined : async () => isSaved(formOf(entry), await readInterfaces(device)),
   );
   await (leavesAddress ? isConfirmed(change) : change);
-  follow(device, entry);
+  renewIfRouted(device, entry);
   return { leavesAddress };
 };
 
@@ -55,7 +55,7 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
     leavesAddress ? undefined : async () => !(await readInterfaces(device)).some((one) => isSame(one, entry)),
   );
   await (leavesAddress ? isConfirmed(change) : change);
-  follow(device, entry);
+  renewIfRouted(device, entry);
   return { leavesAddress };
 };
 

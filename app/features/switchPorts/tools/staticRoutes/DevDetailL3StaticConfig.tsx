@@ -26,7 +26,7 @@ import { RouteKinds } from './RouteKinds';
 import {
   isDefault,
   isNull,
-  MOST_AT_ONCE,
+  MAX_DELETED_ROUTES,
   readRoutes,
   removeRoutes,
   type StaticRouteEntry,
@@ -110,7 +110,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
   const toggle = (entry: StaticRouteEntry) => {
     const next = toggleRoute(chosen, entry, list);
     if (next) setChosen(next);
-    else toast.showCenterTips(t('switch.l3BatchDeleteMaxNumTips', { total: MOST_AT_ONCE }));
+    else toast.showCenterTips(t('switch.l3BatchDeleteMaxNumTips', { total: MAX_DELETED_ROUTES }));
   };
   const open = (routeConfig?: StaticRouteEntry) => {
     const { evSwitchClickL3StaticRouteAdd: adds, evSwitchClickL3StaticRouteEdit: edits } = eventRecords;

@@ -154,13 +154,13 @@ export const storeRoute = async (
 /** Where all goes that has no route of its own, the way to the cloud among it. */
 export const isDefault = ({ target, netmask }: StaticRouteEntry) => target === '0.0.0.0' && netmask === '0.0.0.0';
 
-const OWN_MASK = '255.255.255.0';
+const ASSUMED_MASK = '255.255.255.0';
 
 /** Whether it leads away what lies next to the switch, which is reached at this address. */
 export const cutsOff = ({ target, netmask }: StaticRouteEntry, ip = '') =>
-  cacuNetMaskNum(netmask) >= cacuNetMaskNum(OWN_MASK) && isRepeatIPAddress(target, netmask, ip, OWN_MASK);
+  cacuNetMaskNum(netmask) >= cacuNetMaskNum(ASSUMED_MASK) && isRepeatIPAddress(target, netmask, ip, ASSUMED_MASK);
 
-const HOST = '255.255.255.255';
+const HOST_MASK = '255.255.255.255';
 
 /** The routes whose next hop lies beside the interface as it was, and no longer as it will be. `after`: undefined when it goes. */
 export const lostRoutes = (
@@ -169,7 +169,7 @@ export const lostRoutes = (
   after?: L3InterfaceEntry,
 ): StaticRouteEntry[] => {
   const isBeside = (gateway: string, entry?: L3InterfaceEntry) =>
-    !!entry && !!overlapping({ ipaddr: gateway, netmask: HOST }, addressesOf(entry));
+    !!entry && !!overlapping({ ipaddr: gateway, netmask: HOST_MASK }, addressesOf(entry));
   return routes.filter((route) => !isNull(route) && isBeside(route.gateway, before) && !isBeside(route.gateway, after));
 };
 
@@ -191,8 +191,7 @@ export const routeFaults = (entry: StaticRouteEntry, others: StaticRouteEntry[])
   return others.some((one) => isSameRoute(one, entry)) ? { target: t('switch.l3RouteExists') } : {};
 };
 
-/** So many routes are deleted at once. */
-export const MOST_AT_ONCE = 10;
+export const MAX_DELETED_ROUTES = 10;
 
 /** Routes to one destination are chosen together. Undefined when there are too many already. */
 export const toggleRoute = (
@@ -202,7 +201,7 @@ export const toggleRoute = (
 ): StaticRouteEntry[] | undefined => {
   const goesThere = ({ target, netmask }: StaticRouteEntry) => target === route.target && netmask === route.netmask;
   if (chosen.includes(route)) return chosen.filter((one) => !goesThere(one));
-  return chosen.length >= MOST_AT_ONCE
+  return chosen.length >= MAX_DELETED_ROUTES
     ? undefined
     : [...chosen.filter((one) => !goesThere(one)), ...all.filter(goesThere)];
 };
