@@ -13,7 +13,7 @@ type Props = {
   id?: string;
   /** What else the new name does. */
   tips?: string;
-  /** What the answer does, where it is more than a name. */
+  /** The label of the confirm button, if it does more than rename. */
   act?: string;
   /** Returns what is wrong with the name, or '' if it is valid. */
   check: (name: string) => string;

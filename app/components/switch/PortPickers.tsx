@@ -16,7 +16,7 @@ import { SwitchPanel } from './SwitchPanel';
 export type ShownSlot = Omit<SwitchSlot, 'data'> & { data: ShownPlace[][] };
 
 type Shared = {
-  /** Called with the port that was pressed. The panel only draws: the screen marks ports with `isCheck`. */
+  /** Gets the pressed port. The screen has to mark chosen ports with `isCheck`. */
   selAlias?: (port: ShownPort) => void;
   titleText?: string;
   /** Below the ports. */
@@ -30,7 +30,7 @@ type Shared = {
   style?: StyleProp<ViewStyle>;
 };
 
-/** "Port 5 (Reception)", with what hangs on it as far as the cloud knows. */
+/** "Port 5 (Reception)", with the icon of the connected device if the cloud knows it. */
 const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean }) => {
   const { description, deviceType, bgClass } = port;
   const linked = fromNimbo && deviceType && deviceType !== 'weizhi' ? deviceLinkType(deviceType) : undefined;
@@ -45,7 +45,7 @@ const PressedPort = ({ port, fromNimbo }: { port: ShownPort; fromNimbo?: boolean
   );
 };
 
-/** What both panels have around their ports. */
+/** The card around the ports of both panels. */
 const Frame = ({ titleText, selNewPort, fromNimbo, tags, style, children }: Shared & { children: ReactNode }) => (
   <Card title={titleText} style={style}>
     {selNewPort ? <PressedPort port={selNewPort} fromNimbo={fromNimbo} /> : null}
@@ -56,7 +56,7 @@ const Frame = ({ titleText, selNewPort, fromNimbo, tags, style, children }: Shar
 
 type OneBoard = Shared & { portList: ShownPlace[][]; sourceImg?: Drawing | null };
 
-/** The panel of a switch with one board, to choose ports on. */
+/** The panel of a switch with one board, for choosing ports. */
 export const PortPickerPanel = ({ portList, sourceImg, ...frame }: OneBoard) => (
   <Frame {...frame}>
     <SwitchPanel rows={portList} onPress={frame.selAlias} chooses vlans={frame.isSetVlan} />
@@ -70,7 +70,7 @@ const slotStates: Record<string, string> = {
   NEVER_ONLINE: 'devDetail.unInsertSlot',
 };
 
-/** The same for a chassis, board under board. */
+/** The same for a chassis, one board below the other. */
 export const SlotPortPickerPanel = ({ portList, ...frame }: Shared & { portList: ShownSlot[] }) => (
   <Frame {...frame}>
     {portList.map(({ slot, status, data }) => {
@@ -90,7 +90,7 @@ export const SlotPortPickerPanel = ({ portList, ...frame }: Shared & { portList:
   </Frame>
 );
 
-/** One or the other, as the switch is built. */
+/** The panel that fits the switch. */
 export function SwitchPortPicker({ slots, ...props }: Shared & { slots: ShownSlot[]; sourceImg?: Drawing | null }) {
   const [only, ...others] = slots;
   return only && !others.length ? (
