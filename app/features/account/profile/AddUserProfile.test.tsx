@@ -53,7 +53,7 @@ test('a profile can be saved when each question that applies is answered, and co
   fireEvent.changeText(screen.getByLabelText('Its name'), 'Brightline');
   expect(canSave()).toBe(true);
 
-  // Another answer brings its question back; an option that was taken back is none.
+  // Another answer brings its question back; a deselected option doesn't count.
   press('For customers');
   expect(canSave()).toBe(false);
   press('Schools', 'Hotels', 'Schools', 'Hotels');
@@ -66,7 +66,7 @@ test('a profile can be saved when each question that applies is answered, and co
   expect(await isProfileWanted(account)).toBe(false);
   await act(async () => page.unmount());
 
-  // At once from what the phone knows, then from the cloud.
+  // First from the phone's cache, then from the cloud.
   for (const prepare of [() => {}, () => queryClient.clear()]) {
     prepare();
     const again = await open();

@@ -19,7 +19,7 @@ import { getUserProfileQuestions, saveUserProfile } from './profile';
 import { type Answer, isIncomplete, isQuestion, isSkipped, type QuestionRecord } from './questions/answers';
 import { Question } from './questions/Question';
 
-/** What the user has answered since he opened the page, by the question's place: "3", or "3.1" within a group. */
+/** The answers since the page was opened, by the question's place: "3", or "3.1" within a group. */
 type Given = Record<string, Answer>;
 
 const withAnswers = (list: QuestionRecord[], given: Given, group = ''): QuestionRecord[] =>
@@ -32,7 +32,7 @@ const withAnswers = (list: QuestionRecord[], given: Given, group = ''): Question
     };
   });
 
-/** The questions by which an installer tells who he is. */
+/** Asks the installer about himself and his work. */
 export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>) {
   const t = I18n.t;
   const queryKey = ['userProfile', I18n.locale];
@@ -53,10 +53,10 @@ export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>)
   const isMissing = isIncomplete(qList);
   const save = useWrite(
     async () => {
-      // Sent once more, they do no harm.
+      // Sending them twice does no harm.
       await retryUntilAnswered(() => ensureSuccess(saveUserProfile(qList)));
       toast.showCenterTips(t('userCenterIntl.profileSaved'));
-      // The page opens with these answers next time, unless what was read belongs to somebody else by now.
+      // The page opens with these answers next time, unless another user's were read meanwhile.
       queryClient.setQueryData<typeof data>(queryKey, (read) =>
         read && read === data ? { ...read, list: qList } : read,
       );
@@ -91,7 +91,7 @@ export default function AddUserProfile({ route }: ScreenProps<'AddUserProfile'>)
           {data.hint ? <Text style={styles.hint}>{data.hint}</Text> : null}
         </View>
       ) : null}
-      {/* The controls keep the answer that they begin with, so what was read anew gets new ones. */}
+      {/* The controls keep their first answer, so each read gets new controls. */}
       <View key={dataUpdatedAt} style={styles.group}>
         {qList.map((question, i) => {
           const key = `workshop_q_${i}`;

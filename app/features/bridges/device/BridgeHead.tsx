@@ -23,7 +23,7 @@ const Signal = ({ rssi, tx_speed }: BridgeDetail) => {
 
 type Props = { bridge: BridgeDetail; mayUpgrade: boolean };
 
-/** What a bridge is, and at a far end how well it hears the other one. */
+/** Describes a bridge and, at the cameras' end, its signal. */
 export function BridgeHead({ bridge, mayUpgrade }: Props) {
   const t = I18n.t;
   const { dev_type, mac, sn, onlineTime, softversion, channf, chutil } = bridge;

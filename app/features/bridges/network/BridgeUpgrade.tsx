@@ -23,7 +23,7 @@ import type { BridgeDetail } from '#/services/device/bridges/bridgeRecords';
 import { getPykDeviceHostName } from '../access/bridgeNames';
 import { isUpgraded, readVersions, sendFirmware } from './sendFirmware';
 
-/** Brings newer firmware from the phone to the bridges of a project. */
+/** Sends newer firmware from the phone to a project's bridges. */
 export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   const t = I18n.t;
   const { upgradeList, ...place } = route.params;
@@ -31,7 +31,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
   useHeader({ title: t('upgradeNet.onkeyUpgrade'), subtitle: network.networkName });
   const key = ['bridge upgrade', network.lnid];
   const { data: run } = useRun(key, () => phoneRun(key), 500);
-  // An earlier one is over: while bridges install, nobody gets here.
+  // An earlier run doesn't count: this page can't be opened while bridges install.
   const [isFollowed, setFollowed] = useState(false);
   if (run?.isRunning && !isFollowed) setFollowed(true);
   const isSent = isFollowed && !run?.isRunning && run?.percent === 100 && !run.fault;
@@ -68,7 +68,7 @@ export default function BridgeUpgrade({ route }: ScreenProps<'BridgeUpgrade'>) {
         { text: t('devDetail.upgrade'), onPress: start },
       ],
     });
-  // After a while some may still have the old one.
+  // Some bridges may still have the old firmware after a while.
   const upgrade = (
     <Button key="upgrade" type={isSent ? undefined : 'primary'} onPress={confirm}>
       {t('devDetail.upgrade')}

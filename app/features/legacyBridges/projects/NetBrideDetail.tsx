@@ -28,19 +28,19 @@ import { newerFirmware, olderBridgeKey, useOlderBridge } from './olderBridge';
 import { bridgeName, checkLocation, readBridge, restartBridge } from './oneBridge';
 import { PeerRows } from './PeerRows';
 
-/** One older bridge: what this phone knows of it, and on its Wi-Fi how it is now. */
+/** One older bridge: its stored data and, on its Wi-Fi, its current state. */
 export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>) {
   const t = I18n.t;
   const mac = route.params?.mac ?? '';
   useBridgeProjects();
-  // It stays in sight until the page that has removed it is gone.
+  // Still shows a removed bridge while the page closes.
   const [opened] = useState(() => nbDbGetDevice(null, null, mac));
   const bridge = nbDbGetDevice(null, null, mac) ?? opened;
   const wifiName = getWifiName(mac);
   const ask = useOlderBridge({ mac }, true);
   const key = olderBridgeKey({ mac });
 
-  /** Who only looks at it is not asked for another Wi-Fi. */
+  /** The user wants to connect. Otherwise he isn't asked to change the Wi-Fi. */
   const isWanted = useRef(false);
   const read = useRead(key, async () => {
     if (!isWanted.current && (await readCurrentSsid()) !== wifiName) return { isAway: true as const };
@@ -53,7 +53,7 @@ export default function NetBrideDetail({ route }: ScreenProps<'NetBrideDetail'>)
       throw error;
     }
   });
-  // On its Wi-Fi there may be no Internet: the phone brings the firmware along.
+  // The bridge's Wi-Fi may have no Internet, so the phone downloads the firmware before.
   const { hardVersion = '', softVersion = '' } = bridge ?? {};
   const firmwareKey = [...key, 'firmware', hardVersion, softVersion];
   const { target: firmware } =

@@ -22,7 +22,7 @@ const Line = ({ label, value }: { label: string; value?: string }) =>
     </View>
   ) : null;
 
-/** A name and its password, which is shown when it is asked for. */
+/** A name and its password, which is hidden at first. */
 function Account({ label, name = '', password = '' }: { label: string; name?: string; password?: string }) {
   const [isShown, setShown] = useState(false);
   if (!name && !password) return null;
@@ -45,7 +45,7 @@ function Account({ label, name = '', password = '' }: { label: string; name?: st
 
 type Props = { row: DeliveryDeviceDetailRow; isBusy: boolean; onRemove: () => void };
 
-/** One device; pressing it shows all that the report says of it. */
+/** One device. A press shows all its data in the report. */
 export function DetailRow({ row, isBusy, onRemove }: Props) {
   const [isOpen, setOpen] = useState(false);
   const { productClass, aliasName } = row;
