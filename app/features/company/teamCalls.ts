@@ -28,10 +28,13 @@ export const staffList = ({ code, msg, count, data }: Reply<StaffList>) => ({
   count: count ?? 0,
   data: data ?? [],
 });
-const NO_STAFF = 'staffCompany.getTeamStaffFail';
+const STAFF_NOT_READ = 'staffCompany.getTeamStaffFail';
 
 /** The people of the user's own company, its owner among them. */
-export const getTeamList = cloudCall(() => readMarket<StaffList>(urls.getTeamListUrl(...login()), NO_STAFF), staffList);
+export const getTeamList = cloudCall(
+  () => readMarket<StaffList>(urls.getTeamListUrl(...login()), STAFF_NOT_READ),
+  staffList,
+);
 
 /** Pages count from 0. */
 export type Search = { searchText?: string; pageIndex?: number; pageSize?: number };
@@ -39,7 +42,7 @@ const pageOf = ({ pageIndex, pageSize }: Search) => given('&pageIndex=', pageInd
 
 export const getTeamListByTeamIdPage = cloudCall((teamId: Id, search: Search) => {
   const wanted = search.searchText ? { teamId, phone: search.searchText } : { teamId };
-  return askMarket<StaffList>(urls.getTeamListFuzzyUrl(...login()) + pageOf(search), NO_STAFF, wanted);
+  return askMarket<StaffList>(urls.getTeamListFuzzyUrl(...login()) + pageOf(search), STAFF_NOT_READ, wanted);
 }, staffList);
 
 export type CompanyRow = { id: Id; teamName: string; providerLevel?: string };

@@ -31,7 +31,7 @@ export function ApprovalPage({ route, kind, ...form }: Props) {
           )}
         </RequestCard>
       )}
-      wayOut={() => ({
+      endAction={() => ({
         text: t('staffCompany.cancelAuth'),
         question: t('staffCompany.authCancelTip'),
         done: t('staffCompany.cancelAuthSuccessTip'),

@@ -5,10 +5,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { CallButton } from '../staff/ReachButton';
 import { RequestCard } from './RequestCard';
-import { RequestPage, type WayOut } from './RequestPage';
+import { type EndAction, RequestPage } from './RequestPage';
 import { providing, type Relation } from './relations';
 
-const wayOut = ({ state, name, phone }: Relation): WayOut => {
+const endAction = ({ state, name, phone }: Relation): EndAction => {
   const t = I18n.t;
   if (state === 'bound') {
     return {
@@ -51,7 +51,7 @@ export const ProviderPage = ({ route, form }: { route: { key: string }; form: Re
     route={route}
     kind={providing}
     card={(relation) => <ProviderCard {...relation} />}
-    wayOut={wayOut}
+    endAction={endAction}
     form={form}
   />
 );

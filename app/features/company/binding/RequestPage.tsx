@@ -14,13 +14,13 @@ import { EndRow } from './EndRow';
 import { endRelation, type Kind, type Relation } from './relations';
 
 /** The way out of a request, or of what came of it. */
-export type WayOut = { text: string; question: string; done: string; event: EventRecord };
+export type EndAction = { text: string; question: string; done: string; event: EventRecord };
 
 type Props = {
   route: { key: string };
   kind: Kind;
   card: (relation: Relation) => ReactNode;
-  wayOut: (relation: Relation) => WayOut;
+  endAction: (relation: Relation) => EndAction;
   /** The screen on which the user asks. */
   form: ReactNode;
 };
@@ -30,12 +30,12 @@ export const RequestPage = (props: Props) => (
   <SignedIn>{(account) => <OwnRequest {...props} account={account} />}</SignedIn>
 );
 
-function OwnRequest({ route, kind, card, wayOut, form, account }: Props & { account: string }) {
+function OwnRequest({ route, kind, card, endAction, form, account }: Props & { account: string }) {
   const read = useRead([kind.key, account], kind.read);
   const ending = useWrite(
     async (relation: Relation) => {
       await endRelation(kind, relation);
-      return wayOut(relation).done;
+      return endAction(relation).done;
     },
     [kind.key],
     (done) => {
@@ -47,7 +47,7 @@ function OwnRequest({ route, kind, card, wayOut, form, account }: Props & { acco
     <ReadingScreen read={read} loading={<Skeleton />}>
       {(relation) => {
         if (relation.state !== 'waiting' && relation.state !== 'bound') return form;
-        const { text, question, event } = wayOut(relation);
+        const { text, question, event } = endAction(relation);
         const end = () => {
           trackEvent(event);
           ending.run(relation);

@@ -12,8 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { usePages } from '#/core/usePages';
 import type { Searched } from './distributors';
 
-/** So long the user pauses before his text is looked for. */
-const TYPING = 1000;
+const SEARCH_DELAY_MS = 1000;
 
 type ListProps<T> = { list: Searched<T>; renderRow: (row: T) => ReactNode };
 
@@ -41,7 +40,7 @@ function Found<T>({ list, renderRow }: ListProps<T>) {
   const [sought, setSought] = useState('');
   useEffect(() => {
     // What was there before needs no search.
-    const pause = setTimeout(() => setSought(text), text ? TYPING : 0);
+    const pause = setTimeout(() => setSought(text), text ? SEARCH_DELAY_MS : 0);
     return () => clearTimeout(pause);
   }, [text]);
   const [key, options] = list(sought);

@@ -5,7 +5,7 @@ import { type CompanyRow, getCompanyByCountry, getTeamListByTeamIdPage, type Sta
 /** A list in the cloud that can be searched, as `usePages` takes it. */
 export type Searched<T> = (searchText: string) => Parameters<typeof usePages<T>>;
 
-const SIZE = 20;
+const PAGE_SIZE = 20;
 
 /** The distributors of the user's country, by their names. */
 export const distributorsOf =
@@ -13,7 +13,7 @@ export const distributorsOf =
   (searchText) => [
     ['distributors', account, searchText],
     {
-      size: SIZE,
+      size: PAGE_SIZE,
       idOf: ({ id }) => id,
       read: async (pageIndex, pageSize) => {
         const { count, ...page } = await getCompanyByCountry({ searchText, pageIndex, pageSize });
@@ -28,7 +28,7 @@ export const staffOf =
   (searchText) => [
     ['staff of distributor', companyId, searchText],
     {
-      size: SIZE,
+      size: PAGE_SIZE,
       idOf: ({ userId }) => userId,
       read: async (pageIndex, pageSize) => {
         const { count, ...page } = await getTeamListByTeamIdPage(companyId, { searchText, pageIndex, pageSize });

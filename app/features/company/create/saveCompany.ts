@@ -6,8 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import { getTeamMemberSelf, type Membership, readMembership } from '../membership';
 import { addTeam, type Company, updateTeam } from '../teamCalls';
 
-/** The cloud is given this time before a company is written. */
-const SETTLE = 2000;
+const WRITE_DELAY_MS = 2000;
 
 const isSame = (team: Membership['team'], wanted: Company) =>
   Object.entries(wanted).every(([name, value]) => `${team?.[name as keyof Company] ?? ''}` === `${value}`);
@@ -26,7 +25,7 @@ const write = async (ask: () => ReturnType<typeof addTeam>, wanted: Company): Pr
 export type Sent = { companies?: Company[] };
 
 export const createCompany = async (sent: Sent, company: Company): Promise<Company> => {
-  await commonDelay(SETTLE);
+  await commonDelay(WRITE_DELAY_MS);
   const { team, teamMember } = await readMembership();
   const { companies = [] } = sent;
   if (!teamMember?.teamId) {
@@ -41,7 +40,7 @@ export const createCompany = async (sent: Sent, company: Company): Promise<Compa
 
 /** Changes what the user has changed. The rest goes back as it is by now. */
 export const changeCompany = async (changes: Partial<Company>): Promise<Company> => {
-  await commonDelay(SETTLE);
+  await commonDelay(WRITE_DELAY_MS);
   const { team = {}, teamMember } = await readMembership();
   if (!teamMember?.teamId) throw new Error(I18n.t('staffCompany.noCompany'));
   const { teamName = '', cityCode = '', companyPhone = '' } = team;

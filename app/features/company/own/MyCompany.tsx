@@ -91,7 +91,7 @@ export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
 }
 
 type Leave = (seen: Id, leave: () => Promise<CloudResult>) => void;
-type Way = { teamId: Id; leave: Leave };
+type LeaveProps = { teamId: Id; leave: Leave };
 
 type CompanyProps = { notice: ReactNode; leave: Leave; isLeaving: boolean };
 
@@ -141,7 +141,7 @@ function Company({ notice, leave, isLeaving }: CompanyProps) {
           />
         ) : null}
       </Rows>
-      {isOwner ? <OwnersWays {...{ teamId, leave }} /> : <WayOut {...{ teamId, leave }} />}
+      {isOwner ? <OwnerRows {...{ teamId, leave }} /> : <LeaveRow {...{ teamId, leave }} />}
       <LoadingModal visible={isLeaving} txt={t('common.pleaseWait2')} />
     </Screen>
   );
@@ -150,7 +150,7 @@ function Company({ notice, leave, isLeaving }: CompanyProps) {
 const spinner = <ActivityIndicator size="small" />;
 
 /** Both depend on who is in the company now, and not when the page was opened. */
-function OwnersWays({ teamId, leave }: Way) {
+function OwnerRows({ teamId, leave }: LeaveProps) {
   const t = I18n.t;
   const handingOver = useWrite(readStaff, [], (list) => {
     if (list.some(({ teamRole }) => teamRole !== Owner)) {
@@ -190,7 +190,7 @@ function OwnersWays({ teamId, leave }: Way) {
   );
 }
 
-function WayOut({ teamId, leave }: Way) {
+function LeaveRow({ teamId, leave }: LeaveProps) {
   const t = I18n.t;
   const askToLeave = () =>
     askBefore(

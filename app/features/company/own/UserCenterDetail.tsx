@@ -12,7 +12,7 @@ import { renameSelf } from '../changeMembership';
 import { useKnowsMembership, useMembership, useReadMembership } from '../membership';
 import { _identityName } from '../roleLabels';
 import { PersonCard } from '../staff/PersonCard';
-import { givenName, STAFF } from '../staff/staff';
+import { givenName, STAFF_KEY } from '../staff/staff';
 import { askStaffName } from './askStaffName';
 import { CompanyEntryCard } from './CompanyEntryCard';
 
@@ -28,7 +28,9 @@ function Details({ account }: { account: string }) {
   const { teamMember = {} } = useMembership();
   const isAlone = useKnowsMembership() && !teamMember.teamId;
   const name = givenName(teamMember.fullName);
-  const naming = useWrite(renameSelf, [STAFF], (msg) => toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000));
+  const naming = useWrite(renameSelf, [STAFF_KEY], (msg) =>
+    toast.showCenterTips(msg || t('staffCompany.nameSaved'), 2000),
+  );
   const rename = () => askStaffName(name, naming.run);
   return (
     <Screen>

@@ -71,7 +71,7 @@ function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' |
   );
 }
 
-const LINE = size.touch;
+const LINE_HEIGHT = size.touch;
 
 type ColumnProps = { branches: Branch[]; chosen?: Branch; onChoose: (branch: Branch) => void };
 
@@ -84,7 +84,7 @@ function Column({ branches, chosen, onChoose }: ColumnProps) {
       data={branches}
       extraData={chosen}
       initialScrollIndex={first}
-      getItemLayout={(_, index) => ({ index, length: LINE, offset: LINE * index })}
+      getItemLayout={(_, index) => ({ index, length: LINE_HEIGHT, offset: LINE_HEIGHT * index })}
       keyExtractor={({ code, name }) => `${code} ${name}`}
       renderItem={({ item }) => {
         const isChosen = item === chosen;
@@ -106,9 +106,9 @@ function Column({ branches, chosen, onChoose }: ColumnProps) {
 }
 
 const styles = StyleSheet.create({
-  columns: { flexDirection: 'row', gap: space.s, height: LINE * 7, paddingHorizontal: space.m },
+  columns: { flexDirection: 'row', gap: space.s, height: LINE_HEIGHT * 7, paddingHorizontal: space.m },
   column: { flex: 1 },
-  line: { height: LINE, justifyContent: 'center', paddingHorizontal: space.s, borderRadius: radius.badge },
+  line: { height: LINE_HEIGHT, justifyContent: 'center', paddingHorizontal: space.s, borderRadius: radius.badge },
   chosen: { backgroundColor: Colors.primary1 },
   chosenText: { color: Colors.primary5, fontWeight: '600' },
   foot: { padding: space.l },

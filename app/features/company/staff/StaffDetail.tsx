@@ -23,7 +23,7 @@ import { NoteEditor } from './NoteEditor';
 import { PermissionSheet } from './PermissionSheet';
 import { PersonCard } from './PersonCard';
 import { CallButton } from './ReachButton';
-import { changeMember, noteAbout, personOf, removeMember, rightsOver, type Seen, STAFF, useStaff } from './staff';
+import { changeMember, noteAbout, personOf, removeMember, rightsOver, type Seen, STAFF_KEY, useStaff } from './staff';
 
 /** One of the company's people. */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
@@ -61,12 +61,12 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
       await changeMember(member.userId, { teamRole });
       sentRoles.length = 0;
     },
-    [STAFF],
+    [STAFF_KEY],
   );
   const seen = useRef<Seen>({ note: '' }).current;
   const noting = useWrite(
     (remark: string) => noteAbout(member.userId, remark, seen),
-    [STAFF],
+    [STAFF_KEY],
     () => setOpen(undefined),
   );
   /** Whether what the editor holds is what was sent. */
@@ -81,7 +81,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
     setSent(true);
     noting.run(remark);
   };
-  const removing = useWrite(removeMember, [STAFF], () => {
+  const removing = useWrite(removeMember, [STAFF_KEY], () => {
     back(route);
     toast.showCenterTips(t('staffCompany.removed', { name }), 2000);
   });

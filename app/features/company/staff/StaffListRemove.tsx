@@ -15,14 +15,14 @@ import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { StaffMember } from '../teamCalls';
 import { StaffRow } from './StaffRow';
-import { handOver, personOf, STAFF, useStaff } from './staff';
+import { handOver, personOf, STAFF_KEY, useStaff } from './staff';
 
 /** Hands the company over to one of its people. */
 export default function StaffListRemove({ route }: ScreenProps<'StaffListRemove'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title || t('staffCompany.removeTitle') });
   const staff = useStaff();
-  const { run, isBusy } = useWrite(handOver, [STAFF], (msg) => {
+  const { run, isBusy } = useWrite(handOver, [STAFF_KEY], (msg) => {
     back(route);
     toast.showCenterTips(msg || t('staffCompany.handedOver'), 2000);
   });

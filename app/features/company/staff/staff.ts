@@ -10,11 +10,10 @@ import { getMembership, getTeamMemberSelf, useMembership } from '../membership';
 import { _identityName } from '../roleLabels';
 import { deleteTeamStaff, getTeamList, type StaffMember, transferTeam, updateTeamStaff } from '../teamCalls';
 
-/** The key of reads of the company's people. */
-export const STAFF = 'company staff';
+export const STAFF_KEY = 'company staff';
 
 /** The list knows the user's own role, too: it may have changed since his membership was read. */
-const followOwnRole = (staff: StaffMember[]) => {
+const updateOwnRole = (staff: StaffMember[]) => {
   const account = store.getState().app.nimboAuth?.account;
   const own = staff.find(({ phone }) => phone === account);
   const membership = getMembership();
@@ -30,13 +29,13 @@ export const readStaff = async (): Promise<StaffMember[]> => {
     if (error instanceof Refused) void getTeamMemberSelf();
     throw error;
   });
-  followOwnRole(data);
+  updateOwnRole(data);
   return data;
 };
 
 export const useStaff = () => {
   const { teamMember } = useMembership();
-  return useRead([STAFF, store.getState().app.nimboAuth?.account ?? '', teamMember?.teamId ?? ''], readStaff);
+  return useRead([STAFF_KEY, store.getState().app.nimboAuth?.account ?? '', teamMember?.teamId ?? ''], readStaff);
 };
 
 /** Empty for somebody who has given no name yet. */

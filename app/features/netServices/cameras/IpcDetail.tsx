@@ -20,11 +20,11 @@ import { readCameraPort, removeCamera } from './cameraPort';
 import { cameraKey } from './cameras';
 import { useRestart } from './useRestart';
 
-const LONGEST_NAME = 24;
+const MAX_NAME_LENGTH = 24;
 
 const wrongName = (name: string) => {
   if (!name) return I18n.t('ipc.inputStaName');
-  return name.length > LONGEST_NAME ? I18n.t('ipc.ipcNameInvalid') : '';
+  return name.length > MAX_NAME_LENGTH ? I18n.t('ipc.ipcNameInvalid') : '';
 };
 
 /** One camera, as the switch port sees it that it hangs on. */

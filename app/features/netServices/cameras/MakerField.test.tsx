@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { MakerField } from './MakerField';
 
 jest.mock('./useMakers', () => ({ useMakers: () => ({ data: { makers: [{ id: 7, name: 'Velwick' }] } }) }));
-jest.mock('./sendVendorOpinion', () => ({ LONGEST_OPINION: 64, sendVendorOpinion: () => {} }));
+jest.mock('./sendVendorOpinion', () => ({ MAX_OPINION_LENGTH: 64, sendVendorOpinion: () => {} }));
 
 const ok = () => fireEvent.press(screen.getByText('OK'));
 

@@ -3,14 +3,14 @@ import { ChoiceField } from '#/components/form/ChoiceField';
 import { askName } from '#/components/overlay/askName';
 import { ListPickerModal } from '#/components/overlay/ListPickerModal';
 import { I18n } from '#/core/text/I18n';
-import { LONGEST_OPINION, sendVendorOpinion } from './sendVendorOpinion';
+import { MAX_OPINION_LENGTH, sendVendorOpinion } from './sendVendorOpinion';
 import { useMakers } from './useMakers';
 
 type Id = string | number;
 
 const wrongMaker = (name: string) => {
   if (!name) return I18n.t('ipc.inputStaName');
-  return name.length > LONGEST_OPINION ? I18n.t('ipc.nameTooLong', { most: LONGEST_OPINION }) : '';
+  return name.length > MAX_OPINION_LENGTH ? I18n.t('ipc.nameTooLong', { most: MAX_OPINION_LENGTH }) : '';
 };
 
 const askForMaker = (onConfirm: (name: string) => void) =>

@@ -11,8 +11,8 @@ import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 
 const pictures = [1, 2, 3].map((at) => `imgPath.NetInfoDetail_FindCamera_tipImg${at}`);
-const HEIGHT = 140;
-const TURN_MS = 4000;
+const PICTURE_HEIGHT = 140;
+const PICTURE_DURATION_MS = 4000;
 
 function TipPictures() {
   const [width, setWidth] = useState(0);
@@ -20,13 +20,13 @@ function TipPictures() {
   const inSight = useIsFocused();
   useEffect(() => {
     if (!inSight) return;
-    const timer = setTimeout(() => setPage((page + 1) % pictures.length), TURN_MS);
+    const timer = setTimeout(() => setPage((page + 1) % pictures.length), PICTURE_DURATION_MS);
     return () => clearTimeout(timer);
   }, [page, inSight]);
   return (
     <View onLayout={({ nativeEvent }) => setWidth(nativeEvent.layout.width)} style={styles.pictures}>
       {width ? (
-        <Pager width={width} page={page} onPage={setPage} style={{ width, height: HEIGHT, flexGrow: 0 }}>
+        <Pager width={width} page={page} onPage={setPage} style={{ width, height: PICTURE_HEIGHT, flexGrow: 0 }}>
           {pictures.map((key) => (
             <Picture key={key} source={getImage(I18n.t(key))} style={styles.picture} />
           ))}
@@ -65,7 +65,7 @@ export function RecognitionGuide({ onSearch }: { onSearch: () => void }) {
 
 const styles = StyleSheet.create({
   pictures: { gap: space.s },
-  picture: { width: '100%', height: HEIGHT },
+  picture: { width: '100%', height: PICTURE_HEIGHT },
   dots: { flexDirection: 'row', justifyContent: 'center', gap: space.xs },
   dot: { width: 8, height: 3, borderRadius: 2, backgroundColor: Colors.text4 },
   now: { backgroundColor: Colors.primary5 },

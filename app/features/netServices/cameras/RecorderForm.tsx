@@ -6,15 +6,14 @@ import { I18n } from '#/core/text/I18n';
 import { MakerField } from './MakerField';
 import type { RecorderFields } from './recorders';
 
-/** Stands for a password that is kept. */
-const MASK = '******';
+const PASSWORD_MASK = '******';
 
-const LONGEST_NAME = 16;
+const MAX_NAME_LENGTH = 16;
 
 type Wrong = Partial<Record<keyof RecorderFields, string>>;
 
 export const wrongName = (name: string) =>
-  name.trim() && name.trim().length <= LONGEST_NAME ? '' : I18n.t('sceneConfig.remarkError');
+  name.trim() && name.trim().length <= MAX_NAME_LENGTH ? '' : I18n.t('sceneConfig.remarkError');
 
 /** What can't be right; the rest only the recorder itself knows. */
 export const wrongFields = ({ nvrIp, nvrUser, nvrPwd, nvrManufacturer }: RecorderFields, isSaved: boolean): Wrong => ({
@@ -47,7 +46,7 @@ export function RecorderForm({ fields: { nvrName, nvrIp, nvrUser, nvrPwd, nvrMan
           value={nvrName}
           placeholder={t('NetInfoDetail.noteName')}
           onChangeText={(text) => onChange({ nvrName: text })}
-          maxLength={LONGEST_NAME}
+          maxLength={MAX_NAME_LENGTH}
           editable={!isBusy}
           clear
         />
@@ -80,7 +79,7 @@ export function RecorderForm({ fields: { nvrName, nvrIp, nvrUser, nvrPwd, nvrMan
       >
         <Input
           value={nvrPwd ?? ''}
-          placeholder={isSaved ? MASK : t('ipc.likeOnRecorder')}
+          placeholder={isSaved ? PASSWORD_MASK : t('ipc.likeOnRecorder')}
           onChangeText={(text) => onChange({ nvrPwd: text || (isSaved ? undefined : '') })}
           editable={!isBusy}
           secureTextEntry

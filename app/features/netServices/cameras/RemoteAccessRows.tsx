@@ -18,8 +18,7 @@ import { cloudNow } from '#/services/cloud/transport';
 import { cameraKey } from './cameras';
 import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from './remoteAccess';
 
-/** So long after its end an access is closed, in milliseconds. */
-const SURELY = 2000;
+const CLOSING_TIME_MS = 2000;
 
 /** Opens a recorder's own page to whoever has the link, and closes it again. */
 export function RemoteAccessRows({ network, address }: { network: NetworkRecord; address: string }) {
@@ -31,7 +30,7 @@ export function RemoteAccessRows({ network, address }: { network: NetworkRecord;
   const until = access?.until;
   useEffect(() => {
     if (!until) return;
-    const end = setTimeout(refetch, until - cloudNow() + SURELY);
+    const end = setTimeout(refetch, until - cloudNow() + CLOSING_TIME_MS);
     return () => clearTimeout(end);
   }, [until, refetch]);
   const set = useWrite(async (isOn: boolean) => {

@@ -18,7 +18,7 @@ import { signInToRecorder } from './signIn';
 import { useAgreement } from './useAgreement';
 import { isTyped } from './useRecorderForms';
 
-const SECONDS = 1000;
+const SECOND_MS = 1000;
 
 /** One recorder: added to a network, or changed. */
 export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLoginNVR'>) {
@@ -45,7 +45,7 @@ export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLog
     cameraKey(network),
     ({ isConnected, text }) => {
       if (isConnected) toast.success(t(known ? 'ipc.editSuccess' : 'ipc.addSuccess'));
-      else toast.showCenterTips(sentences(t(known ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), 4 * SECONDS);
+      else toast.showCenterTips(sentences(t(known ? 'ipc.editSuccess1' : 'ipc.addSuccess1'), text), 4 * SECOND_MS);
       back(route);
     },
   );

@@ -46,11 +46,11 @@ export const readAlarms = async ({ network, sn, port }: CameraInUse): Promise<Po
 };
 
 /** 4.8 hours. */
-const SPAN = 17280000;
+const TREND_SPAN_MS = 17280000;
 
 export const readTrend = async ({ network, sn, port }: CameraInUse) => {
   const end = Date.now();
-  const span = { start: end - SPAN, end, interfaceShort: port };
+  const span = { start: end - TREND_SPAN_MS, end, interfaceShort: port };
   return demandList((await atCloud(network, () => getFlowShow(sn, network.nimboGroupId, span))).data);
 };
 

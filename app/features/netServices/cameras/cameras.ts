@@ -53,26 +53,26 @@ const fromRecorder = (camera: NvrIpcRecord) => {
 };
 
 /** Whoever is dark is looked for first. */
-const darkFirst = (cameras: Camera[]) => cameras.sort((a, b) => Number(a.isOnline) - Number(b.isOnline));
+const offlineFirst = (cameras: Camera[]) => cameras.sort((a, b) => Number(a.isOnline) - Number(b.isOnline));
 
 /** What the last recognition has found. */
 export const readCamerasByTraffic = async (network: NetworkRecord): Promise<Camera[]> => {
   const { list } = await atCloud(network, getIpcByFlow);
-  return darkFirst(demandList(list).map(fromTraffic));
+  return offlineFirst(demandList(list).map(fromTraffic));
 };
 
 /** By the address of their recorder. Recorders that the cloud is not connected to are missing. */
 export const readCamerasByRecorder = async (network: NetworkRecord): Promise<Map<string, Camera[]>> => {
   const { ipcList } = await atCloud(network, getIpcByNvr);
   const lists = Object.entries(demandDocument(ipcList));
-  return new Map(lists.map(([address, cameras]) => [address, darkFirst((cameras ?? []).map(fromRecorder))]));
+  return new Map(lists.map(([address, cameras]) => [address, offlineFirst((cameras ?? []).map(fromRecorder))]));
 };
 
-const PAUSE = 3000;
+const POLL_INTERVAL_MS = 3000;
 
 /** Has the cloud look for cameras in the network's traffic. What it has found by the end can be read in any case. */
 export const recogniseCameras = async (network: NetworkRecord, stopFlag: StopFlag) => {
   await atCloud(network, triggerRecognizeIpcByFlow);
   const hasEnded = () => callInTenant(network, () => getRecognizeIpcByFlow(network.nimboGroupId));
-  await poll(hasEnded, ({ success }) => success, { every: PAUSE, tries: 5, stopFlag });
+  await poll(hasEnded, ({ success }) => success, { every: POLL_INTERVAL_MS, tries: 5, stopFlag });
 };

@@ -26,8 +26,8 @@ export const readRecorderAccess = async (
 };
 
 const PAGE_PORT = 80;
-const HOURS = 1;
-const PATIENCE = 30000;
+const ACCESS_HOURS = 1;
+const TIMEOUT_MS = 30000;
 
 export const openRemoteAccess = async (network: NetworkRecord, address: string) => {
   const sn = gatewaySnOf(network);
@@ -42,7 +42,7 @@ export const openRemoteAccess = async (network: NetworkRecord, address: string) 
   // An earlier press may have opened it.
   if (await isOpen().catch(() => false)) return;
   // So spelt.
-  const open = () => createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, HOURS, PATIENCE, network);
+  const open = () => createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, ACCESS_HOURS, TIMEOUT_MS, network);
   await writeAndVerify(() => ensureSuccess(open()), isOpen);
 };
 

@@ -2,11 +2,11 @@ import { Urls } from '#/core/constants/Urls';
 import { appUtil } from '#/core/helpers/appUtil';
 import { nimboPostIntl } from '#/services/cloud/transport';
 
-export const LONGEST_OPINION = 64;
+export const MAX_OPINION_LENGTH = 64;
 
 /** Tells us whose recorders are missing. Nobody waits for it. */
 export const sendVendorOpinion = (text: string): void => {
-  if (!text || text.length > LONGEST_OPINION) return;
+  if (!text || text.length > MAX_OPINION_LENGTH) return;
   const { staId: phoneMac, nimboAuth } = appUtil._getStaIdAndNimboAuth();
   const body = { phoneMac, contact: '', text, imgidList: [], account: nimboAuth?.account, source: 'appNVRVendor' };
   nimboPostIntl(Urls.nimboPath.feedback, body).catch(() => {});

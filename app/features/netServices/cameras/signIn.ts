@@ -6,7 +6,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getNvrStatus, loginNvrByTunnel } from '#/services/cloud/cameras';
 import { callInTenant } from '#/services/cloud/tenants';
 
-const PAUSE = 3000;
+const POLL_INTERVAL_MS = 3000;
 const TRIES = 10;
 
 export type SignIn = { isConnected: boolean; text: string };
@@ -23,7 +23,7 @@ export const signInToRecorder = async (network: NetworkRecord, nvrIp: string): P
   const end = await poll(
     () => callInTenant(network, () => getNvrStatus(groupId, nvrIp)),
     (reply) => !reply.success || reply.status === 'connected' || reply.status === 'error',
-    { every: PAUSE, tries: TRIES },
+    { every: POLL_INTERVAL_MS, tries: TRIES },
   );
   if (!end) return failed(I18n.t('ipc.signInTimeout'));
   if (end.success && end.status === 'connected') return { isConnected: true, text: I18n.t('ipc.connected') };

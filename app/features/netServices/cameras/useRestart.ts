@@ -6,9 +6,8 @@ import { queryClient, useRead } from '#/core/useRead';
 import { type CameraInUse, isCameraOnline, restartCamera } from './cameraPort';
 import { cameraKey } from './cameras';
 
-const PAUSE = 5000;
-/** After so long a camera that restarts should be back. */
-const PATIENCE = 120000;
+const POLL_INTERVAL_MS = 5000;
+const MAX_RESTART_MS = 120000;
 
 /** Whether a camera is online, and how it comes back after its power was cut. */
 export const useRestart = (camera: CameraInUse) => {
@@ -18,12 +17,12 @@ export const useRestart = (camera: CameraInUse) => {
   const read = useRead(
     [...cameraKey(network), 'state', source, ipcMac],
     async () => ({ isOnline: await isCameraOnline(camera) }),
-    isFollowed ? PAUSE : undefined,
+    isFollowed ? POLL_INTERVAL_MS : undefined,
   );
   const isOnline = read.data?.isOnline ?? camera.isOnline;
   const readAt = Math.max(read.dataUpdatedAt, read.errorUpdatedAt);
   const isBack = !!restart?.wasSeenOff && isOnline;
-  const isAwaited = !!restart && !isBack && readAt - restart.at < PATIENCE;
+  const isAwaited = !!restart && !isBack && readAt - restart.at < MAX_RESTART_MS;
   useEffect(() => setFollowed(isAwaited), [isAwaited]);
   useEffect(() => {
     if (restart && !restart.wasSeenOff && !isOnline) setRestart({ ...restart, wasSeenOff: true });

@@ -16,7 +16,7 @@ import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { saveMaterial } from '#/model/settings/posterMaterials';
-import { keeper } from './keeper';
+import { contentSaver } from './contentSaver';
 import { type LandingKind, LandingPicture } from './LandingPicture';
 import type { PosterPicture } from './Poster';
 import { pickPicture } from './pickPicture';
@@ -77,14 +77,15 @@ function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture
   const context = { network, fromNimbo };
   const note = (event: EventRecord<never>) => trackEvent(event, undefined, context);
   const [picture, setPicture] = useState(stored);
-  const [keep] = useState(() => keeper(isEdit ? { picture: stored?.path ?? null } : undefined));
+  const [saveContent] = useState(() => contentSaver(isEdit ? { picture: stored?.path ?? null } : undefined));
 
   const pick = async () => {
     const picked = await pickPicture(picks, words('uploadLandingPicture'), context);
     if (picked) setPicture(picked);
   };
   const saving = useWrite(
-    () => keep({ picture: picture?.path ?? null }, (changes) => saveMaterial(network, selectWifi, kind, changes)),
+    () =>
+      saveContent({ picture: picture?.path ?? null }, (changes) => saveMaterial(network, selectWifi, kind, changes)),
     postersKey(network),
     (wasThere) => onNext(picture, wasThere),
   );

@@ -12,7 +12,7 @@ import { navigate, type Routes } from '#/core/navigation';
 import { type EventRecord, eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
-import { keeper } from './keeper';
+import { contentSaver } from './contentSaver';
 import { LogoField } from './LogoField';
 import type { PosterPicture } from './Poster';
 import { PreviewQrCode } from './PreviewQrCode';
@@ -22,7 +22,7 @@ import { postersKey, savePoster } from './posters';
 import { Steps } from './Steps';
 import { TemplateChoice } from './TemplateChoice';
 
-const MOST = 20;
+const MAX_SLOGAN_LENGTH = 20;
 
 export type Design = { selectTmp: Template; slogan: string; imageLogo?: PosterPicture };
 
@@ -38,7 +38,7 @@ export function PosterForm({ params, stored }: Props) {
   const { selectTmp, slogan, imageLogo } = design;
   const change = (part: Partial<Design>) => setDesign((now) => ({ ...now, ...part }));
   const note = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
-  const [keep] = useState(() => keeper(isEdit ? contentOf(stored) : undefined));
+  const [saveContent] = useState(() => contentSaver(isEdit ? contentOf(stored) : undefined));
 
   const pick = async () => {
     const purpose = t('scanConnectWifi.uploadQrCodeCover');
@@ -48,7 +48,7 @@ export function PosterForm({ params, stored }: Props) {
   const saving = useWrite(
     async () => {
       const texts = { materialNote: selectTmp, materialTitle: slogan };
-      const wasThere = await keep(contentOf(design), (changes) =>
+      const wasThere = await saveContent(contentOf(design), (changes) =>
         savePoster(network, selectWifi, texts, { materialNote: selectTmp, ...changes }),
       );
       loadData?.();
@@ -90,10 +90,10 @@ export function PosterForm({ params, stored }: Props) {
           <TemplateChoice {...content} value={selectTmp} onChange={(template) => change({ selectTmp: template })} />
         </Card>
         <Card style={styles.form}>
-          <Field label={t('scanConnectWifi.slogan')} help={`${slogan.length}/${MOST}`}>
+          <Field label={t('scanConnectWifi.slogan')} help={`${slogan.length}/${MAX_SLOGAN_LENGTH}`}>
             <Input
               value={slogan}
-              maxLength={MOST}
+              maxLength={MAX_SLOGAN_LENGTH}
               autoCapitalize="sentences"
               placeholder={t('scanConnectWifi.pleaceInputSloan')}
               onChangeText={(text) => change({ slogan: text })}

@@ -14,8 +14,7 @@ import { Scaled } from './Scaled';
 import { readStored } from './useMaterial';
 
 const WIDTH = 150;
-/** What the buttons need beside it. */
-const LEAST_SIDE = 136;
+const MIN_BUTTONS_WIDTH = 136;
 
 type Props = {
   network: NetworkRecord;
@@ -33,7 +32,7 @@ type Props = {
 /** One poster, and what can be done with it. */
 export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, onSave, onEdit, onDelete }: Props) {
   const t = I18n.t;
-  const width = Math.min(WIDTH, useWindowDimensions().width - 5 * space.l - LEAST_SIDE);
+  const width = Math.min(WIDTH, useWindowDimensions().width - 5 * space.l - MIN_BUTTONS_WIDTH);
   const read = useRead([...postersKey(network), `${poster.wlanId}`], () =>
     readStored({ network, selectWifi: poster }, 'qrCode'),
   );

@@ -8,8 +8,7 @@ import { I18n } from '#/core/text/I18n';
 import { Poster, type PosterContent } from './Poster';
 import { useSavePoster } from './useSavePoster';
 
-/** The sheet has stopped moving by then. */
-const AT_REST = 500;
+const SHEET_ANIMATION_MS = 500;
 
 /** `isDown`: it is saved as soon as it is drawn, and the sheet then closes. */
 type Props = PosterContent & { isDown?: boolean; closeCallback: () => void };
@@ -23,7 +22,7 @@ export function PreviewQrCode({ isDown, closeCallback, ...content }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is drawn
   useEffect(() => {
     if (!isDown || !isReady) return;
-    const timer = setTimeout(saving.run, AT_REST);
+    const timer = setTimeout(saving.run, SHEET_ANIMATION_MS);
     return () => clearTimeout(timer);
   }, [isReady]);
   return (

@@ -9,7 +9,7 @@ import { PICK_INVALID } from '#/platform/imagePicker';
 import { requestPermission } from '#/platform/phone';
 import type { PosterPicture } from './Poster';
 
-const LARGEST = 15 * 1024 * 1024;
+const MAX_PICTURE_BYTES = 15 * 1024 * 1024;
 
 type Context = { network: NetworkRecord; fromNimbo: boolean };
 
@@ -27,7 +27,7 @@ export const pickPicture = async (
   }
   try {
     const words = { noPicture: I18n.t('common.uploadPictureRule1'), tooLarge: I18n.t('scanConnectWifi.tooLarge') };
-    const [picture] = await pickPictures({ sizeLimit: LARGEST, words });
+    const [picture] = await pickPictures({ sizeLimit: MAX_PICTURE_BYTES, words });
     return picture && { path: picture.uri };
   } catch (error) {
     const { message } = error as Error;

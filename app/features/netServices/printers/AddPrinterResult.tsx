@@ -14,7 +14,7 @@ import { back, navigate, type ScreenProps, useBackButton } from '#/core/navigati
 import { I18n } from '#/core/text/I18n';
 import { usePrinter } from './usePrinters';
 
-const PLACE = 'CloudPrinter';
+const LIST_PAGE = 'CloudPrinter';
 
 /** How the adding of a printer went, and the way to its test page. */
 export default function AddPrinterResult({ route }: ScreenProps<'AddPrinterResult'>) {
@@ -27,7 +27,7 @@ export default function AddPrinterResult({ route }: ScreenProps<'AddPrinterResul
 
   const gotoConfirm = () => {
     if (backPage) loadData?.();
-    goBackToPage(undefined, backPage ?? PLACE);
+    goBackToPage(undefined, backPage ?? LIST_PAGE);
     refreshData?.();
   };
   useHeader({ title: fields(isEdit ? 'title2' : 'title1'), subtitle: network.networkName, onBack: gotoConfirm });

@@ -31,8 +31,8 @@ import { type Draft, savePrinter } from './printers';
 import { ShareNameHelp } from './ShareNameHelp';
 import { printersKey } from './usePrinters';
 
-/** So long after the way was chosen its help opens, in milliseconds: by then the sheet is gone. */
-const HELP_DELAY = 200;
+/** By then the sheet on which the connection was chosen has closed. */
+const HELP_DELAY_MS = 200;
 
 type Shown = 'maker' | 'model' | 'linkMode' | 'help';
 
@@ -84,7 +84,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
     close();
     if (!isConfirmed) return;
     change({ linkModeIndex: index });
-    if (linkModeList[index]?.isShared) setTimeout(() => show('help'), HELP_DELAY);
+    if (linkModeList[index]?.isShared) setTimeout(() => show('help'), HELP_DELAY_MS);
   };
 
   const saving = useWrite(

@@ -19,8 +19,7 @@ import type { CloudPrinterEntry } from '#/services/cloud/printers';
 import { printTestPage, readPrintJob } from './testPage';
 import { usePrinter } from './usePrinters';
 
-/** How often the cloud is asked how far the page is, in milliseconds. */
-const EVERY = 1500;
+const POLL_INTERVAL_MS = 1500;
 
 const words = (key: string, params?: object) => I18n.t(`TestPrinter.${key}`, params);
 
@@ -40,7 +39,7 @@ type JobProps = { network: NetworkRecord; jobId: Id; onEnd: (outcome: Outcome) =
 
 /** Follows the page on its way to the paper. */
 function Job({ network, jobId, onEnd }: JobProps) {
-  const run = useRun(['printJob', network.lnid, jobId], () => readPrintJob(network, jobId), EVERY);
+  const run = useRun(['printJob', network.lnid, jobId], () => readPrintJob(network, jobId), POLL_INTERVAL_MS);
   const { data } = run;
   const isOver = data?.isRunning === false;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it is over

@@ -15,7 +15,7 @@ import { isValidVpnSecretKey } from '#/core/helpers/ipv4';
 import { I18n } from '#/core/text/I18n';
 import type { VpnAccount } from '#/model/vpn/remoteAccess';
 
-const LONGEST_PASSWORD = 24;
+const MAX_PASSWORD_LENGTH = 24;
 
 type Props = {
   /** Who gets another password; nobody for a new user. */
@@ -37,7 +37,7 @@ export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {
   const [account, setAccount] = useState(user?.account ?? '');
   const [password, setPassword] = useState(user?.password ?? '');
   const wrongName = user ? undefined : complaint(account);
-  const isLong = password.length > LONGEST_PASSWORD;
+  const isLong = password.length > MAX_PASSWORD_LENGTH;
   const wrongPassword = isLong ? t('vpnConfig.accPwdPlaceholder') : complaint(password);
   const { base, noteTry } = useFormBaseline(password, user?.password);
   const isReady = account && password && password !== base && !wrongName && !wrongPassword;

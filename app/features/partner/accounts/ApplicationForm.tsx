@@ -11,7 +11,7 @@ import { useWrite } from '#/core/changes/useWrite';
 import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { checkEmail } from '#/model/validators';
-import { APPLICATION, type Application, apply, checkMaster, riskOf } from './application';
+import { APPLICATION_KEY, type Application, apply, checkMaster, riskOf } from './application';
 import type { PartnerRoleInfo, WorkPost } from './partnerCalls';
 import { WorkPostField } from './WorkPostField';
 
@@ -32,7 +32,7 @@ export function ApplicationForm({ role, posts, master = '' }: Props) {
   });
   const [error, setError] = useState('');
   const [isChecked, setChecked] = useState(false);
-  const sending = useWrite(apply, [APPLICATION], () => toast.showCenterTips(t('Partner.applySuccess'), 2000));
+  const sending = useWrite(apply, [APPLICATION_KEY], () => toast.showCenterTips(t('Partner.applySuccess'), 2000));
   const checking = useWrite(
     async (wanted: Application) => {
       await checkMaster(wanted.master);

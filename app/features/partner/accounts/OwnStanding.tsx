@@ -11,7 +11,7 @@ import { labelled } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
 import { EndRow, RequestCard } from '#/features/company';
 import { ApplicationForm } from './ApplicationForm';
-import { APPLICATION, readStanding, type Standing, withdraw } from './application';
+import { APPLICATION_KEY, readStanding, type Standing, withdraw } from './application';
 import type { PartnerRoleInfo, SubBindApplication } from './partnerCalls';
 
 const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
@@ -31,10 +31,12 @@ const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
 /** The user's application to a master account: the form, or what has come of it. */
 export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?: PartnerRoleInfo }) {
   const t = I18n.t;
-  const read = useRead([APPLICATION, account], () => readStanding(roleInfo));
+  const read = useRead([APPLICATION_KEY, account], () => readStanding(roleInfo));
   /** The refused application after which the user tries again. */
   const [again, setAgain] = useState<SubBindApplication['id']>();
-  const withdrawing = useWrite(withdraw, [APPLICATION], () => toast.showCenterTips(t('Partner.cancelSuccess'), 2000));
+  const withdrawing = useWrite(withdraw, [APPLICATION_KEY], () =>
+    toast.showCenterTips(t('Partner.cancelSuccess'), 2000),
+  );
   const draw = (standing: Standing) => {
     if (standing.state === 'none' || (standing.state === 'refused' && standing.application?.id === again)) {
       const master = standing.application?.masterUserId;

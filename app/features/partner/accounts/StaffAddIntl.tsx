@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { checkEmail } from '#/model/validators';
 import { getWorkpostList, type WorkPost } from './partnerCalls';
-import { SUB_ACCOUNTS, takeOn } from './subAccounts';
+import { SUB_ACCOUNTS_KEY, takeOn } from './subAccounts';
 import { WorkPostField } from './WorkPostField';
 
 /** Takes somebody on who has not applied. */
@@ -31,7 +31,7 @@ function AddForm({ route, posts }: Pick<ScreenProps<'StaffAddIntl'>, 'route'> & 
   const [error, setError] = useState('');
   /** Whether the form holds what was sent. */
   const [isSent, setSent] = useState(false);
-  const adding = useWrite(takeOn, [SUB_ACCOUNTS], () => {
+  const adding = useWrite(takeOn, [SUB_ACCOUNTS_KEY], () => {
     toast.showCenterTips(t('Partner.memberBound'), 2000);
     back(route);
   });

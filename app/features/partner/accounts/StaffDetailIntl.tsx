@@ -20,7 +20,7 @@ import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { MailButton, PersonCard } from '#/features/company';
 import { ownAccount } from '../events/eventCalls';
-import { refuseRequest, SUB_ACCOUNTS, type SubAccountRecord, takeOn, useReadSubAccounts } from './subAccounts';
+import { refuseRequest, SUB_ACCOUNTS_KEY, type SubAccountRecord, takeOn, useReadSubAccounts } from './subAccounts';
 
 /** One sub-account, or somebody's application to become one. */
 export default function StaffDetailIntl({ route }: ScreenProps<'staffDetailIntl'>) {
@@ -80,8 +80,8 @@ function Answers({ route, item }: { route: { key: string }; item: SubAccountReco
     toast.showCenterTips(t(text), 2000);
     back(route);
   };
-  const approving = useWrite(takeOn, [SUB_ACCOUNTS], done('Partner.memberBound'));
-  const rejecting = useWrite(refuseRequest, [SUB_ACCOUNTS], done('Partner.memberRejected'));
+  const approving = useWrite(takeOn, [SUB_ACCOUNTS_KEY], done('Partner.memberBound'));
+  const rejecting = useWrite(refuseRequest, [SUB_ACCOUNTS_KEY], done('Partner.memberRejected'));
   // It may have been withdrawn, or answered on another phone.
   if (data && !data.open.some(({ id }) => id === item.id)) return null;
   return (

@@ -18,8 +18,7 @@ import {
 
 // The user asks the manager account of a partner to take him on.
 
-/** The key of its reads. */
-export const APPLICATION = 'sub-account application';
+export const APPLICATION_KEY = 'sub-account application';
 
 /** How the user stands to a master account. */
 export type Standing =
@@ -57,11 +56,11 @@ export const checkMaster = async (email: string): Promise<void> => {
   if (data?.role !== 'partnerrole') throw new Error(I18n.t('Partner.notManagerAccount'));
 };
 
-const types = ['VAD', 'JP', 'RZ', 'SUB', 'YP', 'TX', 'ZL', 'ZC'];
+const partnerTypes = ['VAD', 'JP', 'RZ', 'SUB', 'YP', 'TX', 'ZL', 'ZC'];
 
 /** Somebody who is a partner himself is told what it means to belong to another one. */
 export const riskOf = ({ partnerType = '', companyName: company }: PartnerRoleInfo): string | undefined =>
-  types.includes(partnerType) ? I18n.t('Partner.bindTips', { company, type: partnerType }) : undefined;
+  partnerTypes.includes(partnerType) ? I18n.t('Partner.bindTips', { company, type: partnerType }) : undefined;
 
 export type Application = { master: string; workPostCode: string; reason: string };
 

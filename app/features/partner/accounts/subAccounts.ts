@@ -17,8 +17,7 @@ import {
 
 // The accounts below a partner's master account, and those that want to belong there.
 
-/** The key of their reads. */
-export const SUB_ACCOUNTS = 'sub-accounts';
+export const SUB_ACCOUNTS_KEY = 'sub-accounts';
 
 /** A sub-account has no state, an application has. */
 export type SubAccountRecord = Pick<SubBindApplication, 'subUserId' | 'subUserName'> & Partial<SubBindApplication>;
@@ -55,7 +54,7 @@ export const readSubAccounts = async (): Promise<SubAccounts> => {
   return { role, open, bound, refused };
 };
 
-export const useReadSubAccounts = (account: string) => useRead([SUB_ACCOUNTS, account], readSubAccounts);
+export const useReadSubAccounts = (account: string) => useRead([SUB_ACCOUNTS_KEY, account], readSubAccounts);
 
 const isBound = async ({ subUserId }: SubBindRequest) =>
   (await readBound()).some((one) => isSameAccount(one.subUserId, subUserId));

@@ -22,17 +22,16 @@ import { useRead } from '#/core/useRead';
 import { addBackListener } from '#/platform/phone';
 import { checkQRCodeState } from '../events/eventCalls';
 import { failsWith } from '../failsWith';
-import { CHECK_INS, readCheckIns } from './checkIns';
+import { CHECK_INS_KEY, readCheckIns } from './checkIns';
 import { codeInPicture } from './codeInPicture';
 import { History } from './History';
 
-/** A kind that no event has. */
-const UNKNOWN = -1;
+const UNKNOWN_KIND = -1;
 
 /** Asks the cloud whether there is such an event, and of which kind it is. */
 const findEvent = async (workshopCode: string) => {
   const { data } = await failsWith('Workshop.failed', ensureSuccess(checkQRCodeState(workshopCode)));
-  return { workshopCode, type: data?.type ?? UNKNOWN };
+  return { workshopCode, type: data?.type ?? UNKNOWN_KIND };
 };
 
 /** What the phone's back button does here, while the screen is in front. */
@@ -57,7 +56,7 @@ export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
   const [code, setCode] = useState(workshopCode);
   const [isScanning, setScanning] = useState(false);
-  const log = useRead([CHECK_INS, account], readCheckIns);
+  const log = useRead([CHECK_INS_KEY, account], readCheckIns);
 
   const take = (text: string) => {
     setCode(text);

@@ -13,7 +13,7 @@ import type { AttendanceLogEntry } from '../events/eventCalls';
 import { KindLabel } from '../events/KindLabel';
 import { useKinds } from '../events/kinds';
 
-const SHOWN = 5;
+const MAX_ENTRIES = 5;
 
 type Props = {
   read: ReturnType<typeof useRead<AttendanceLogEntry[]>>;
@@ -25,7 +25,7 @@ export function History({ read, onOpen }: Props) {
   const t = I18n.t;
   const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);
   const kinds = useKinds() ?? [];
-  const named = (list: AttendanceLogEntry[]) => list.filter(({ theme }) => theme).slice(0, SHOWN);
+  const named = (list: AttendanceLogEntry[]) => list.filter(({ theme }) => theme).slice(0, MAX_ENTRIES);
   return (
     <Reading
       read={read}

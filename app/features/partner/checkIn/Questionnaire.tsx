@@ -13,7 +13,7 @@ import { back, replace, type ScreenProps, useBackButton, useUnsaved } from '#/co
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { PartnerCoupon } from '../accounts/partnerCalls';
-import { CHECK_INS } from './checkIns';
+import { CHECK_INS_KEY } from './checkIns';
 import { NoEvent } from './NoEvent';
 import { QuestionList } from './QuestionList';
 import { fillIn, hasScore, isUnanswerable, isUnfinished, type WorkshopForm } from './questions';
@@ -33,7 +33,7 @@ function Form({ params, read, onDone }: FormProps) {
   const [isChecked, setChecked] = useState(false);
   const form = { questions, score: read.score };
 
-  const write = useWrite(checkIn, [CHECK_INS], ([coupon]: PartnerCoupon[]) => {
+  const write = useWrite(checkIn, [CHECK_INS_KEY], ([coupon]: PartnerCoupon[]) => {
     if (coupon) return replace('GetCoupon', { coupon, refresh, fetchCouponCount, workshopCode });
     onDone();
     toast.showCenterTips(t('Workshop.succeeded1'), 3000);

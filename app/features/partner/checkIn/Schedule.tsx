@@ -20,13 +20,12 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getPartnerUserRole } from '../accounts/partnerCalls';
 import { type AttendanceLogEntry, KIT_KIND } from '../events/eventCalls';
-import { CHECK_INS } from './checkIns';
+import { CHECK_INS_KEY } from './checkIns';
 import { NoEvent } from './NoEvent';
 import { findCheckIn } from './sendAnswers';
 import { useClosing } from './useClosing';
 
-/** In milliseconds. */
-const PATIENCE = 2000;
+const ROLE_TIMEOUT_MS = 2000;
 
 function CheckedIn({ entry, onDone }: { entry: AttendanceLogEntry; onDone: () => void }) {
   const t = I18n.t;
@@ -64,13 +63,13 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   });
   const [roleInfo, setRoleInfo] = useState(given);
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
-  const read = useRead([CHECK_INS, account, workshopCode], async () => {
+  const read = useRead([CHECK_INS_KEY, account, workshopCode], async () => {
     const [entry, role] = await Promise.all([
       workshopCode ? findCheckIn(workshopCode) : undefined,
       // It saves some typing, and nobody waits for it.
       kind === undefined || roleInfo?.userName
         ? undefined
-        : Promise.race([getPartnerUserRole(), commonDelay(PATIENCE)]),
+        : Promise.race([getPartnerUserRole(), commonDelay(ROLE_TIMEOUT_MS)]),
     ]);
     return { entry, role: roleInfo?.userName ? roleInfo : (role?.data ?? {}) };
   });

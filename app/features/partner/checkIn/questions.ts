@@ -53,9 +53,9 @@ export const answerAt = (
   });
 
 /** A needed answer that this version has no control for. */
-const isBeyondUs = (question: WorkshopQuestion): boolean =>
+const isUnsupported = (question: WorkshopQuestion): boolean =>
   question.type === GROUP
-    ? !!question.subQuestion?.some(isBeyondUs)
+    ? !!question.subQuestion?.some(isUnsupported)
     : !isQuestion(question) && isNeeded(question) && !question.answers;
 
 const isScored = ({ show = true }: WorkshopScoreRule) => show;
@@ -65,7 +65,7 @@ export const hasScore = (rule: WorkshopScoreRule): boolean => isScored(rule) && 
 
 /** Whether something is asked that can't be answered here. */
 export const isUnanswerable = ({ questions, score }: WorkshopForm): boolean =>
-  questions.some(isBeyondUs) || (isScored(score) && !score.title);
+  questions.some(isUnsupported) || (isScored(score) && !score.title);
 
 export const isUnfinished = (form: WorkshopForm, points: number): boolean =>
   isIncomplete(form.questions) || isUnanswerable(form) || (isScored(form.score) && !points);

@@ -8,8 +8,7 @@ import { type CloudRequest, cloudCall, route, send, UPLOAD } from '#/services/cl
 
 const paths = Urls.nimbo4Path;
 
-/** How long a service of the programme may take, in milliseconds. */
-const WAIT = 8000;
+const TIMEOUT_MS = 8000;
 
 export type EventFamily = 'workshop' | 'tavrin';
 
@@ -46,13 +45,18 @@ export type ScheduleTypeEntry = {
 /** Whom the partner services know the user as. */
 export const ownAccount = (): string => store.getState().app.nimboAuth?.account ?? '';
 
-const read = <R>(path: string): CloudRequest<R> => ({ via: 'proxyIntl', method: 'GET', route: path, timeout: WAIT });
+const read = <R>(path: string): CloudRequest<R> => ({
+  via: 'proxyIntl',
+  method: 'GET',
+  route: path,
+  timeout: TIMEOUT_MS,
+});
 const write = <R = object>(path: string, data: object, method: 'POST' | 'PUT' = 'POST'): CloudRequest<R> => ({
   via: 'proxyIntl',
   method,
   route: path,
   data,
-  timeout: WAIT,
+  timeout: TIMEOUT_MS,
 });
 
 /** The kinds in the cloud's order, none where they can't be read. */
@@ -195,5 +199,5 @@ export const punchIn = <Coupon>(record: { workshopCode: string } & Record<string
   cloudCall((): CloudRequest<{ coupon: Coupon[] }> => {
     const data = new FormData();
     data.append('punch', JSON.stringify(record));
-    return { via: 'nimbo4Intl', method: 'POST', route: paths.punch, data, wait: WAIT };
+    return { via: 'nimbo4Intl', method: 'POST', route: paths.punch, data, wait: TIMEOUT_MS };
   })();

@@ -16,7 +16,7 @@ import { Colors } from '#/core/constants/Colors';
 import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
-import { EVENTS } from '../lists/useEvents';
+import { EVENTS_KEY } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { Faces } from './Faces';
 import { findPlace } from './findPlace';
@@ -27,7 +27,7 @@ import { uploadReport } from './uploadReport';
 /** The places for pictures. */
 const places = [0, 1, 2];
 
-const PLACE_LENGTH = 200;
+const MAX_PLACE_LENGTH = 200;
 
 /** How an event went, for the partner programme. */
 export default function EditAttendance({ route: { key, params } }: ScreenProps<'EditAttendance'>) {
@@ -48,7 +48,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
   const typed = useRef(location);
   typed.current = location;
   const locating = useWrite(
-    async () => ({ before: typed.current, place: (await findPlace()).slice(0, PLACE_LENGTH) }),
+    async () => ({ before: typed.current, place: (await findPlace()).slice(0, MAX_PLACE_LENGTH) }),
     [],
     ({ before, place }) => {
       // What the user has typed meanwhile stays.
@@ -63,7 +63,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
       // Pictures take their time: he may have left.
       toast.showCenterTips(t('Workshop.uploaded'));
     },
-    [EVENTS],
+    [EVENTS_KEY],
     () => back({ key }),
   );
   const isFilledIn = !!(taken.length || location || score);
@@ -101,7 +101,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
         <Field label={t('Workshop.location')}>
           <Input
             value={location}
-            maxLength={PLACE_LENGTH}
+            maxLength={MAX_PLACE_LENGTH}
             onChangeText={setLocation}
             onBlur={() => setShown(location.trim())}
             unit={

@@ -17,7 +17,7 @@ import { failsWith } from '../../failsWith';
 import { getEnrollmentCode, KIT_KIND, ownAccount, sendUserListByEmail } from '../eventCalls';
 import { timeText } from '../eventTimes';
 import { useKinds } from '../kinds';
-import { EVENTS } from '../lists/useEvents';
+import { EVENTS_KEY } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventHead } from './EventHead';
 import { NoEventChosen } from './NoEventChosen';
@@ -27,11 +27,10 @@ import { useAttendance } from './useAttendance';
 type Params = NonNullable<Routes['ScheduleStatistics']>;
 type Tab = 'overview' | 'enrolment' | 'attendance';
 
-/** So much of a coupon's code is shown. */
-const CODE_LENGTH = 14;
+const SHOWN_CODE_LENGTH = 14;
 
 const useEnrolments = (workshopCode: string, isAsked: boolean) =>
-  useRead([EVENTS, 'enrolments', workshopCode, `${isAsked}`], async () => {
+  useRead([EVENTS_KEY, 'enrolments', workshopCode, `${isAsked}`], async () => {
     if (!isAsked) return { list: [], count: 0 };
     const { data, count = 0 } = await ensureSuccess(getEnrollmentCode(workshopCode));
     return { list: demandList(data), count };
@@ -118,7 +117,7 @@ function Statistics({ workshopCode, list, item, vadUserId, isPublish, hasRightsT
           linesOf={({ userId, punchTime, couponCode }) => [
             userId,
             timeText(punchTime),
-            ...(couponCode ? [labelled(t('Workshop.couponCode'), couponCode.slice(0, CODE_LENGTH))] : []),
+            ...(couponCode ? [labelled(t('Workshop.couponCode'), couponCode.slice(0, SHOWN_CODE_LENGTH))] : []),
           ]}
           action={
             isReadOnly

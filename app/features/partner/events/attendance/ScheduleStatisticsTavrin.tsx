@@ -13,12 +13,12 @@ import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getTavrinStatistics, ownAccount } from '../eventCalls';
 import { timeText } from '../eventTimes';
-import { EVENTS } from '../lists/useEvents';
+import { EVENTS_KEY } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { PeopleList } from './PeopleList';
 import { useKitVisitorsToday } from './useAttendance';
 
-const PAGE = 10;
+const PAGE_SIZE = 10;
 
 /** Who has checked in to somebody's events around the branded kit, all of them together. */
 export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenProps<'ScheduleStatisticsTavrin'>) {
@@ -26,10 +26,10 @@ export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenPr
   const userId = params?.vadUserId || ownAccount();
   useHeader({ title: t('Workshop.kitVisitors'), subtitle: params?.name });
   const today = useKitVisitorsToday(userId);
-  const total = useRead([EVENTS, 'kit total', userId], () => getTavrinStatistics(userId, 1, 1));
-  const pages = usePages([EVENTS, 'kit visitors', userId], {
+  const total = useRead([EVENTS_KEY, 'kit total', userId], () => getTavrinStatistics(userId, 1, 1));
+  const pages = usePages([EVENTS_KEY, 'kit visitors', userId], {
     first: 1,
-    size: PAGE,
+    size: PAGE_SIZE,
     read: async (page, size) => {
       const { success, msg, data, count } = await getTavrinStatistics(userId, size, page);
       return { success, msg, data: success ? demandList(data) : [], totalCount: count };

@@ -4,29 +4,29 @@ import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { useRead } from '#/core/useRead';
 import { demandList } from '#/services/cloud/cloudCall';
 import { getScheduleStatistics, getTavrinPeriodCount } from '../eventCalls';
-import { EVENTS } from '../lists/useEvents';
+import { EVENTS_KEY } from '../lists/useEvents';
 
-const PAGE = 10;
-const PERIOD = 5000;
+const PAGE_SIZE = 10;
+const POLL_INTERVAL_MS = 5000;
 
 /** Who has checked in to an event, as far as the user has looked, and kept up to date while he does. */
 export const useAttendance = (userId: string, workshopCode: string) => {
   const pages = useRef(1);
   const [isLoadingMore, setLoadingMore] = useState(false);
   const read = useRead(
-    [EVENTS, 'attendance', userId, workshopCode],
+    [EVENTS_KEY, 'attendance', userId, workshopCode],
     async () => {
       // All pages at once: people come in at the top meanwhile, and would move others from one page to the next.
       const { data, count = 0 } = await ensureSuccess(
-        getScheduleStatistics(userId, workshopCode, pages.current * PAGE, 1),
+        getScheduleStatistics(userId, workshopCode, pages.current * PAGE_SIZE, 1),
       );
       return { list: demandList(data), count };
     },
-    PERIOD,
+    POLL_INTERVAL_MS,
   );
   const readOn = async () => {
     const { list = [], count = 0 } = read.data ?? {};
-    if (isLoadingMore || list.length >= count || pages.current * PAGE > list.length) return;
+    if (isLoadingMore || list.length >= count || pages.current * PAGE_SIZE > list.length) return;
     pages.current++;
     setLoadingMore(true);
     await read.refetch();
@@ -37,5 +37,6 @@ export const useAttendance = (userId: string, workshopCode: string) => {
 
 /** How many have checked in today to somebody's events around the branded kit. */
 export const useKitVisitorsToday = (userId: string) =>
-  useRead([EVENTS, 'today', userId], () => getTavrinPeriodCount(userId, dayjs().startOf('day').valueOf(), Date.now()))
-    .data?.count;
+  useRead([EVENTS_KEY, 'today', userId], () =>
+    getTavrinPeriodCount(userId, dayjs().startOf('day').valueOf(), Date.now()),
+  ).data?.count;

@@ -9,7 +9,7 @@ import { useRead } from '#/core/useRead';
 import { useKitVisitorsToday } from '../attendance/useAttendance';
 import { ownAccount } from '../eventCalls';
 import { readCode } from '../form/saveEvent';
-import { EVENTS, useEvents } from '../lists/useEvents';
+import { EVENTS_KEY, useEvents } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventCode } from './EventCode';
 
@@ -20,7 +20,7 @@ export default function QRCodeTavrin() {
   useHeader({ title: t('Workshop.tavrin') });
   const events = useEvents(account, 'tavrin');
   const [latest] = [...(events.data?.list ?? [])].sort((one, other) => other.releaseTime - one.releaseTime);
-  const code = useRead([EVENTS, 'code', latest?.workshopCode ?? ''], async () =>
+  const code = useRead([EVENTS_KEY, 'code', latest?.workshopCode ?? ''], async () =>
     latest ? readCode(latest.workshopCode) : { workshopCode: '', base64: '' },
   );
   const today = useKitVisitorsToday(account);

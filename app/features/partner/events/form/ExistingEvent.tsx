@@ -11,7 +11,7 @@ import { useRead } from '#/core/useRead';
 import { getEnrollmentCode, getScheduleStatistics, ownAccount, type ScheduleTypeEntry } from '../eventCalls';
 import type { ShownSchedule } from '../eventTimes';
 import { kindName } from '../kinds';
-import { EVENTS } from '../lists/useEvents';
+import { EVENTS_KEY } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventFields } from './EventFields';
 import { EventPages } from './EventPages';
@@ -37,12 +37,12 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
   /** As it stands in the cloud. */
   const [before, setBefore] = useState(item);
   const rules = { isKit, mayPublish, before };
-  const { form, setForm, isChanged, fields, ifSound } = useEventForm(() => formOf(item, isKit), rules);
+  const { form, setForm, isChanged, fields, ifValid } = useEventForm(() => formOf(item, isKit), rules);
 
-  const { data: visits } = useRead([EVENTS, 'visits', workshopCode], () =>
+  const { data: visits } = useRead([EVENTS_KEY, 'visits', workshopCode], () =>
     getScheduleStatistics(ownAccount(), workshopCode, 1, 1),
   );
-  const { data: registered } = useRead([EVENTS, 'registered', workshopCode, `${mayPublish}`], async () =>
+  const { data: registered } = useRead([EVENTS_KEY, 'registered', workshopCode, `${mayPublish}`], async () =>
     mayPublish ? getEnrollmentCode(workshopCode) : { success: true, count: undefined },
   );
 
@@ -57,13 +57,13 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       refresh?.();
       return { ...(await readCode(workshopCode)), activityType: now.activityType };
     },
-    [EVENTS],
+    [EVENTS_KEY],
     (code) => navigate('QRCode', { ...code, typeName: kindName(kinds, code.activityType) }),
   );
 
   const remove = useWrite(
     () => deleteEvent(workshopCode),
-    [EVENTS],
+    [EVENTS_KEY],
     () => {
       const leave = () => {
         refresh?.();
@@ -105,7 +105,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
   return (
     <SignedInScreen
       foot={
-        <Button type="primary" loading={save.isBusy} disabled={remove.isBusy} onPress={() => ifSound(save.run)}>
+        <Button type="primary" loading={save.isBusy} disabled={remove.isBusy} onPress={() => ifValid(save.run)}>
           {t('Workshop.saveAndShow')}
         </Button>
       }

@@ -8,7 +8,7 @@ import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { KIT_KIND, type ScheduleTypeEntry } from '../eventCalls';
 import { kindName } from '../kinds';
-import { EVENTS } from '../lists/useEvents';
+import { EVENTS_KEY } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventFields } from './EventFields';
 import { bodyOf, KIT_DESCRIPTION, newForm } from './eventForm';
@@ -27,7 +27,7 @@ type Props = {
 /** The form of an event that is still to be made. Its code page takes its place. */
 export function NewEvent({ route, header, kinds, isKit, mayPublish, refresh }: Props) {
   const rules = { isKit, mayPublish };
-  const { form, isChanged, fields, ifSound } = useEventForm(
+  const { form, isChanged, fields, ifValid } = useEventForm(
     () => (isKit ? newForm(KIT_KIND, KIT_DESCRIPTION) : newForm(kinds[0]?.type)),
     rules,
   );
@@ -39,7 +39,7 @@ export function NewEvent({ route, header, kinds, isKit, mayPublish, refresh }: P
       refresh?.();
       return code;
     },
-    [EVENTS],
+    [EVENTS_KEY],
     (code) => replace('QRCode', { ...code, activityType, typeName: kindName(kinds, activityType) }),
   );
   useHeader({ ...header, onBack: useWayBack(route, isChanged && !save.isBusy) });
@@ -47,7 +47,7 @@ export function NewEvent({ route, header, kinds, isKit, mayPublish, refresh }: P
     <SignedInScreen
       isLocked={save.isBusy}
       foot={
-        <Button type="primary" loading={save.isBusy} onPress={() => ifSound(save.run)}>
+        <Button type="primary" loading={save.isBusy} onPress={() => ifValid(save.run)}>
           {I18n.t('Workshop.create')}
         </Button>
       }

@@ -15,8 +15,8 @@ export type EventForm = {
   meetingLink: string;
 };
 
-/** Events around the branded kit go on for a hundred years, and say nothing else of themselves. */
-const KIT_LENGTH = 3153600000000;
+/** Events around the branded kit last a hundred years. */
+const KIT_DURATION_MS = 3153600000000;
 export const KIT_DESCRIPTION = 'Tolvar tavrin';
 
 const TWO_HOURS = 7200000;
@@ -74,7 +74,7 @@ export const bodyOf = (form: EventForm, { isKit, mayPublish, before }: Rules): S
   const isSameStart = isSameDay && form.from === before?.from;
   const releaseTime = before && isSameStart ? before.releaseTime : momentOf(form.date, form.from);
   const isSameEnd = isKit ? isSameStart : isSameDay && form.to === before?.to;
-  const end = isKit ? releaseTime + KIT_LENGTH : momentOf(form.date, form.to);
+  const end = isKit ? releaseTime + KIT_DURATION_MS : momentOf(form.date, form.to);
   const finnishTime = before && isSameEnd ? before.finnishTime : end;
   return {
     userId: ownAccount(),
@@ -91,8 +91,7 @@ export const bodyOf = (form: EventForm, { isKit, mayPublish, before }: Rules): S
   };
 };
 
-/** A start that is moved by less than this counts as left alone. */
-const STILL = 100000;
+const START_TOLERANCE_MS = 100000;
 
 export type Faults = Partial<Record<'theme' | 'description' | 'meetingLink' | 'time', string>>;
 
@@ -100,7 +99,8 @@ export type Faults = Partial<Record<'theme' | 'description' | 'meetingLink' | 't
 export const faultsOf = (form: EventForm, rules: Rules): Faults => {
   const { releaseTime, finnishTime } = bodyOf(form, rules);
   const { before, mayPublish } = rules;
-  const isMovedToPast = before && Date.now() > releaseTime && Math.abs(releaseTime - before.releaseTime) > STILL;
+  const isMovedToPast =
+    before && Date.now() > releaseTime && Math.abs(releaseTime - before.releaseTime) > START_TOLERANCE_MS;
   return {
     ...(!form.theme && { theme: 'Workshop.themeNull' }),
     ...(!form.description && { description: 'Workshop.descriptionNull' }),

@@ -11,7 +11,7 @@ export const useEventForm = (start: () => EventForm, rules: Rules) => {
   const isChanged = Object.keys(changesOf(form, saved)).length > 0;
   const [isChecked, setChecked] = useState(false);
   const faults = faultsOf(form, rules);
-  const ifSound = (save: () => void) => {
+  const ifValid = (save: () => void) => {
     const [fault] = Object.values(faults);
     if (!fault) return save();
     setChecked(true);
@@ -20,5 +20,5 @@ export const useEventForm = (start: () => EventForm, rules: Rules) => {
   };
   const onChange = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));
   const shown: Faults = isChecked ? faults : {};
-  return { form, setForm, isChanged, fields: { form, onChange, faults: shown }, ifSound };
+  return { form, setForm, isChanged, fields: { form, onChange, faults: shown }, ifValid };
 };

@@ -4,8 +4,7 @@ import { demandList } from '#/services/cloud/cloudCall';
 import { type EventFamily, getScheduleList } from '../eventCalls';
 import { type ShownSchedule, withTimes } from '../eventTimes';
 
-/** Reads of events begin their keys with this. */
-export const EVENTS = 'partner events';
+export const EVENTS_KEY = 'partner events';
 
 type Events = {
   list: ShownSchedule[];
@@ -16,7 +15,7 @@ type Events = {
 
 /** Somebody's events of one family, in the cloud's order. */
 export const useEvents = (userId: string, family: EventFamily) =>
-  useRead<Events>([EVENTS, userId, family], async () => {
+  useRead<Events>([EVENTS_KEY, userId, family], async () => {
     const { data, punchUserCount = 0, valuableMeetingCount = 0 } = await ensureSuccess(getScheduleList(userId, family));
     return { list: demandList(data).map(withTimes), visitors: punchUserCount, visited: valuableMeetingCount };
   });

@@ -9,11 +9,11 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { getCouponList, type PartnerCoupon } from '../../accounts/partnerCalls';
 import { CouponCard } from './CouponCard';
-import { COUPONS } from './couponRules';
+import { COUPONS_KEY } from './couponRules';
 import { moveCoupon } from './moveCoupon';
 
 function OwnCoupon({ coupon }: { coupon: PartnerCoupon }) {
-  const write = useWrite(moveCoupon, [COUPONS], (done) => tell('Common.Notice', I18n.t(done)));
+  const write = useWrite(moveCoupon, [COUPONS_KEY], (done) => tell('Common.Notice', I18n.t(done)));
   const { couponCode } = coupon;
   return (
     <CouponCard
@@ -26,7 +26,7 @@ function OwnCoupon({ coupon }: { coupon: PartnerCoupon }) {
 }
 
 function Coupons({ account }: { account: string }) {
-  const read = useRead([COUPONS, account], () => getCouponList());
+  const read = useRead([COUPONS_KEY, account], () => getCouponList());
   return (
     <Screen refreshing={read.isRefetching} onRefresh={() => void read.refetch()}>
       <Reading

@@ -1,7 +1,6 @@
 import type { PartnerCoupon } from '../../accounts/partnerCalls';
 
-/** The read of somebody's coupons begins its key with this. */
-export const COUPONS = 'partner coupons';
+export const COUPONS_KEY = 'partner coupons';
 
 const WEEK = 604800000;
 

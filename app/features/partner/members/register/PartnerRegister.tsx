@@ -6,14 +6,14 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { backTo } from '../backTo';
 import { ApplicationState } from './ApplicationState';
-import { APPLICATION, isOnItsWay, type PartnerApplication, readApplication } from './application';
+import { APPLICATION_KEY, isOnItsWay, type PartnerApplication, readApplication } from './application';
 import { RegisterForm } from './RegisterForm';
 import { readDistributor } from './useDistributor';
 
 type Props = { route: { key: string }; account: string; partnerData?: PartnerApplication; routeName?: string };
 
 function Application({ route, account, partnerData, routeName }: Props) {
-  const read = useRead([APPLICATION, account, 'form'], async () => {
+  const read = useRead([APPLICATION_KEY, account, 'form'], async () => {
     const application = partnerData ?? (await readApplication(account));
     return { application, distributor: await readDistributor(application) };
   });

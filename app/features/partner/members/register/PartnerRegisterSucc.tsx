@@ -9,11 +9,11 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { backTo } from '../backTo';
 import { ApplicationState } from './ApplicationState';
-import { APPLICATION, isOnItsWay, readApplication } from './application';
+import { APPLICATION_KEY, isOnItsWay, readApplication } from './application';
 
 function Outcome({ account, partnerState }: { account: string; partnerState?: string }) {
   const t = I18n.t;
-  const read = useRead([APPLICATION, account], () => readApplication(account));
+  const read = useRead([APPLICATION_KEY, account], () => readApplication(account));
   // What the opener knows already.
   if (partnerState && !read.data)
     return <ApplicationState state={partnerState} onRefresh={() => void read.refetch()} />;

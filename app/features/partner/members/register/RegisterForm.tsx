@@ -14,7 +14,7 @@ import { backTo } from '../backTo';
 import { FocusRows } from '../FocusRows';
 import { PictureField } from '../PictureField';
 import { ApplicantCard } from './ApplicantCard';
-import { APPLICATION, apply, type PartnerApplication } from './application';
+import { APPLICATION_KEY, apply, type PartnerApplication } from './application';
 import { faultsOf, firstForm, toRecord } from './applicationForm';
 import { DistributorCard } from './DistributorCard';
 import { type Distributor, useDistributor } from './useDistributor';
@@ -36,7 +36,7 @@ export function RegisterForm({ route, account, before, first, routeName }: Props
   const [isChecked, setChecked] = useState(false);
   const write = useWrite(
     apply,
-    [APPLICATION],
+    [APPLICATION_KEY],
     ({ stepName }) => replace('PartnerRegisterSucc', { partnerState: stepName ?? 'Review', routeName }),
     `apply ${account}`,
   );

@@ -29,7 +29,7 @@ export type PartnerApplication = FocusFields & {
   url?: string;
 };
 
-export const APPLICATION = 'partner application';
+export const APPLICATION_KEY = 'partner application';
 
 /** Whether there is nothing for the applicant to do. */
 export const isOnItsWay = ({ stepName }: PartnerApplication): boolean => !!stepName && stepName !== 'Application';

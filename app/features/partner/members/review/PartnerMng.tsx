@@ -15,7 +15,7 @@ import { navigate } from '#/core/navigation';
 import { folded } from '#/core/text/folded';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { PARTNERS, type RegisteredPartner, readReviewer } from './registeredPartners';
+import { PARTNERS_KEY, type RegisteredPartner, readReviewer } from './registeredPartners';
 
 const states = [
   { key: 'Partner.pending', tone: 'warning' },
@@ -40,7 +40,7 @@ function PartnerRow({ partner, onPress }: { partner: RegisteredPartner; onPress:
 function Partners({ account }: { account: string }) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
-  const read = useRead([PARTNERS, account], () => readReviewer(account));
+  const read = useRead([PARTNERS_KEY, account], () => readReviewer(account));
   const wanted = folded(search.trim());
   const found = read.data?.partners.filter(({ companyName, account: mail }) =>
     folded(`${companyName} ${mail}`).includes(wanted),

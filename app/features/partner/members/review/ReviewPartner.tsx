@@ -22,12 +22,12 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import type { PartnerCoupon } from '../../accounts/partnerCalls';
 import { chooseFrom } from '../chooseFrom';
-import { COUPONS } from '../coupons/couponRules';
+import { COUPONS_KEY } from '../coupons/couponRules';
 import { FocusRows } from '../FocusRows';
 import { isFocusComplete, noFocus } from '../focus';
 import { PictureField } from '../PictureField';
 import { orderAmount, shownAmount } from './orderAmount';
-import { PARTNERS } from './registeredPartners';
+import { PARTNERS_KEY } from './registeredPartners';
 import { readOpenCoupons, sendReview } from './sendReview';
 
 type Route = ScreenProps<'ReviewPartner'>['route'];
@@ -37,7 +37,7 @@ const couponName = ({ couponCode, currencyUnit, amount }: PartnerCoupon) => `${c
 function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
   const t = I18n.t;
   const { item, roleInfo, refresh } = params;
-  const coupons = useRead([COUPONS, item.userId, 'open'], () => readOpenCoupons(item));
+  const coupons = useRead([COUPONS_KEY, item.userId, 'open'], () => readOpenCoupons(item));
   const [amount, setAmount] = useState('');
   const [picture, setPicture] = useState<UploadPicture>();
   const [focus, setFocus] = useState(noFocus);
@@ -48,7 +48,7 @@ function ReviewForm({ route, params }: { route: Route; params: NonNullable<Route
 
   const write = useWrite(
     sendReview,
-    [PARTNERS],
+    [PARTNERS_KEY],
     () => {
       refresh?.();
       back(route);

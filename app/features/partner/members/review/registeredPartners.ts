@@ -16,7 +16,7 @@ export type RegisteredPartner = {
   userId: string;
 };
 
-export const PARTNERS = 'registered partners';
+export const PARTNERS_KEY = 'registered partners';
 
 const getPartnerList = cloudCall(
   (userId: string): CloudRequest<{ data: RegisteredPartner[] }> => ({

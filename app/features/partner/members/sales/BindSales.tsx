@@ -20,7 +20,7 @@ import { type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/par
 import { backTo } from '../backTo';
 import { bindSale, findSales, readSales } from './bindSale';
 
-const SALES = 'partner sales';
+const SALES_KEY = 'partner sales';
 
 const Company = ({ role }: { role: PartnerRoleInfo }) => (
   <Card title={role.companyName}>
@@ -34,7 +34,7 @@ function ChooseSale({ role, sales, onSaved }: Props) {
   const t = I18n.t;
   const [search, setSearch] = useState('');
   const [chosen, setChosen] = useState<VadSale>();
-  const write = useWrite(bindSale, [SALES], () => {
+  const write = useWrite(bindSale, [SALES_KEY], () => {
     onSaved();
     tell('Common.Notice', t('Partner.bindVadSaleSuccess'));
   });
@@ -93,7 +93,7 @@ type ContactProps = { account: string; roleInfo?: PartnerRoleInfo; onSaved: () =
 
 function Contact({ account, roleInfo, onSaved }: ContactProps) {
   const t = I18n.t;
-  const read = useRead([SALES, account], async () => {
+  const read = useRead([SALES_KEY, account], async () => {
     const role = roleInfo ?? (await readRole());
     return { role, sales: role.documentId && !role.isBindVadSale ? await readSales() : [] };
   });

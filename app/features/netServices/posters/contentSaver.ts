@@ -7,7 +7,7 @@ type Content = { materialTitle?: string; picture: string | null };
  * For a form that stays beneath the next page: the user may come back and save it again. `first`: what the cloud kept when it
  * opened; of a new poster that is nothing. `write` gets what is to be sent. Tells whether the cloud kept something before.
  */
-export const keeper = (first?: Content) => {
+export const contentSaver = (first?: Content) => {
   let kept = first;
   /** What was sent since, and may hold though no answer came. */
   let tried: Content[] = [];
