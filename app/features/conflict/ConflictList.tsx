@@ -14,11 +14,11 @@ import { CloudSearch } from './CloudSearch';
 import type { ListParams } from './ConflictParams';
 import { typeLabel } from './typeLabel';
 
-/** On site nobody but the cloud can take a new smart switch into a network, and what is known of it is enough for that. */
+/** New smart switches are added through the cloud, even on site. What is known here is enough for that. */
 const joinsThroughCloud = ({ productType, networkId }: ConflictDevice) =>
   productType === 'LOQ' && belongsToNone(networkId);
 
-/** Devices beside the network that belong to none, or to another one. */
+/** Nearby devices that belong to no network or to another one. */
 export default function ConflictList({ route }: ScreenProps<'ConflictList'>) {
   const { network, conflictList, fromNimbo } = route.params;
   useHeader({ title: I18n.t('conflict.title'), subtitle: network.networkName });

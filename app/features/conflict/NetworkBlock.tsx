@@ -15,7 +15,7 @@ import { labelled } from '#/core/text/phrases';
 import { typeLabel } from './typeLabel';
 import { CLEAR, type ConflictNetworkEntry, canAdopt, KEEP } from './useConflicts';
 
-/** The name that devices without a network of their own give it. */
+/** Devices without a network report such a name. */
 const isNameless = (name: string) => ['', 'defaultNetwork', 'default'].includes(name);
 
 const Title = ({ name }: { name: string }) =>
@@ -35,14 +35,14 @@ type Props = {
 };
 
 type BlockProps = Omit<Props, 'onAdd'> & {
-  /** Absent where the devices can't be added from here. */
+  /** Absent if the devices can't be added from here. */
   onAdd?: () => void;
 };
 
 function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   const t = I18n.t;
   const failed = entry.state === 'fail';
-  // The cloud's reason mostly names them itself.
+  // The cloud's reason usually names the devices.
   const areNamed = fromNimbo && entry.failDevices.split(', ').every((sn) => entry.failString.includes(sn));
   const fault = [
     t('ConflictHandle.wrongPwdNeedTryAgain'),
@@ -83,7 +83,7 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
   );
 }
 
-/** The devices of one other network, and the way to bring them in. */
+/** The devices of another network, with a form to add them. */
 export function NetworkBlock({ onAdd, ...props }: BlockProps) {
   const t = I18n.t;
   const { entry, fromNimbo } = props;
@@ -97,7 +97,7 @@ export function NetworkBlock({ onAdd, ...props }: BlockProps) {
           device={device}
           name={typeLabel(device.deviceType)}
           notes={[
-            // By this a refusal names it.
+            // Refusals name devices by their serial number.
             labelled('SN', device.sn),
             device.mac && labelled('MAC', macText(device.mac)),
             state !== 'success' && joined.includes(device.sn) && t('ConflictHandle.added'),
