@@ -13,16 +13,16 @@ type Options = {
   where: Where;
   cells: IpAddressCell[];
   isLimitNet?: boolean;
-  /** What is read anew after a change. */
+  /** The reads to renew after a change. */
   keys: readonly string[];
   edit: CellEdit;
   onChanged?: () => void;
 };
 
-/** `isAll`: of the whole range; `mac`: whose an address with several clients is. */
+/** `isAll`: for the whole range; `mac`: the chosen one of several clients. */
 type Change = { isbind: boolean; isAll?: boolean; mac?: string };
 
-/** Binds addresses to their clients, frees them, and says whether others get in at all. */
+/** Binds addresses to their clients, unbinds them, and sets whether other clients are refused. */
 export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }: Options) => {
   const t = I18n.t;
   const { network, range } = where;
@@ -45,7 +45,7 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
     },
   );
 
-  /** With several clients on the address the user says whose it is. */
+  /** If the address has several clients, the user chooses one. */
   const bindOne = (cell: IpAddressCell) => {
     const macs = macsIn(cell.mac);
     if (macs.length < 2) return change.run([cell], { isbind: true });
@@ -57,7 +57,7 @@ export const useBindings = ({ where, cells, isLimitNet, keys, edit, onChanged }:
       ],
     });
   };
-  /** What can be done about an address now. */
+  /** The action that an address allows now. */
   const bindingOf = (cell: IpAddressCell) => {
     const free = () => change.run([cell], { isbind: false });
     if (cell.warnStatus === 'iparpdiff') {

@@ -17,9 +17,9 @@ import { labelled } from '#/core/text/phrases';
 import { checkEntry, kindLabel, type NewDevice, needsPassword, noDevice, typedKinds } from './NewDevice';
 
 type Props = {
-  /** The one whose code was read; without it everything is typed. */
+  /** Without a scanned device, everything is typed. */
   scanned?: NewDevice;
-  /** It begins a new project. */
+  /** The device begins a new project. */
   isNewProject: boolean;
   isBusy: boolean;
   onAdd: (device: NewDevice) => void;
@@ -27,7 +27,7 @@ type Props = {
   onSearch?: () => void;
 };
 
-/** The cloud's tries with a wrong password lock the device. */
+/** If the password is wrong, the cloud's tries lock the device. */
 const warnOfPassword = (goOn: () => void) =>
   ask({
     title: I18n.t('common.notice'),
@@ -36,7 +36,7 @@ const warnOfPassword = (goOn: () => void) =>
     buttons: [{ text: I18n.t('common.confirm'), onPress: goOn }],
   });
 
-/** What the cloud has to know of a new device. */
+/** Asks what the cloud has to know of a new device. */
 export function DeviceForm({ scanned, isNewProject, isBusy, onAdd, onSearch }: Props) {
   const t = I18n.t;
   const [entered, setEntered] = useState(scanned ?? noDevice);

@@ -62,11 +62,11 @@ type Props = {
   onConflicts: () => void;
   /** The user presses a switch that the main device can't list. Without it, none is looked for. */
   onHiddenSwitch?: () => void;
-  /** False where the header leads to more help. */
+  /** False if the header leads to more help. */
   hasHelp: boolean;
 };
 
-/** What was found behind the Wi-Fi. */
+/** Shows the devices that were found. */
 export function FoundDevices({ found, onConflicts, onHiddenSwitch, hasHelp }: Props) {
   const t = I18n.t;
   const { resultCount, deviceList, conflictCount, conflictList } = found;

@@ -39,19 +39,19 @@ const goHome = () => goBackToPage(undefined, 'HomeTabs');
 
 type Props = {
   created: Created;
-  /** The main device's address where the phone is elsewhere. */
+  /** The main device's address if the phone is elsewhere. */
   mainDeviceUrl?: string;
-  /** It can be set up for what the place needs. */
+  /** Scenes can be set up for the network. */
   hasScenes?: boolean;
   /** Gives the network its first Wi-Fi. */
   onWifi: (network: NetworkRecord) => void;
-  /** What the installer is promised for his work. */
+  /** The installer's reward. */
   reward?: string;
-  /** More ways on. */
+  /** More next steps. */
   children?: ReactNode;
 };
 
-/** The new network is there: whether it works, how fast it is, and the way on. */
+/** Shows whether the new network works, how fast it is, and the next steps. */
 export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, reward, children }: Props) {
   const t = I18n.t;
   const { networkData, mainDevice, isNeedSetWifi, sceneSelected, ...more } = created;
@@ -115,7 +115,7 @@ export function ResultPage({ created, mainDeviceUrl, hasScenes = false, onWifi, 
   const { routeDevice, gwLayerDevices, masterList, skills } = networkData;
   const mayMendLine = !mainDeviceUrl && (!!routeDevice || hasSkill(skills, 'wanControl'));
   const mendLine = () => {
-    // The record of a new network doesn't tell yet who has its lines.
+    // The record of a new network doesn't name the device with the lines yet.
     network.gwLayerDevices ??= gwLayerDevices;
     network.masterList ??= masterList;
     openLines(network, false);

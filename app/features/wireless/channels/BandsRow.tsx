@@ -8,16 +8,16 @@ import { I18n } from '#/core/text/I18n';
 import { deviceTypeImg } from '#/model/catalog/productCatalog';
 
 /** As wide as "149 → 40". */
-const CELL = 76;
+const CELL_WIDTH = 76;
 /** A narrower screen needs the room for the names. */
-const WITH_PICTURE = 360;
+const PICTURE_MIN_WIDTH = 360;
 
 type Props = { device: { serialNumber: string; deviceType?: string }; low: ReactNode; high: ReactNode };
 
 /** An access point with a cell for each band, a row of a `BandsList`. */
 export function BandsRow({ device, low, high }: Props) {
   const { devname } = transformDeviceInfo(device);
-  const hasRoom = useWindowDimensions().width >= WITH_PICTURE;
+  const hasRoom = useWindowDimensions().width >= PICTURE_MIN_WIDTH;
   return (
     <Row
       title={
@@ -33,7 +33,7 @@ export function BandsRow({ device, low, high }: Props) {
           <View style={styles.cell}>{high}</View>
         </View>
       }
-      // Beside the cells it would break.
+      // Beside the cells, the number would break.
       note={hasRoom ? undefined : device.serialNumber}
     />
   );
@@ -49,13 +49,13 @@ const BandsHead = () => (
 
 type ListProps<T> = {
   data: T[];
-  /** Stands above the table and moves with it. */
+  /** Above the table; scrolls with it. */
   above: ReactNode;
   renderRow: (item: T) => ReactNode;
   onRefresh?: () => void;
 };
 
-/** The table of all access points, of which only those in sight are drawn. */
+/** The table of access points. Only visible rows are drawn. */
 export const BandsList = <T extends { serialNumber: string }>({ above, onRefresh, ...list }: ListProps<T>) => (
   <LongRows
     {...list}
@@ -74,5 +74,5 @@ const styles = StyleSheet.create({
   head: { paddingHorizontal: space.l, paddingTop: space.m, paddingBottom: space.s },
   picture: { width: 32, height: 32 },
   device: { flex: 1, minWidth: 0 },
-  cell: { width: CELL },
+  cell: { width: CELL_WIDTH },
 });

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { RoamApRecord, RoamingEvent } from './RoamingEvent';
 
-/** What an access point is called in its network. Without the cloud nobody knows more than its BSSID. */
+/** Returns an access point's name in its network. Without the cloud, only its BSSID is known. */
 export const pointName = (point: RoamApRecord | undefined, devices: DeviceRecord[]): string => {
   const device = devices.find(({ serialNumber }) => serialNumber && serialNumber === point?.serial_num);
   if (device) return transformDeviceInfo(device).devname;
@@ -18,18 +18,17 @@ export const signalsOf = ({ roamingDataItem: { rssi_yData }, rssi_xDataIndex: at
   after: rssi_yData[at + 1] ?? rssi_yData[at],
 });
 
-/** Signals differ by so many dB from one moment to the next. */
-const NOISE = 5;
+const SIGNAL_NOISE_DB = 5;
 
 /** By how much the signal became stronger, in dB; below 0: weaker, 0: about as strong as before. */
 export const gainOf = (event: RoamingEvent): number | undefined => {
   const { before, after } = signalsOf(event);
   if (before === undefined || after === undefined) return undefined;
   const gain = after - before;
-  return Math.abs(gain) > NOISE ? gain : 0;
+  return Math.abs(gain) > SIGNAL_NOISE_DB ? gain : 0;
 };
 
 export const lossOf = ({ packetLoss }: RoamingEvent): number => Math.trunc(Number(packetLoss)) || 0;
 
-/** Nobody would have noticed it. */
+/** Users don't notice such a change. */
 export const isSmooth = (event: RoamingEvent): boolean => lossOf(event) === 0 && (gainOf(event) ?? 0) >= 0;
