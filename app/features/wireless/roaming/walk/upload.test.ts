@@ -1,5 +1,6 @@
 import { networkOf, signIn } from '#/model/signIn.fixture';
 import { useSimulator } from '#/testing/simulator';
+import { createOutbox } from './outbox';
 import type { RoamingEvent } from './RoamingEvent';
 import { _collectData, _collectDataRoamingCommon } from './upload';
 
@@ -74,4 +75,14 @@ test('an upload that fails returns the reason', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   const broken = event({ directAP: undefined });
   expect(await _collectData(network(), [broken])).toEqual({ code: -1, msg: '统计漫游数据错误' });
+});
+
+test('a comment that has been replaced is not sent again after the new one', async () => {
+  const arrived: string[] = [];
+  const outbox = createOutbox(10);
+  outbox.post('comment', async () => ({ code: arrived.push('old') > 1 ? 0 : -1 }));
+  outbox.post('comment', async () => ({ code: arrived.push('new') && 0 }));
+  await outbox.finish(async () => ({ code: arrived.push('end') && 0 }));
+  await new Promise((resolve) => setTimeout(resolve, 30));
+  expect(arrived).toEqual(['old', 'new', 'end']);
 });
