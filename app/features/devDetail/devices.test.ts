@@ -47,12 +47,12 @@ beforeAll(async () => {
   await signIn();
 });
 
-/** A device as the list opens it, with the phone on the Wi-Fi beside it. */
+/** Returns a device as the list opens it, and puts the phone on this Wi-Fi. */
 const open = async (lnid: string, model: string, ssid: string) => {
   sim.world.newPhone.ssid = ssid;
   for (const phone of sim.world.phones.values()) phone.ssid = ssid;
   const network: NetworkRecord = { ...networkOf(sim, lnid), kestroPassword: PASSWORD };
-  // The tests before this one gave its devices their passwords back.
+  // Earlier tests have restored the passwords that were refused.
   forgetRefusals(network);
   const { deviceList } = await getDevicesList(network, true);
   const item = deviceList.find(({ productClass }) => productClass === model) as DeviceRecord;
@@ -66,7 +66,7 @@ const atHotel = () => open('harborview0001', 'VU50-P', 'HarborView-Staff');
 const atClinic = () => open('riverside00001', 'KOV200-P', 'Riverside');
 const { signal } = new AbortController();
 
-test('a gateway tells the same through the cloud and on site', async () => {
+test('a gateway shows the same through the cloud and on site', async () => {
   const { device, cloud, site } = await atHotel();
   const marks = (...port: string[]) => port;
   device.documents.vlan_port = {
@@ -105,7 +105,7 @@ test('a line keeps its rate when another one has none', () => {
   ]);
 });
 
-test('a router tells the same, and gets the password of its network', async () => {
+test('a router shows the same both ways, and gets its network’s password', async () => {
   const { device, cloud, site } = await atClinic();
   device.password = 'Other-2026';
   typed.mockResolvedValueOnce('wrong').mockResolvedValueOnce('Other-2026');
@@ -128,7 +128,7 @@ test('a router tells the same, and gets the password of its network', async () =
   device.password = 'Other-2026';
   device.sessions.clear();
   typed.mockResolvedValueOnce(undefined);
-  // He is signed in as before: it is the router that lets nobody in.
+  // The router has refused the login; the user is still signed in at the cloud.
   expect(await readRouter(site, signal).catch(reasonOf)).toBe('Wrong password');
   device.password = PASSWORD;
 });
@@ -154,7 +154,7 @@ test.each([
   expect(await loginRouter(network, item)).toBe(true);
   expect(typed).not.toHaveBeenCalled();
   expect(device.password).toBe('Router-2027');
-  // Those behind it have the network's as before.
+  // The devices behind it keep the network's password.
   expect(passwordsOf(network)).toContain(PASSWORD);
   device.password = PASSWORD;
 });
@@ -173,13 +173,13 @@ test('a router keeps the password that a colleague has given to all devices, and
   expect(typed).toHaveBeenCalledTimes(2);
   expect(told).not.toHaveBeenCalled();
   expect([device.password, main.failedLogins]).toEqual(['Changed-2027', 1]);
-  // The old one, the new one, and that again without a question.
+  // The old password, the new one, and the new one again without a question.
   expect(line.asked.filter(({ route }) => route.includes('a=login'))).toHaveLength(3);
   told.mockRestore();
   for (const one of [device, main]) one.password = PASSWORD;
 });
 
-test('who may only look is told so, and the cloud would refuse him', async () => {
+test('a user who may only read can’t change a device, and is told why', async () => {
   const { cloud } = await atClinic();
   const shared = sim.world.networks.find(({ shares }) => shares.length);
   const device = sim.world.devices.find(({ networkId, status }) => networkId === shared?.lnid && status === 'ON');
@@ -235,7 +235,7 @@ describe.each([
   }, 15000);
 });
 
-test('a name counts as given when only the answer is lost', async () => {
+test('a new name counts if only the answer is lost', async () => {
   const { device, cloud } = await atHotel();
   line.fault = ({ route }) => (route.includes('devices/name') ? 'lost' : undefined);
   await renameDevice(cloud, 'Attic');
@@ -245,28 +245,28 @@ test('a name counts as given when only the answer is lost', async () => {
   line.mend();
 });
 
-test('what is refused is told, and nothing is followed', async () => {
+test('a refused restart shows the reason and isn’t followed', async () => {
   const { device, cloud, site } = await atHotel();
   device.status = 'OFF';
   await expect(restartDevice(cloud)).rejects.toThrow('The device is offline');
   expect(await followRestart(cloud)).toEqual({ isRunning: false });
   device.status = 'ON';
-  // On site only a device that is off can go.
+  // On site only offline devices can be removed.
   await expect(removeDevice(site)).rejects.toThrow();
   expect(sim.world.devices).toContain(device);
 });
 
-test('a device is told as it is now, also when the session has ended', async () => {
+test('a device is read as it is now, even if the session has ended', async () => {
   const { device, cloud, site } = await atHotel();
   const point = sim.world.devices.find(({ lanId, productType }) => lanId === device.lanId && productType === 'KIV');
   const item = { serialNumber: point?.serialNumber, onlineStatus: 'ON' } as DeviceRecord;
   Object.assign(point as Device, { status: 'OFF' });
   device.sessions.clear();
   expect(await readDevice({ ...site, item })).toMatchObject({ onlineStatus: 'OFF' });
-  // What is known from before doesn't count, whichever field it stands in.
+  // The old state is replaced in both fields.
   const away = { onlineStatus: 'OFF', status: 'OFF' };
   expect(await readDevice({ ...cloud, item: { ...item, status: 'ON' } })).toMatchObject(away);
-  // Not every answer says what sort of device it is.
+  // Some answers lack the device's type.
   line.fault = ({ route }) => (route.includes('maint/device') ? { code: 0, ...item } : undefined);
   const known = { ...item, commonType: 'AP', devMode: 'AP' };
   expect(await readDevice({ ...cloud, item: known })).toMatchObject(known);
@@ -276,7 +276,7 @@ test('a device is told as it is now, also when the session has ended', async () 
   }
   line.mend();
 
-  // It is gone, though the answer is lost: another try finds nothing to do.
+  // The device is gone, though the answer is lost. Another try succeeds, too.
   line.fault = ({ method }) => (method === 'DELETE' ? 'lost' : undefined);
   await removeDevice({ ...cloud, item });
   line.mend();
@@ -284,7 +284,7 @@ test('a device is told as it is now, also when the session has ended', async () 
   expect(point?.networkId).toBe('0');
 });
 
-test('on site an access point tells how noisy its channels are, and how busy', async () => {
+test('on site an access point reports how noisy and how busy its channels are', async () => {
   const { device, site } = await open('maplestreet001', 'KIV24', 'MapleStreet');
   [36, 85].forEach((chutil, at) => {
     Object.assign(device.radios[at] ?? {}, { chutil });
@@ -292,7 +292,7 @@ test('on site an access point tells how noisy its channels are, and how busy', a
   expect(getNoiseChannelUtil(await readDevice(site))).toEqual({ noise: [-92, -95], channelUtil: [36, 85] });
 });
 
-test('a device with another password hears the wrong one once', async () => {
+test('a device with another password is sent the wrong one only once', async () => {
   const { device, site } = await atHotel();
   const point = sim.world.devices.find(
     ({ lanId, productType, status }) => lanId === device.lanId && productType === 'KIV' && status === 'ON',
@@ -311,7 +311,7 @@ test('a device with another password hears the wrong one once', async () => {
   expect(typed).toHaveBeenCalledTimes(1);
 });
 
-test('only the first of a home’s routers takes the Internet along when it restarts', () => {
+test('only a restart of a home’s first router cuts the Internet', () => {
   const modes = ['ROUTER', 'wiredBridge', 'wirelessBridge'];
   const roles = modes.map((devMode) => roleOf({ productType: 'WIM', devMode } as DeviceRecord));
   expect(roles).toEqual(['QO', 'AP', 'AP']);

@@ -7,8 +7,8 @@ export { type DevicePage, navigationToDevDetail, navigationToGetRoute } from './
 export { loginRouter } from './common/loginRouter';
 export { type Radios, readRadios } from './common/readRadios';
 
-/** The page of a home's router or node, without its clients. */
+/** The page of a home's router or node. `clients` draws its clients. */
 export const HomeRouterPage = lazyScreen(() => import('./gateway/HomeRouterPage'));
 export type { OwnClients } from './gateway/HomeRouterPage';
-/** Whether a router lets others join it. */
+/** Sets whether other routers may join this one. */
 export const MeshSwitch = lazyScreen(async () => ({ default: (await import('./gateway/Mesh')).Mesh }));

@@ -11,29 +11,29 @@ declare module '#/core/navigation' {
       network: NetworkRecord;
       fromNimbo: boolean;
       localOnly?: boolean;
-      /** Keeps the devices of one model or one layer of the topology. */
+      /** Shows only the devices of one model or one layer of the topology. */
       info?: { title?: string; type?: string; productClass?: string; workRole?: string };
-      /** Devices with alarms: a row then opens these. With `LOQ` the list shows no others. */
+      /** Devices with alarms. If given, a press on a device opens its alarms. With `LOQ` the list shows only these. */
       exceptionList?: DeviceRecord[];
       LOQ?: boolean;
       refresh?: () => void;
       PanRes?: boolean;
     };
     VuDetailInfo: DevicePage;
-    /** `isIntlKUMAVU`: another page holds it, with a header and actions of its own. */
+    /** `isIntlKUMAVU`: it is part of another page, which has the header and the actions. */
     KovDetailInfo: DevicePage & { isIntlKUMAVU?: boolean };
-    /** What tools of a switch call when they have changed it; its own page sets it. */
+    /** The page of a switch sets these for its tools. */
     DevDetailInfo: DevicePage & {
       onPressRefsh?: (kind?: string, wait?: number) => unknown;
       amendPort?: (port: number, change: Partial<SwitchPort>) => void;
       isNewSwitch?: boolean;
     };
     DevDetailInfoACEn: DevicePage;
-    /** `controller`: the serial number of the one that manages it, where that is known. */
+    /** `controller`: the serial number of its controller, if known. */
     FitAPDetailInfoEn: DevicePage & { controller?: string };
     WimDetailInfo: DevicePage;
     DiagnosisInfoList: DevicePage;
-    /** The device's own pages at this address, with the tunnel that leads there. */
+    /** The device's own web pages at `url`, reached through a tunnel. */
     DeviceWeb: { network: NetworkRecord; item: DeviceRecord; url: string; tunnelId: string; webPwd?: string };
   }
 }

@@ -16,7 +16,7 @@ import { getConnectTime, getMbps } from './linkFigures';
 type Link = Partial<Pick<BridgeLink, 'bridgeQuality' | 'bridgeData' | 'rootAp'>>;
 
 type Props = {
-  /** Without it the figures of the record stay. */
+  /** Without it, the figures of `item` are shown. */
   network?: NetworkRecord;
   fromNimbo?: boolean;
   item: DeviceRecord & Link;
@@ -35,7 +35,7 @@ const readLink = async ({ network, item, fromNimbo = true }: Props): Promise<Lin
   const link = found?.connStatus === '1' ? found : item;
   const rootAp = link.rootAp ?? item.rootAp;
   if (!rootAp || rootAp.aliasName) return { ...link, rootAp };
-  // Asked about one device, the lookup on site doesn't know what the other end is called.
+  // On site, a request for a single device doesn't return the name of the link's other end.
   const { data } = await getDeviceInfo(network, fromNimbo, rootAp.serialNumber);
   return { ...link, rootAp: { ...rootAp, aliasName: data?.aliasName ?? '' } };
 };
@@ -58,7 +58,7 @@ function Rate({ isUp, bytes }: { isUp?: boolean; bytes?: number }) {
   );
 }
 
-/** How good the wireless link is by which a device reaches its network. */
+/** Shows the quality of the wireless link between a device and its network. */
 export function DevDetailMeshLink(props: Props) {
   const t = I18n.t;
   const { item, fromNimbo = true, network } = props;

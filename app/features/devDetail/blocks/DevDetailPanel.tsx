@@ -3,14 +3,14 @@ import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
 import { isPort, type PanelPlace, type SwitchSlot } from '#/services/switch/SwitchPort';
 import { PanelCard, type PanelHead } from './PanelCard';
 
-/** A board whose places are ready to be shown, as `formateSwitchPortInfo` makes them. */
+/** A board with its places as `formateSwitchPortInfo` returns them. */
 export type ShownSlot = Omit<SwitchSlot, 'data'> & { data: ShownPlace[][] };
 
 export type PanelProps = PanelHead & {
   portList: ShownSlot[];
-  /** Ports can be chosen; without it the panel is only looked at. */
+  /** Without it, ports can't be chosen. */
   onPortPress?: (port: ShownPort) => void;
-  /** The number (`port`) of the one that is. */
+  /** The `port` of the chosen port. */
   chosen?: number;
 };
 
@@ -22,7 +22,7 @@ export const withChosenPlace = (rows: ShownPlace[][], chosen: number | undefined
     ),
   );
 
-/** The front panel of a switch that has one. */
+/** The front panel of a switch with a single board. */
 export function DevDetailPanel({ portList, onPortPress, chosen, ...head }: PanelProps) {
   const rows = portList[0]?.data ?? [];
   return (

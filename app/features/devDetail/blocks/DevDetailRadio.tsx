@@ -26,7 +26,7 @@ type Props = Device & {
   isSwitch?: boolean;
 };
 
-/** `unableSetType`: the radio that carries a bridge's own way to the network. Its channel is not its own to choose. */
+/** `unableSetType`: the radio that connects a bridge to the network. Its channel can't be set. */
 type Known = Partial<Radios> & { unableSetType?: string };
 
 type Status = { code: number; data?: unknown };
@@ -54,7 +54,7 @@ const read = async ({ network, fromNimbo, item }: Device, mayAsk?: boolean): Pro
 
 type UnreadProps = { error: unknown; isOnSite: boolean; onPress: () => void };
 
-/** Why nothing is known; pressing it mends that. */
+/** Says why the radios can't be read. A press asks for the password, or tries again. */
 function Unread({ error, isOnSite, onPress }: UnreadProps) {
   const t = I18n.t;
   const isLocked = isOnSite && sessionEnded(error);
@@ -72,7 +72,7 @@ function Unread({ error, isOnSite, onPress }: UnreadProps) {
 
 function Lines(device: Device) {
   const key = [...deviceKey(device), 'radioBlock'];
-  // Nobody is asked for a password before he presses.
+  // The password is asked for only after a press.
   const mayAsk = useRef<boolean>(undefined);
   const { data, error, refetch } = useRead(key, () => read(device, mayAsk.current));
   const { data: present = device.item } = useDevice(device);
@@ -99,7 +99,7 @@ function Lines(device: Device) {
   return <RadioLines radios={data} onPress={open} />;
 }
 
-/** Channel and power of a wireless device's radios, and the way to set them. */
+/** Channel and power of a wireless device's radios. A press opens their settings. */
 export function DevDetailRadio({ deviceInfo, isSwitch = false, network, fromNimbo, item }: Props) {
   const isWired = isSwitch || /KOV|TAZ/.test(item.productClass ?? '') || deviceInfo.devType.includes('VUX');
   if (isWired) return null;

@@ -12,9 +12,9 @@ import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRo
 
 export type PanelHead = {
   portNumber: number;
-  /** What is being done with the ports; it stands in place of their number. */
+  /** What is being done with the ports. Shown instead of their number. */
   busy?: string;
-  /** On a press on the number of ports. */
+  /** Called when the number of ports is pressed. */
   clickBan?: () => void;
   /** Explains all signs of the panel. */
   isShowTips?: () => void;
@@ -22,7 +22,7 @@ export type PanelHead = {
 
 type Props = PanelHead & { rows: ShownPlace[][]; children?: ReactNode };
 
-/** The frame around a switch's front panels, with what their signs mean. */
+/** The frame around a switch's front panels, with a legend. */
 export function PanelCard({ portNumber, busy, clickBan, isShowTips, rows, children }: Props) {
   const t = I18n.t;
   const ports = flatten<ShownPort>(rows).map((port) => ({

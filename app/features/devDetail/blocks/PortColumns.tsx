@@ -17,7 +17,7 @@ export const columnStyles = StyleSheet.create({
 
 type Props = { marks: SortMap; hasPower: boolean; onSort: (column: Column | 'port') => void };
 
-/** The heads of the columns, each of which sorts by its figures. */
+/** The heads of the columns. A press on one sorts by it. */
 export function PortColumns({ marks, hasPower, onSort }: Props) {
   const t = I18n.t;
   const isSorted = Object.values(marks).some(({ newValue }) => newValue);

@@ -12,7 +12,7 @@ import { labelled } from '#/core/text/phrases';
 import { portFaceOf } from './portFace';
 import type { MapPort } from './portMapApi';
 
-/** A port as the cloud lists it, with what its front panel has no room for. */
+/** A port as the cloud lists it, with the fields that the front panel doesn't show. */
 export type ListedPort = MapPort & { id?: string | number; duplexMode?: string; type?: string; vlan?: string | number };
 
 const powerStates: Record<string, string | undefined> = {
@@ -28,19 +28,19 @@ export const powerOf = (status = '') => (powerStates[status] ? I18n.t(powerState
 const factsOf = ({ duplexMode, type: mode, vlan, poeStatus }: ListedPort) => [
   ['direction-twoway', duplexMode],
   ['duankou_shang', mode],
-  // Number 0 is one, too.
+  // 0 is a VLAN, too.
   ['wangluo_new', vlan === undefined || vlan === null ? '' : labelled('VLAN', vlan)],
   ['gongdian', powerOf(poeStatus)],
 ];
 
 type Props = {
   port: ListedPort;
-  /** What hangs there doesn't work, though the port does. */
+  /** The port or the device on it has a fault. */
   isFaulty?: boolean;
   onPress?: () => void;
 };
 
-/** One port of a list: how it stands, and how it is set. */
+/** One port of a list, with its state and settings. */
 export function PortLine({ port, isFaulty, onPress }: Props) {
   const { state, fibre, text } = portFaceOf(port);
   return (

@@ -33,7 +33,7 @@ const toCell = (place: MapPlace): PanelCell => {
   return { name: place.label, state, fibre, marks: marks.map(({ mark }) => mark), label };
 };
 
-/** A device's front panel as the cloud knows it, without a card of its own. */
+/** A device's front panel from the cloud's data, without a card around it. */
 export function PortMap<Place>({ page, model, readPorts, readLayout, arrange }: Props<Place>) {
   const t = I18n.t;
   const { network, item } = page;

@@ -14,7 +14,7 @@ import { columnStyles } from './PortColumns';
 
 type Props = {
   port: ShownPort;
-  /** As it is called after the word for port. */
+  /** Shown after the word "Port". */
   name: string;
   hasPower: boolean;
   /** Its power can be restarted now. */
@@ -24,9 +24,9 @@ type Props = {
   warns: boolean;
   onRestart: (port: ShownPort) => void;
   onDetails?: (port: ShownPort) => void;
-  /** Asks whether what the switch took the linked device for is right. */
+  /** Asks the user whether the linked device was recognised correctly. */
   onConfirmKind?: (port: ShownPort) => void;
-  /** It can't be answered now. */
+  /** An answer is being saved. */
   isMarking?: boolean;
 };
 
@@ -50,7 +50,7 @@ function Kind({ port, warns }: Pick<Props, 'port' | 'warns'>) {
   );
 }
 
-/** One port: how it stands, what it sends and the power it gives. */
+/** One port: its state, what it sends, and the power that it supplies. */
 export const PortRow = memo(function PortRow(props: Props) {
   const { port, name, hasPower, canRestart, isLoq, showsKinds, warns } = props;
   const { onRestart, onDetails, onConfirmKind, isMarking } = props;
@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
   details: { flexDirection: 'row', alignItems: 'center', gap: space.xs, minHeight: size.row },
   names: { flex: 1, gap: 2 },
   line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.xs },
-  // Over the gap that the row leaves for it before the arrow.
+  // Lies in the gap that the row leaves before the arrow.
   action: {
     position: 'absolute',
     right: columnStyles.arrow.width + space.xs,

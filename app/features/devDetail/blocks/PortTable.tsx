@@ -15,20 +15,20 @@ import { PortRow } from './PortRow';
 import { useGrowing } from './useGrowing';
 
 export type PortListProps = {
-  /** In port order. Another list is shown in its own order, so hand over the same one until the ports are read anew. */
+  /** In port order. Pass the same list until the ports are read again: a new one undoes the user's sorting. */
   portListArr: ShownPort[];
   isSupportPoe: boolean;
   isLoq: boolean;
-  /** The device's own state, "ON" when it is online. */
+  /** "ON" if the switch is online. */
   online: string;
-  /** What hangs on the ports; icons are shown when something is known. */
+  /** What is known of the devices on the ports. Unless it is empty, rows show icons for them. */
   portLinkData?: readonly unknown[];
   restartPort: (port: ShownPort) => void;
-  /** With `true` the user is to say what hangs on the port. */
+  /** `isSetDevLink`: the port's page first asks which device is connected. */
   onMoreDetail?: (port: ShownPort, isSetDevLink: boolean) => void;
-  /** What hangs on the port is what it was taken for. Without it nobody is asked. */
+  /** Called if the user confirms the recognised device. Without it, the question isn't asked. */
   onKindRight?: (port: ShownPort) => void;
-  /** That is being written for one port; the others wait. */
+  /** An answer is being saved. */
   isMarking?: boolean;
 };
 
@@ -42,7 +42,7 @@ type Props = PortListProps & {
 
 const inOrder = (given: ShownPort[]) => ({ given, rows: given, marks: structuredClone(sortMapBase) });
 
-/** Ports with their figures, sorted by these when asked. It begins with one row and opens to all. */
+/** Ports with their figures, by which they can be sorted. At first only one row is shown. */
 export function PortTable(props: Props) {
   const { portListArr, isSupportPoe, isLoq, online, portLinkData = [], ipcWarnPort = [] } = props;
   const { restartPort, onMoreDetail, onKindRight, isMarking } = props;

@@ -14,7 +14,7 @@ test.each([
   ['-92,-95', '36', {}],
   ['-92,-95,-95', '36,85,20', {}],
   [undefined, '36', {}],
-])('a device tells of noise %p and use %p', (channf, chutil, known) => {
+])('a device that reports noise %p and use %p', (channf, chutil, known) => {
   expect(getNoiseChannelUtil({ channf, chutil })).toEqual(known);
 });
 
@@ -34,7 +34,7 @@ test.each([
   expect([face.state, face.marks.map(({ mark }) => mark)]).toEqual([state, marks]);
 });
 
-test("an access controller's ports by their names", () => {
+test("an access controller's ports are found by their names", () => {
   const fibre = { name: 'TenGigabitEthernet 1/0/25', mediumType: 'Fiber' };
   const layout = { ports: [[{ type: 'Gi', port: 3 }, null, { type: 'Te', port: '25F' }]] };
   expect(placeAcPorts(layout, [fibre])).toEqual([
@@ -46,7 +46,7 @@ test("an access controller's ports by their names", () => {
   ]);
 });
 
-test("a switch's ports by their numbers; none moves when another is missing", () => {
+test("a switch's ports are found by their numbers; a missing one doesn't move the others", () => {
   const fibre = { order: '25', mediumType: 'Fiber' };
   const labels = (row: string[]) => placeSwitchPorts({ ports: [row] }, [fibre])[0]?.map((place) => place?.port);
   const unlisted = { enable: 'false', mediumType: 'Copper' };

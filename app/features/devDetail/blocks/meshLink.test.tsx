@@ -40,7 +40,7 @@ const open = (connStatus: string) => {
   show(item);
 };
 
-test('what is known of a link shows at once, and gives way to how it is now', async () => {
+test('a link shows its last figures until the present ones are read', async () => {
   open('1');
   screen.getByText('Linked to ROOT1');
   screen.getByText('Mesh link');
@@ -49,7 +49,7 @@ test('what is known of a link shows at once, and gives way to how it is now', as
   screen.getByText('866 Mbps');
 });
 
-test('the other end is shown by its name when only its serial number is told', async () => {
+test('the other end of a link is shown by its name, even if only its serial number is returned', async () => {
   const root = { serialNumber: 'ROOT1', aliasName: 'Lobby' } as DeviceRecord;
   jest.mocked(getDeviceInfo).mockResolvedValue({ code: 0, msg: '', data: { ...root, success: true, msg: '' } });
   look.mockResolvedValue({
@@ -68,7 +68,7 @@ test('a link that is down keeps its last figures', async () => {
   screen.getByText('Linked to ROOT1');
 });
 
-test('the radios of a device with a password of its own are read once the user has pressed for it', async () => {
+test('the radios of a device with its own password are read after a press', async () => {
   const known = { channel24: '6', channel5: '44', txpower24: '100', txpower5: '100' };
   const ask = jest.mocked(atDevice).mockImplementation(async (_, __, mayAsk) => {
     if (!mayAsk) throw new DeviceError('Wrong password', 401);

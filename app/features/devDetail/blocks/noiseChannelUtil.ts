@@ -1,7 +1,7 @@
 import { textOf } from '#/core/helpers/data';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 
-/** How an access point finds the channels of its radios, 2.4 GHz first: noise in dBm, use in percent. */
+/** Noise in dBm and use in percent of the channels of an access point's radios, 2.4 GHz first. */
 export type NoiseChannelUtil = { noise?: (number | undefined)[]; channelUtil?: (number | undefined)[] };
 
 /** "45,null" */
@@ -11,7 +11,7 @@ const figuresOf = (text: string) =>
     return Number.isNaN(number) ? undefined : number;
   });
 
-/** Only devices themselves tell it. Of more than two radios nobody knows which is which. */
+/** Only devices on site report these. Returns {} for more than two radios, which can't be told apart. */
 export const getNoiseChannelUtil = ({ channf, chutil }: Pick<DeviceRecord, 'channf' | 'chutil'>): NoiseChannelUtil => {
   const [noise, channelUtil] = [figuresOf(textOf(channf)), figuresOf(textOf(chutil))];
   const isClear = !!channf && !!chutil && noise.length === channelUtil.length && noise.length <= 2;

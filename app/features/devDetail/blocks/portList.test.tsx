@@ -21,7 +21,7 @@ const page = { isSupportPoe: true, isLoq: true, online: 'ON', restartPort, onMor
 const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
 const names = () => screen.getAllByText(/^Port (\d|Gi)/).map(({ props }) => props.children);
 
-test('ports by their figures, and back in their order when they are read anew', () => {
+test('ports can be sorted by their figures, until they are read again', () => {
   const ports = shown([port(1, { outBits: '9.5' }), port(2, { outBits: '--' }), port(3, { outBits: '100' })]);
   render(<DevDetailPortList {...page} portListArr={ports} />);
   expect(names()).toEqual(['Port 1']);
@@ -38,7 +38,7 @@ test('ports by their figures, and back in their order when they are read anew', 
   expect(names()).toEqual(['Port 1', 'Port 2', 'Port 3']);
 });
 
-test('a port leads on, restarts its power and asks what hangs on it', () => {
+test('a port opens its page, restarts its power and asks which device is connected', () => {
   const [camera] = shown([port(1, { needToCheck: true, typeAuto: 'CAMERA', status: 'Down' })]);
   if (!camera) throw new Error('no port');
   render(
@@ -59,7 +59,7 @@ test('a port leads on, restarts its power and asks what hangs on it', () => {
   expect(onKindRight).toHaveBeenCalledWith(camera);
 });
 
-test('slots have their own ports, and those of one that is away lead nowhere', () => {
+test('each slot lists its own ports, and those of an offline slot don’t open', () => {
   const ports = shown([port(1, { slot: 1, portName: 'Gi1/1' }), port(2, { slot: 2, portName: 'Gi2/1' })]);
   const slots = [
     { slot: '1', status: 'ON' },

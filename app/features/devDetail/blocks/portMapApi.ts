@@ -3,7 +3,7 @@ import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 
 const { nimboPath } = Urls;
 
-/** A port as the cloud lists it. All of it can be missing. */
+/** A port as the cloud lists it. Any field can be missing. */
 export type MapPort = {
   /** "GigabitEthernet 0/1" */
   name?: string;

@@ -13,7 +13,7 @@ const shortName = (name = '') =>
 
 const isFibre = ({ mediumType }: MapPort) => mediumType === 'Fiber';
 
-/** An access controller's ports are known by their names. One that isn't listed has no link. */
+/** Finds an access controller's ports by their names. Ports that aren't listed have no link. */
 export const placeAcPorts = (
   { ports: rows = [] }: Layout<{ type: string; port: string | number }>,
   ports: MapPort[],
@@ -32,7 +32,7 @@ export const placeAcPorts = (
 
 const numberOf = (place: string) => Number(place.replace(/\D/g, ''));
 
-/** A switch's ports are known by their numbers. Of two sockets with one number only the one in use shows the port. */
+/** Finds a switch's ports by their numbers. If two sockets share a number, only the one in use is shown. */
 export const placeSwitchPorts = ({ ports: rows = [] }: Layout<string>, ports: MapPort[]): MapPlace[][] => {
   const byNumber = new Map(ports.map((port) => [Number(port.order || port.port), port]));
   const places = rows.flat().filter((place) => !!place) as string[];

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 
 const ROWS_PER_FRAME = 16;
 
-/** How many of so many rows to draw now. The first come at once, the others frame by frame, so that nothing stops. */
+/** Returns how many of `count` rows to draw now. Each frame adds some, so that the page doesn't freeze. */
 export const useGrowing = (count: number) => {
   const [drawn, setDrawn] = useState(ROWS_PER_FRAME);
   useEffect(() => {

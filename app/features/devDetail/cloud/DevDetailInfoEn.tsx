@@ -9,7 +9,7 @@ import { DeviceSummary } from './blocks/DeviceSummary';
 import { DeviceTrafficChart } from './blocks/DeviceTrafficChart';
 import { PerformanceChart } from './blocks/PerformanceChart';
 
-/** A device of the enterprise family, as the cloud knows it: mostly an access point. */
+/** The page of an enterprise device, mostly an access point, from the cloud's data. */
 export default function DevDetailInfoEn({ route }: ScreenProps<'DevDetailInfoEn'>) {
   const page = useMemo(() => ({ ...route.params, fromNimbo: true }), [route.params]);
   return (

@@ -1,4 +1,4 @@
-// What the pages are built from that show a device from the cloud's data.
+// Parts of the pages that show a device from the cloud's data.
 export { type BasicField, BasicInfoBlock } from './blocks/BasicInfoBlock';
 export { ClientCountBlock } from './blocks/ClientCountBlock';
 export { CloudDeviceFrame } from './blocks/CloudDeviceFrame';

@@ -8,10 +8,10 @@ import type { CameraPort } from './switch/cameraPorts';
 type PortPlace = {
   network: NetworkRecord;
   sn: string;
-  /** The switch, and what it is called. */
+  /** The switch. */
   device: DeviceRecord;
   deviceName: string;
-  /** Without it times are the phone's. */
+  /** Without it, times are shown on the phone's clock. */
   timezone?: string | null;
 };
 

@@ -6,7 +6,7 @@ import { DevDetailRadio } from '../blocks/DevDetailRadio';
 import { DeviceFrame } from './DeviceFrame';
 import { PointFigures } from './PointFigures';
 
-/** What every device has, whatever it is. */
+/** The page of devices that have none of their own. */
 export default function DeviceBasics({ route }: ScreenProps<'DevDetailInfo' | 'WimDetailInfo'>) {
   const page = route.params;
   const { network, fromNimbo, item } = page;

@@ -26,15 +26,15 @@ import { whyOffline } from './whyOffline';
 type Props = {
   page: DevicePage;
   mayRemove?: boolean;
-  /** Stands in for the device's own page until the device is there for that. */
+  /** The device has a page of its own, which opens once it can show the device. */
   isInterim?: boolean;
-  /** Reads what the page shows beside the device itself. Without it all reads of the page are renewed. */
+  /** Renews everything on the page but the device itself. Without it, all reads of the page are renewed. */
   onRefresh?: () => void;
-  /** For as long as the device is there. */
+  /** Shown while the device is online. */
   children?: ReactNode;
 };
 
-/** Opens the device's own page in place of this one once that can show it. */
+/** Replaces this page by the device's own one as soon as that can show it. */
 const useOwnPage = (page: DevicePage, device: DeviceRecord, isWaiting: boolean) => {
   const { network, fromNimbo } = page;
   const isInFront = useIsFocused();
@@ -50,7 +50,7 @@ const useOwnPage = (page: DevicePage, device: DeviceRecord, isWaiting: boolean) 
   }, [page, device, network, fromNimbo, isWaiting, isInFront]);
 };
 
-/** What could not be read while the device was away is read once it is back. */
+/** Once the device is back, repeats the reads that failed while it was offline. */
 const useReturn = (isThere: boolean) => {
   const wasThere = useRef(isThere);
   useEffect(() => {
@@ -61,7 +61,7 @@ const useReturn = (isThere: boolean) => {
   }, [isThere]);
 };
 
-/** What all device pages have in common: whether the device is there, and what can be done with it. */
+/** The frame of all device pages: the device's state, and what can be done with it. */
 export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, children }: Props) {
   const t = I18n.t;
   const { network, fromNimbo, item } = page;
@@ -82,7 +82,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   const upgrade = useLocalUpgrade(item.serialNumber, refresh);
   const isAway = !isOnline && !isRestarting;
   const order = useInstallation(network, fromNimbo && isAway ? [item.serialNumber] : []);
-  // It is away because it installs firmware: nothing is wrong with it.
+  // The device is offline because it installs firmware, not because of a fault.
   const isUpgrading = !!upgrade?.isRunning || !!order.data?.isRunning;
 
   const renew = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
@@ -145,5 +145,5 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
   );
 }
 
-// On a narrow phone the words still stand on one line.
+// Keeps the text on one line on narrow phones.
 const styles = StyleSheet.create({ button: { paddingHorizontal: 2 } });

@@ -13,7 +13,7 @@ type Props = {
   device: DeviceRecord;
   fromNimbo: boolean;
   isRestarting?: boolean;
-  /** In place of what kind of device it is. */
+  /** Replaces the name of the device's type. */
   note?: string;
 };
 
@@ -26,7 +26,7 @@ const State = ({ online, isRestarting }: { online: string; isRestarting?: boolea
   );
 };
 
-/** What a device is, and whether it is there. */
+/** Shows what a device is, and whether it is online. */
 export function DeviceHead({ device, fromNimbo, isRestarting, note }: Props) {
   const t = I18n.t;
   const shown = transformDeviceInfo(device, fromNimbo);

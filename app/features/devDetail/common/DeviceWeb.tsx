@@ -12,7 +12,7 @@ import { dropTunnel } from '#/services/cloud/tunnels';
 
 const inScript = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003C');
 
-/** Signs in by a form, so that the password stands in no address. */
+/** Signs in with a form, so that the password isn't part of an address. */
 const signIn = (action: string, fields: object) => `<script>
 const form = Object.assign(document.createElement('form'), { method: 'post', action: ${inScript(action)} });
 for (const [name, value] of Object.entries(${inScript(fields)})) {
@@ -22,7 +22,7 @@ document.documentElement.append(form);
 form.submit();
 </script>`;
 
-/** The device's own pages. The way to them is closed with the screen. */
+/** The device's own web pages. The tunnel to them is closed with the screen. */
 export default function DeviceWeb({ route }: ScreenProps<'DeviceWeb'>) {
   const { network, item, url, tunnelId, webPwd } = route.params;
   useHeader({ title: getDeviceName(item), subtitle: network.networkName });

@@ -32,13 +32,13 @@ function Clients({ page }: Props) {
   );
 }
 
-/** How fast it is connected, and where. */
+/** The speed of the access point's uplink, and the device and port at its other end. */
 function Uplink({ page }: Props) {
   const t = I18n.t;
   const key = [...deviceKey(page), 'uplink'];
   const { data: above, isFetching: isSought } = useRead(key, async () => ({ parent: await findParent(page) }));
   const parent = above?.parent;
-  // A switch takes some seconds to tell.
+  // A read of its own, because a switch takes some seconds to answer.
   const portKey = [...key, parent?.serialNumber ?? ''];
   const { data: uplink, isFetching } = useRead(portKey, async () => ({ port: await findUplink(page, parent) }));
   const port = uplink?.port;
@@ -54,7 +54,7 @@ function Uplink({ page }: Props) {
   );
 }
 
-/** What an access point does: whom it serves, and how it is connected itself. */
+/** An access point's clients and uplink. */
 export const PointFigures = ({ page }: Props) => (
   <View style={styles.figures}>
     <Clients page={page} />

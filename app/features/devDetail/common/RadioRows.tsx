@@ -50,7 +50,7 @@ export function RadioLines({ radios, onPress }: LinesProps) {
   );
 }
 
-/** The same, read for a device's page; nothing when they can't be read. */
+/** The same, read for a device's page. Shows nothing if they can't be read. */
 export function RadioRows({ page }: { page: DevicePage }) {
   const { network, fromNimbo, item } = page;
   const { data } = useRead([...deviceKey(page), 'radios'], () =>

@@ -5,7 +5,6 @@ import type { useDeviceActions } from './useDeviceActions';
 
 type Actions = Pick<ReturnType<typeof useDeviceActions>, 'restart' | 'isRestarting' | 'mayRestart' | 'isFinding'>;
 
-/** Restarts the device of a page. */
 export const RestartButton = ({ restart, isRestarting, mayRestart, isFinding }: Actions) => (
   <Button
     style={styles.button}
@@ -17,5 +16,5 @@ export const RestartButton = ({ restart, isRestarting, mayRestart, isFinding }: 
   </Button>
 );
 
-// On a narrow phone the words still stand on one line.
+// Keeps the text on one line on narrow phones.
 const styles = StyleSheet.create({ button: { paddingHorizontal: 2 } });

@@ -26,22 +26,22 @@ type Props = {
   page: DevicePage;
   device: DeviceRecord;
   isInstalling: boolean;
-  /** How far the phone is with bringing it firmware, in percent. Without it the cloud sees to that. */
+  /** The progress in percent, if the phone installs the firmware. Undefined if the cloud does. */
   installed?: number;
 };
 
-/** The phone brings firmware to devices that are in the room; home routers take it from iPhones, too. */
+/** On site the phone can install firmware, from an iPhone only on home routers. */
 const canInstallByPhone = ({ fromNimbo, item }: DevicePage) =>
   !fromNimbo && (platformName === 'android' || item.productType === 'WIM');
 
-/** What an upgrade does to the people on the network. */
+/** What an upgrade means for the network's users. */
 const effects: Record<string, string> = {
   GATEWAY: 'netInfo.vuFirmwareUpgradeTip',
   QO: 'netInfo.vuFirmwareUpgradeTip',
   SWITCH: 'devDetail.upgradeSwitch',
 };
 
-/** Stands there when there is newer firmware for the device, and the device is there to take it. */
+/** Offers newer firmware if the device is online, and shows the progress while it is installed. */
 export function UpgradeRow({ page, device, isInstalling, installed }: Props) {
   const t = I18n.t;
   const { network, fromNimbo } = page;

@@ -5,7 +5,10 @@ import { loginRouter } from './loginRouter';
 
 const SESSION_ENDED = 401;
 
-/** A command-line router, whose calls tell in their `code` how they went. A session that has ended is renewed, once. */
+/**
+ * Runs a command at a command-line router. Returns its answer, whose `code` says how it went. If the session has ended, signs
+ * in again and repeats the command once.
+ */
 export const atRouter = async <T extends { code: number; msg?: string }>(
   { network, item }: Pick<DevicePage, 'network' | 'item'>,
   work: (address: string, sid: string) => Promise<T>,

@@ -3,7 +3,7 @@ import type { LoqReply } from '#/services/switch/loq/loqPages';
 import { switchCodes } from '#/services/switch/SwitchPort';
 import type { DevicePage } from './devicePage';
 
-/** A smart switch on site: it takes its orders itself, and tells in their `code` how they went. */
+/** Like `atRouter`, for a smart switch on site. If the login fails, returns the reason. */
 export const atSmartSwitch = async (
   { network, item }: Pick<DevicePage, 'network' | 'item'>,
   work: (address: string, token: string) => Promise<LoqReply>,

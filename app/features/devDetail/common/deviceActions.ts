@@ -32,32 +32,32 @@ import { atSmartSwitch } from './atSmartSwitch';
 import type { DevicePage } from './devicePage';
 import { readDevice } from './useDevice';
 
-// What can be done with every device, through the cloud or on site. All fail with a text for the user.
+// Actions for all devices, through the cloud or on site. They throw errors with a text for the user.
 
-/** A device of a network, and the road to it. */
+/** A device of a network, and whether it is reached through the cloud. */
 export type Target = Pick<DevicePage, 'network' | 'fromNimbo' | 'item'>;
 
 const isRouter = ({ item }: Target) => isKumaKov(item.productClass, item.softwareVersion);
 
-/** Smart switches take no orders from the network's main device. */
+/** Smart switches take no commands from the network's main device. */
 const isSmartSwitch = ({ item }: Target) => item.productType === 'LOQ';
 
-/** By what hangs on it: a home router behind another one only has clients of its own. */
+/** Returns the device's type. A home router behind another one counts as an access point: only its own clients need it. */
 export const roleOf = ({ productType, devMode }: DeviceRecord) =>
   devMode?.endsWith('Bridge') ? 'AP' : getCommonType(productType);
 
 export const isSwitch = ({ item }: Target) => getCommonType(item.productType) === 'SWITCH';
 
-/** Smart switches have one record for all that is done with them, managed ones one for each act. */
+/** Smart switches have one event for all actions, managed ones one for each. */
 export const trackSwitchCare = (target: Target, act: string, managed: typeof eventRecords.evSetFep) => {
   const device = switchInUse(target);
   trackSwitch(device, I18n.t(act), device.isLoq ? undefined : managed);
 };
 
-/** Lists that were read before show the device as it was. */
+/** Earlier lists show the device as it was. */
 const forgetList = () => store.dispatch(appActions.clearCloudDeviceList());
 
-/** The device itself, or the network's main device, is told the name. */
+/** Sends the name to the device itself, or to the network's main device. */
 const nameOnSite = async (target: Target, name: string): Promise<unknown> => {
   const { network, item } = target;
   if (isSmartSwitch(target))
@@ -87,7 +87,7 @@ const restarts = new Map<string, Restart>();
 const OFFLINE_NOTICE_MS = 120_000;
 const RESTART_TIMEOUT_MS = 300_000;
 
-/** `feed`: its power is cut there, as it takes no orders itself. */
+/** `feed`: the port at which the device's power is cut, because the device itself doesn't answer. */
 export const restartDevice = async (target: Target, feed?: Required<Feed>): Promise<void> => {
   const { network, fromNimbo, item } = target;
   if (isSwitch(target)) trackSwitchCare(target, 'devDetail.restart', eventRecords.evSetFeprebotDevice);
@@ -97,9 +97,9 @@ export const restartDevice = async (target: Target, feed?: Required<Feed>): Prom
     if (fromNimbo) return changeAtCloud(network, () => rebootSpecifiedDevice([item.serialNumber]));
     return restartOnSite(target);
   };
-  // One that restarts at once gives no answer.
+  // A device that restarts at once doesn't answer.
   const wasConfirmed = await isConfirmed(order());
-  // What hangs on a home's main router goes with it.
+  // All devices of a home go offline with its main router.
   if (Constant.isHomeApp() && item.serialNumber === network.masterList?.[0]?.serialNumber) {
     noteSentAway(network, 'restarting');
   } else noteRestart(item.serialNumber);
@@ -108,8 +108,8 @@ export const restartDevice = async (target: Target, feed?: Required<Feed>): Prom
 };
 
 /**
- * Whether the device is there; undefined when nobody can say. Asks with the old session: that it has ended is an answer, too,
- * and a login could count as a wrong one.
+ * Returns whether the device answers, or undefined if the cloud can't say. Uses the old session, because a login could count
+ * as a wrong one. If the session has ended, that is an answer, too.
  */
 const isReachable = async (target: Target, restart: Restart): Promise<boolean | undefined> => {
   const { network, fromNimbo, item } = target;
@@ -117,7 +117,7 @@ const isReachable = async (target: Target, restart: Restart): Promise<boolean | 
   if (!fromNimbo && isRouter(target)) return !(await kovGetHostName(localIp, kestroSid)).isUnanswered;
   if (!fromNimbo && serialNumber === network.mainDeviceSn) {
     const { mainDeviceUrl, kestroUserToken } = network;
-    // Sessions end with a restart.
+    // A new session means that the device has restarted.
     if (kestroUserToken !== restart.sid) restart.wasAway = true;
     return kestroSysinfoUrl(mainDeviceUrl, kestroUserToken).then(
       () => true,
@@ -131,7 +131,7 @@ const isReachable = async (target: Target, restart: Restart): Promise<boolean | 
   return fromNimbo && code !== 0 ? undefined : isOnlineNow(data);
 };
 
-/** Whether the device is restarting, for `useRun`. `isIgnored`: it never heard the order. */
+/** Returns whether the device is still restarting, for `useRun`. `isIgnored`: it never got the command. */
 export const followRestart = async (target: Target): Promise<Run & { isLost?: boolean; isIgnored?: boolean }> => {
   const { serialNumber } = target.item;
   const restart = restarts.get(serialNumber);
@@ -152,7 +152,7 @@ const isGone = async ({ network, fromNimbo, item }: Target) => {
   return !deviceList.some(({ serialNumber }) => serialNumber === item.serialNumber);
 };
 
-/** Takes the device out of its network. On site only one that is offline. */
+/** Removes the device from its network. On site it has to be offline. */
 export const removeDevice = async (target: Target): Promise<void> => {
   const { network, fromNimbo, item } = target;
   trackEvent(eventRecords.evDeleteDevice, undefined, { network, fromNimbo, item });

@@ -15,17 +15,18 @@ import {
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** What every device page is opened with. */
+/** The parameters of all device pages. */
 export type DevicePage = {
   network: NetworkRecord;
   fromNimbo: boolean;
   item: DeviceRecord;
   localOnly?: boolean;
   info?: object | null;
-  /** The device in the opener's list: its place or its serial number. `cb` gets it back with a new name. */
+  /** The device's place or serial number in the opener's list. */
   index?: number | string;
+  /** Called after the device was renamed. */
   cb?: ((name: string, index?: number | string) => void) | null;
-  /** The device was removed or changed. */
+  /** Called after the device was removed. */
   parentRefresh?: (() => void) | null;
   updateProjectSta?: unknown;
   other?: unknown[];
@@ -33,7 +34,7 @@ export type DevicePage = {
 
 const FIRST_WITH_PAGE = 16;
 
-/** Gateways and routers that answer have pages of their own. */
+/** Returns the own page of a gateway or router, or false if it has none or can't show it now. */
 const ownPage = (device: DeviceRecord, fromNimbo: boolean) => {
   const { devType, deviceTypeName, softwareT, online } = transformDeviceInfo(device, fromNimbo);
   const { devMode } = device;
@@ -50,7 +51,7 @@ const ownPage = (device: DeviceRecord, fromNimbo: boolean) => {
   return isKumaKov(device.productClass, device.softwareVersion) && online === 'ON' && 'KovDetailInfo';
 };
 
-/** In the international edition devices of the enterprise system are shown from the cloud's data. */
+/** The international edition shows enterprise devices from the cloud's data. */
 const cloudPage = ({ productType, productClass, softwareVersion, apMode }: DeviceRecord, fromNimbo: boolean) => {
   if (isKumaAp(productType, softwareVersion, apMode)) return 'DevDetailInfoEn';
   if (isKumaVU(productType, softwareVersion)) {
@@ -61,7 +62,7 @@ const cloudPage = ({ productType, productClass, softwareVersion, apMode }: Devic
   return isKumaFitAP(productType, apMode) && 'FitAPDetailInfoEn';
 };
 
-/** The name of the page that fits the device. */
+/** Returns the name of the device's page. */
 export const navigationToGetRoute = async (network: NetworkRecord, device: DeviceRecord, fromNimbo: boolean) => {
   const route = Constant.isHomeApp()
     ? 'WimDetailInfo'
@@ -71,7 +72,7 @@ export const navigationToGetRoute = async (network: NetworkRecord, device: Devic
   return route;
 };
 
-/** Opens the page of a device, above whatever is open. What follows the named arguments is handed on as `other`. */
+/** Opens a device's page on top of the present one. Further arguments are passed on as `other`. */
 export const navigationToDevDetail = async (
   network: NetworkRecord,
   item: DeviceRecord,

@@ -7,7 +7,7 @@ import { loginRouter } from './loginRouter';
 
 const sim = useSimulator();
 
-test('a command-line router that kept its password when all devices got another one opens without a question, and gets theirs', async () => {
+test('a command-line router that missed a change of all passwords gets the new one, and the user isn’t asked', async () => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   sim.world.newPhone.ssid = 'Riverside';
   const network = { ...networkOf(sim, 'riverside00001'), kestroPassword: 'Network-2026' };

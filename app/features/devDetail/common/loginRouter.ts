@@ -17,7 +17,7 @@ import { kovSetWebPassword } from '#/services/device/kov/access';
 
 type Login = { opened: string; password: string };
 
-/** A router with another password than its network gets the network's. */
+/** Gives a router the network's password if it has another one. Returns the login that is valid then. */
 const alignPassword = async (network: NetworkRecord, localIp: string, login: Login): Promise<Login> => {
   const { kestroPassword: own } = network;
   if (!own || passwordsOf(network).includes(login.password) || !(await isPasswordPresent(network))) return login;
@@ -27,8 +27,8 @@ const alignPassword = async (network: NetworkRecord, localIp: string, login: Log
 };
 
 /**
- * A session at a command-line router, kept on its record as `kestroSid`. Asks for the password as long as the router
- * refuses it, if the user may be asked; false when there is none. Fails with a text for the user when the router does not answer.
+ * Signs in to a command-line router, and stores the session on its record as `kestroSid`. If no known password fits, asks the
+ * user, unless `mayAsk` is false. Returns false if he gives none. Throws if the router doesn't answer.
  */
 export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, mayAsk = true): Promise<boolean> => {
   await demandWifi(network);

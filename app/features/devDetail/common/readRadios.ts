@@ -4,7 +4,7 @@ import { withTenant } from '#/services/cloud/tenants';
 import type { Host, Sid } from '#/services/device/deviceCommand';
 import { kestroDevRadioGet } from '#/services/device/radio';
 
-/** Channel and transmit power of the 2.4 GHz and the 5 GHz radio; empty where the device tells none. */
+/** Channel and transmit power of the 2.4 GHz and the 5 GHz radio; empty if unknown. */
 export type Radios = Record<'channel24' | 'txpower24' | 'channel5' | 'txpower5', string>;
 
 type Radio = { channel?: number | string; power?: number | string };
@@ -19,7 +19,7 @@ const radiosOf = (low?: Radio, high?: Radio): Radios => ({
 /** If the cloud lists more, they can't be told apart. */
 const MAX_RADIOS = 3;
 
-/** Through the cloud, or with a session at the device from that itself. Fails with a text for the user. */
+/** Reads the radios through the cloud, or with `at` from the device itself. Throws with a text for the user. */
 export const readRadios = async (network: NetworkRecord, sn: string, at?: { host: Host; sid: Sid }) => {
   if (at) {
     const { radioList = [] } = await kestroDevRadioGet(at.host, at.sid, undefined, true);

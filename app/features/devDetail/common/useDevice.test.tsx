@@ -27,7 +27,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-/** Pages look again a hundred times as often. */
+/** Makes pages renew their data a hundred times as often. */
 const hurry = () => {
   const every = globalThis.setInterval;
   return jest
@@ -35,7 +35,7 @@ const hurry = () => {
     .mockImplementation(((run: () => void, ms = 0) => every(run, ms / 100)) as typeof setInterval);
 };
 
-test('an open page shows that its device has gone', async () => {
+test('an open page shows that its device has gone offline', async () => {
   const hurried = hurry();
   const device = sim.world.devices.find(({ hostName }) => hostName === 'Floor 1 lobby') as Device;
   const { serialNumber, productType, productClass } = device;
@@ -48,7 +48,7 @@ test('an open page shows that its device has gone', async () => {
   hurried.mockRestore();
 });
 
-test('who gives no password for a device is asked again only when he has it read anew, and the refused one stays here', async () => {
+test('if the user gives no password, only a refresh asks again, and the refused one is sent only once', async () => {
   const hurried = hurry();
   const asked = jest.spyOn(overlays, 'show').mockImplementation((entry) => {
     if (entry.kind === 'password') entry.answer(undefined);
@@ -59,7 +59,7 @@ test('who gives no password for a device is asked again only when he has it read
   const { serialNumber, productType, productClass } = gateway;
   network.mainDeviceSn = serialNumber;
   const item = { serialNumber, productType, productClass, onlineStatus: 'ON' } as DeviceRecord;
-  // A colleague has changed it.
+  // Another user has changed the password.
   gateway.password = 'Changed-2027';
   gateway.sessions.clear();
 

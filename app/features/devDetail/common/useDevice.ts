@@ -11,36 +11,36 @@ import { kovGetHostName } from '#/services/device/kov/system';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import type { DevicePage } from './devicePage';
 
-/** All that is read of a device, on site and through the cloud. */
+/** The key of all reads of a device, on site and through the cloud. */
 export const anyDeviceKey = keyOfDevice('device');
 
-/** The reads of a device's page begin with it. */
+/** The beginning of all keys on a device's page. */
 export const deviceKey = ({ item, fromNimbo }: Pick<DevicePage, 'item' | 'fromNimbo'>) =>
   anyDeviceKey(item, fromNimbo ? 'cloud' : 'site');
 
-/** Who is asked decides which of the two fields an answer has. The other one must not stay as it was. */
+/** Answers have only one of the two fields, and the other one must not keep its old value. */
 const state = (status: string) => ({ onlineStatus: status, status });
 
-/** A router's own word: its main device may know an older name. */
+/** Asks the router itself, because the main device may know an older name. */
 const nameOfRouter = async ({ localIp = '', kestroSid, aliasName }: DeviceRecord) =>
   (kestroSid && (await kovGetHostName(localIp, kestroSid)).data) || aliasName;
 
-/** The device as it is now. Fails when nobody can tell. */
+/** Reads the device as it is now. Throws if its state can't be found out. */
 export const readDevice = async ({ network, fromNimbo, item }: DevicePage): Promise<DeviceRecord> => {
   const read = () => getDeviceInfo(network, fromNimbo, item.serialNumber);
   let { code, msg, data } = await read();
   if (code !== 0) {
     if (fromNimbo) throw new Error(msg);
-    // The main device may not know it, or not answer at all: perhaps because the session has ended.
+    // Renews the main device's session if it has ended. Throws if the main device doesn't answer.
     await atMainDevice(network, kestroSysinfoUrl);
     ({ code, msg, data } = await read());
-    // After a restart it knows no others for a while, but it is there itself.
+    // After a restart the main device knows no devices for a while, but it is online itself.
     if (code !== 0 && item.serialNumber === network.mainDeviceSn) return { ...item, ...state('ON') };
-    // Where it says why, it could not look everywhere.
+    // A message means that it couldn't look everywhere.
     if (code !== 0 && msg) throw new Error(msg);
   }
   if (code !== 0 || !data) return { ...item, ...state('OFF') };
-  // Both are worked out from `product`, which not every answer holds.
+  // Both are derived from `product`, which some answers lack.
   const { commonType, devMode } = data.product ? data : item;
   const device = { ...item, ...data, commonType, devMode };
   if (!fromNimbo && isKumaKov(item.productClass, item.softwareVersion)) device.aliasName = await nameOfRouter(item);
@@ -51,13 +51,13 @@ const OFFLINE_POLL_MS = 10000;
 const ONLINE_POLL_MS = 60000;
 
 /**
- * The device of a page. While it is away it is looked for, so that the page shows when it is back. Who gave no password for it
- * isn't asked again before he has it read anew.
+ * Reads the device of a page, and polls it while it is offline, so that the page shows when it is back. If the user has given
+ * no password, only a refresh asks for it again.
  */
 export const useDevice = (page: DevicePage) => {
   const key = [...deviceKey(page), 'self'];
   const { data, error } = queryClient.getQueryState<DeviceRecord>(key) ?? {};
-  // On site the phone may be elsewhere by then, and would begin with a login there.
+  // Not on site: the phone may be on another Wi-Fi by then, and would try to sign in there.
   const calm = page.fromNimbo ? ONLINE_POLL_MS : undefined;
   const isOver = isRefusal(error) || isCalledOff(error);
   const isThere = !error && isOnlineNow(data ?? page.item);

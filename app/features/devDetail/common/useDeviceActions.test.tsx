@@ -22,7 +22,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-test('whoever would cut the power of a device that is away to install firmware is told', async () => {
+test('the user is warned before he cuts the power of a device that installs firmware', async () => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation(() => {});
   await signIn();
   const device = sim.world.devices.find(({ hostName }) => hostName === 'Floor 1 room 101') as Device;
@@ -45,7 +45,7 @@ test('whoever would cut the power of a device that is away to install firmware i
   queryClient.clear();
 }, 30000);
 
-test('whoever presses twice before the question about a switch is there is asked once', async () => {
+test('pressing "Restart" twice asks only once', async () => {
   const { serialNumber, productType, productClass } = deviceNamed(sim, 'Floor 1 switch');
   const item = { serialNumber, productType, productClass, onlineStatus: 'ON' } as DeviceRecord;
   const page = { network: networkOf(sim, 'harborview0001'), item, fromNimbo: true };

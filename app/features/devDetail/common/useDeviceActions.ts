@@ -23,7 +23,7 @@ import { type DevicePage, navigationToDevDetail } from './devicePage';
 import { mayChange } from './mayChange';
 import { deviceKey, useDevice } from './useDevice';
 
-/** What a restart does to the people on the network. */
+/** What a restart means for the network's users. */
 const effects: Record<string, string> = {
   GATEWAY: 'devDetail.restartGateway',
   QO: 'devDetail.restartGateway',
@@ -34,7 +34,7 @@ const RESTART_POLL_MS = 4000;
 /** The search for the port, which runs beside it, takes long anyway. */
 const RISK_TIMEOUT_MS = 15000;
 
-/** Rename, restart and remove: asked once, done once, and followed until the device is back. */
+/** Renames, restarts and removes the device of a page, after a question. A restart is followed until the device is back. */
 export const useDeviceActions = (page: DevicePage) => {
   const t = I18n.t;
   const { network, item, fromNimbo, index, cb, parentRefresh } = page;
@@ -46,7 +46,7 @@ export const useDeviceActions = (page: DevicePage) => {
   const renaming = useWrite(async (next: string) => {
     await renameDevice(page, next);
     item.aliasName = next;
-    // What was asked before would bring the old name back.
+    // A read that is under way would bring back the old name.
     await queryClient.cancelQueries({ queryKey: selfKey });
     queryClient.setQueryData<DeviceRecord>(selfKey, (device = item) => ({ ...device, aliasName: next }));
     cb?.(next, index);
@@ -91,7 +91,7 @@ export const useDeviceActions = (page: DevicePage) => {
         { text, onPress },
       ],
     });
-  // It takes no orders, but the port that feeds it does.
+  // An offline device can't be restarted itself, but the port that powers it can.
   const feeding = useWrite(
     async () => {
       const own = { patience: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
@@ -155,12 +155,12 @@ export const useDeviceActions = (page: DevicePage) => {
     rename,
     restart,
     remove,
-    /** An access point that is offline is restarted by the power of its port, which the cloud can cut. */
+    /** If an access point is offline, the cloud can cut the power of its port. */
     mayRestart: isOnline || (fromNimbo && isOf(item.productType, 'AP')),
     isFinding: feeding.isBusy,
     isRenaming: renaming.isBusy,
     isRemoving: removing.isBusy,
-    /** From the order until the device is back. */
+    /** Until the device is back. */
     isRestarting: restarting.isBusy || !!run.data?.isRunning,
   };
 };

@@ -14,20 +14,20 @@ import { pageTunnel } from '#/services/cloud/pageTunnel';
 import { openHttpsTunnel } from '#/services/cloud/webTunnels';
 import type { DevicePage } from './devicePage';
 
-/** Whether the cloud leads to web pages of the device. */
+/** Whether the device's own web pages can be opened through the cloud. */
 export const hasWebPages = ({ productType }: DeviceRecord) =>
   !isOf(productType, 'SWITCH') && !isOf(productType, 'kumaAp');
 
 type Opened = { url: string; tunnelId: string; webPwd?: string };
 
-/** The page to open at the far end. Enterprise devices begin there, and are signed in to by hand. */
+/** Returns the page to open. On enterprise devices it is the start page, where the user signs in himself. */
 const firstPage = ({ productType }: DeviceRecord, { url, tunnelId, webPwd }: Opened): Opened => {
   if (isOf(productType, 'kumaGateway') || productType === 'AC') return { url, tunnelId };
   const path = productType === 'PEQ' ? '/#/access/signin' : '/cgi-bin/luci/';
   return { url: url.replace(/\/$/, '') + path, tunnelId, webPwd };
 };
 
-/** A device's own web pages, reached through the cloud. */
+/** Opens a device's own web pages through the cloud. */
 export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
   const t = I18n.t;
   const [tunnel] = useState(() => pageTunnel(network));
@@ -35,7 +35,7 @@ export const useWebAccess = ({ network, item, fromNimbo }: DevicePage) => {
 
   const { run, isBusy } = useWrite(
     async () => {
-      // Their administrator is signed in there.
+      // The pages open with the administrator signed in.
       await demandWriting(network);
       trackEvent(eventRecords.ClickOpenKestro, undefined, { fromNimbo, item, network });
       const opened = await tunnel.open(async (stopFlag) => {

@@ -2,7 +2,7 @@ import { navigate } from '#/core/navigation';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
-/** Opens what finds out why devices of the network are offline: `info`, or all of them. */
+/** Opens the page that finds out why `info`, or any device of the network, is offline. */
 export const whyOffline = (network: NetworkRecord, fromNimbo: boolean, info?: DeviceRecord) =>
   navigate('NetOffDevInfo', {
     network,

@@ -11,7 +11,7 @@ import { recordOf } from './fitPoint';
 import { PagedRows } from './PagedRows';
 import { StaRow } from './StaRow';
 
-/** What hangs on an access controller: its access points, or the clients behind them. */
+/** An access controller's access points, or their clients. */
 export function AcApStaList({ page, type }: { page: DevicePage; type: 'ap' | 'sta' }) {
   const t = I18n.t;
   const { network, item } = page;

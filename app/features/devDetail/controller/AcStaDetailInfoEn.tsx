@@ -14,7 +14,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { speedOf, trafficOf } from './clientFigures';
 
-/** One client behind an access controller, as its list told of it. */
+/** A client of an access controller, as the list showed it. */
 export default function AcStaDetailInfoEn({ route }: ScreenProps<'AcStaDetailInfoEn'>) {
   const t = I18n.t;
   const client = route.params.detailInfo;

@@ -14,7 +14,7 @@ const getClientCount = cloudCall(
   }),
 );
 
-/** How many clients a controller knows, and how many of them are there. */
+/** How many clients a controller knows, and how many of them are online. */
 export function ClientCounts({ page }: { page: DevicePage }) {
   const t = I18n.t;
   const { data } = useRead([...deviceKey(page), 'clientCount'], () =>

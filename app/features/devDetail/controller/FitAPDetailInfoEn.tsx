@@ -17,7 +17,7 @@ import { deviceKey } from '../common/useDevice';
 import { readPoint, recordOf } from './fitPoint';
 import { StaRow } from './StaRow';
 
-/** An access point that a controller manages, as that one tells of it. What can be done with it is done there. */
+/** An access point from its controller's data. It can only be changed at the controller. */
 export default function FitAPDetailInfoEn({ route }: ScreenProps<'FitAPDetailInfoEn'>) {
   const t = I18n.t;
   const { network, item, controller } = route.params;

@@ -14,7 +14,7 @@ type List<Item> = { list: Item[]; totalCount: number };
 
 type Props<Item> = {
   network: NetworkRecord;
-  /** Of the read. */
+  /** The key of the read. */
   name: (string | number)[];
   readPage: (page: number) => Promise<Reply<List<Item>>>;
   empty: string;
@@ -27,14 +27,14 @@ const PAGE_SIZE = 300;
 const REST_HEIGHT = 300;
 const MIN_HEIGHT = 320;
 
-/** A list that the cloud gives page by page; each comes when the end of the one before is in sight. */
+/** A list that the cloud returns in pages. The next one is read when the end is in sight. */
 export function PagedRows<Item extends { mac: string }>({ network, name, readPage, empty, children }: Props<Item>) {
   const window = useWindowDimensions();
   const pages = usePages<Item>(name, {
     first: 1,
     size: PAGE_SIZE,
     read: async (page) => {
-      // A controller with nothing behind it may leave the list out.
+      // A controller without entries may leave out the list.
       const { code, msg, list, totalCount } = await withTenant(network, () => readPage(page));
       return { success: code === 0, msg, data: list, totalCount };
     },
@@ -42,7 +42,7 @@ export function PagedRows<Item extends { mac: string }>({ network, name, readPag
   });
   return (
     <Reading
-      // A page that is missing is told of where it would stand.
+      // If a further page can't be read, `PagesEnd` says so.
       read={{ ...pages, error: pages.isFetchNextPageError ? null : pages.error }}
       isEmpty={({ length }) => !length}
       empty={<Empty title={empty} />}
@@ -67,6 +67,6 @@ export function PagedRows<Item extends { mac: string }>({ network, name, readPag
 }
 
 const styles = StyleSheet.create({
-  // Its rows have the page's margins themselves.
+  // The rows have the page's margins themselves.
   list: { margin: -space.l, marginTop: -space.m },
 });

@@ -20,7 +20,7 @@ const offer = (url: string) => {
   ]);
 };
 
-/** The way to a controller's own pages, which open in the phone's browser. */
+/** Opens a controller's own web pages in the phone's browser. */
 export function RemoteWebButton({ page }: { page: DevicePage }) {
   const stopFlag = useRef({ stop: false });
   useEffect(() => {

@@ -9,11 +9,11 @@ import { speedOf, trafficOf } from './clientFigures';
 
 type Props = {
   client: AcSta;
-  /** It stands on the page of its access point, which it then doesn't name. */
+  /** Shown on the page of its access point, which is then not named. */
   isAtPoint?: boolean;
 };
 
-/** Somebody's device behind an access controller. */
+/** A client of an access controller. */
 export const StaRow = ({ client, isAtPoint }: Props) => {
   const lines = [
     [client.ip, client.ssid].filter(Boolean).join(' · '),

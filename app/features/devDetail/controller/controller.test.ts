@@ -22,7 +22,7 @@ beforeAll(async () => {
   await signIn();
 });
 
-test('the way to a controller’s own pages', async () => {
+test('a controller’s own pages open through the cloud, unless the user leaves or it can’t be reached', async () => {
   expect(await open()).toContain(`${sim.world.tunnels.at(-1)?.port}`);
 
   const leaving = { stop: false };
@@ -41,7 +41,7 @@ test('the way to a controller’s own pages', async () => {
   called('Controller').status = 'ON';
 });
 
-test('an access point as its controller tells of it, with all its clients', async () => {
+test('an access point is read from its controller, with all its clients', async () => {
   const hall = called('Lecture hall 1');
   const some = sim.world.clients.find(({ parentSn }) => parentSn === hall.serialNumber);
   if (!some) throw new Error('nobody is there');

@@ -5,7 +5,7 @@ import { type AcSta, getAcStaListPage } from '#/services/cloud/clients';
 import { type FitAp, fetchAcFitApList, fetchOvraappDeviceList } from '#/services/cloud/devices';
 import { callInTenant, withTenant } from '#/services/cloud/tenants';
 
-/** An access point as its controller lists it, or as the network's list has taken that over, in a record's own words. */
+/** Turns an access point, as its controller or the network's list returns it, into a device record. */
 export const recordOf = (point: FitAp | DeviceRecord): DeviceRecord => {
   const { name, ip, sn, acSn, softVersion } = point as Partial<FitAp> & { softVersion?: string };
   return {
@@ -14,7 +14,7 @@ export const recordOf = (point: FitAp | DeviceRecord): DeviceRecord => {
     localIp: ip,
     softwareVersion: softVersion,
     ...point,
-    // The controller tells no model.
+    // The controller doesn't report the model.
     productClass: ('productClass' in point && point.productClass) || 'AP',
     productType: 'AP',
     commonType: 'AP',
@@ -23,7 +23,7 @@ export const recordOf = (point: FitAp | DeviceRecord): DeviceRecord => {
   };
 };
 
-/** The network's controllers; its list of devices only holds what hangs on the first. */
+/** Returns the network's controllers. All are needed: its list of devices has only the access points of the first. */
 const findControllers = async (network: NetworkRecord): Promise<string[]> => {
   const query = { page: 1, perPage: 20, productType: 'AC' };
   const reply = await callInTenant(network, () => fetchOvraappDeviceList(network, query));
@@ -47,7 +47,7 @@ const readClients = async (network: NetworkRecord, sn: string): Promise<AcSta[]>
   return [...list, ...(await Promise.all(others)).flatMap((page) => page.list)];
 };
 
-/** An access point as its controller knows it now, and who is on it. Without `controller` that is looked for. */
+/** Reads an access point and its clients from `controller`, or from the controller that lists it. */
 export const readPoint = async (network: NetworkRecord, mac: string, controller?: string) => {
   for (const sn of controller ? [controller] : await findControllers(network)) {
     const { code, msg, list } = await withTenant(network, () => fetchAcFitApList({ sn, page: 1, apMac: mac }));
@@ -55,7 +55,7 @@ export const readPoint = async (network: NetworkRecord, mac: string, controller?
     const point = list?.find((one) => one.mac === mac);
     if (!point) continue;
     const clients = (await readClients(network, sn)).filter(({ apMac }) => apMac === mac);
-    // Who moves while the pages come can be on two of them.
+    // A client that roams while the pages are read can be on two of them.
     return { point, clients: [...new Map(clients.map((client) => [client.mac, client])).values()] };
   }
   throw new Error(I18n.t('devDetailIntl.pointNotListed'));

@@ -7,7 +7,7 @@ import { isWebAddress } from '#/services/cloud/cloudAddress';
 import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
-/** `ipUrl` is there once the way is open. */
+/** `ipUrl` is there once the tunnel is open. */
 type Opening = { data: { tunnelId: string | number; ipUrl?: string } };
 
 const timeout = 8000;
@@ -33,7 +33,7 @@ const createTunnel = cloudCall(
 const POLL_INTERVAL_MS = 3000;
 const TRIES = 10;
 
-/** The address at which the cloud shows a controller's own pages; nothing when the flag is set before. */
+/** Opens a tunnel to a controller's own pages. Returns their address, or undefined if `stopFlag` was set meanwhile. */
 export const openController = async (network: NetworkRecord, sn: string, stopFlag: StopFlag) => {
   await demandWriting(network);
   const opened = await callInTenant(network, () => openTunnel(sn));

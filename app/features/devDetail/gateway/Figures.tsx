@@ -13,7 +13,7 @@ import type { WanLanConfig } from '#/services/device/wanLan';
 import type { DevicePage } from '../common/devicePage';
 import { clientsOf } from './clientsOf';
 
-/** How many clients the device has; they lead to the network's. */
+/** How many clients the device has. A press opens those of the network. */
 export function Clients({ page, config }: { page: DevicePage; config?: WanLanConfig }) {
   const { network, fromNimbo, item } = page;
   const readClients = () => getStaInfoList(network, fromNimbo);
@@ -29,7 +29,7 @@ export function Clients({ page, config }: { page: DevicePage; config?: WanLanCon
   );
 }
 
-/** What goes through all lines to the Internet together, beside other figures. */
+/** The total rates of all Internet lines, beside other figures. */
 export function Figures({ rates, children }: { rates?: Rate[]; children?: ReactNode }) {
   const t = I18n.t;
   const total = rates && totalOf(rates);

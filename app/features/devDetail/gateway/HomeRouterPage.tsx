@@ -10,7 +10,7 @@ import { clientsOf } from './clientsOf';
 import { hasMesh, Mesh } from './Mesh';
 import { PortsAndLines, useGateway } from './PortsAndLines';
 
-/** Keeps the clients of the page's device. */
+/** Returns only the clients of the page's device. */
 export type OwnClients = <Client extends StaInfo>(all: Client[]) => Client[];
 
 function Router({ page, clients }: Props) {
@@ -31,7 +31,7 @@ export default function HomeRouterPage({ page, clients }: Props) {
   const { devType } = transformDeviceInfo(item, fromNimbo);
   const { onlineStatus } = useDevice(page).data ?? item;
   return (
-    // A broken one makes room for its successor; the first router is the home itself.
+    // A broken node can be removed, but not the first router: it is the home itself.
     <DeviceFrame page={page} mayRemove={devMode === 'wirelessBridge' && onlineStatus !== 'ON'}>
       {devMode === 'wirelessBridge' ? <DevDetailMeshLink {...{ network, fromNimbo, item }} /> : null}
       {devMode === 'ROUTER' ? (

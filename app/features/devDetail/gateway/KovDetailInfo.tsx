@@ -12,7 +12,7 @@ import { linesOf } from './Lines';
 import { Ports } from './Ports';
 import { readRouter } from './readRouter';
 
-/** A command-line router's panel and lines; it can stand in another page. */
+/** A command-line router's panel and lines. Another page uses it, too. */
 export function RouterPorts({ page, children }: { page: DevicePage; children?: ReactNode }) {
   const read = useRead([...deviceKey(page), 'ports'], (signal) => readRouter(page, signal));
   return (

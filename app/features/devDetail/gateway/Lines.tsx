@@ -21,7 +21,7 @@ const protocolOf = ({ proto = '' }: WanLine = {}) => {
 
 export type Line = { name: string; rate?: Rate; wan?: WanLine };
 
-/** Each source may leave out a line that the other one knows, so they are brought together by its name. */
+/** Joins rates and settings by the names of the lines. Either may lack a line that the other one has. */
 export const linesOf = ({ rates = [], wan = [] }: Known): Line[] => {
   const lines = new Map<string, Line>();
   const add = (given: unknown, at: number, facts: Omit<Line, 'name'>) => {
@@ -37,7 +37,7 @@ type Props = { lines: Line[]; ports: (ShownPort | null)[] };
 
 const rateOf = ({ rate }: Line) => (rate ? `↓ ${rateText(rate.down)}  ↑ ${rateText(rate.up)}` : '–');
 
-/** The lines to the Internet: how they dial, their addresses, and what goes through each of several now. */
+/** The Internet lines with their protocols and addresses, and their rates if there are several. */
 export const Lines = ({ lines, ports }: Props) => (
   <Rows title={I18n.t('components.internet')}>
     {lines.map((line) => (

@@ -27,7 +27,7 @@ const read = async (page: DevicePage): Promise<{ isOn?: boolean }> => {
   const { data } = fromNimbo
     ? await atCloud(network, () => cloudGetZoMesh(item.serialNumber))
     : await atDevice(page, (host, sid) => ensureSuccess(getKestroZoMesh(host, sid)));
-  // Through the cloud an empty answer says nothing.
+  // Through the cloud, an empty answer doesn't mean "off".
   return { isOn: data?.rlink_enable || !fromNimbo ? data?.rlink_enable === 'true' : undefined };
 };
 
@@ -39,7 +39,7 @@ const write = async (page: DevicePage, isOn: boolean) => {
     : makeChange(() => atDevice(page, (host, sid) => ensureSuccess(setKestroZoMesh(host, sid, isOn))), isSet));
 };
 
-/** Whether a router lets others of its maker join it. */
+/** Sets whether other routers of the same maker may join this one. */
 export function Mesh({ page }: { page: DevicePage }) {
   const t = I18n.t;
   const key = [...deviceKey(page), 'mesh'];

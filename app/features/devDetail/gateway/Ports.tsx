@@ -15,7 +15,7 @@ import type { ShownPort } from './ports';
 type Props = {
   /** As on the panel, null for a gap. */
   rows: (ShownPort | null)[][];
-  /** Watts in all. */
+  /** Watts of all ports together. */
   poe?: { used: number | string; left: number | string };
   lines: Line[];
 };

@@ -11,7 +11,7 @@ import { readGatewayState } from './readGateway';
 
 export const useGateway = (page: DevicePage) => useRead([...deviceKey(page), 'ports'], () => readGatewayState(page));
 
-/** The panel of a gateway, and what goes through its lines. */
+/** A gateway's front panel and Internet lines. */
 export function PortsAndLines({ page }: { page: DevicePage }) {
   const { deviceTypeName } = transformDeviceInfo(page.item, page.fromNimbo);
   return (

@@ -8,7 +8,7 @@ import { Clients, Figures } from './Figures';
 import { hasMesh, Mesh } from './Mesh';
 import { PortsAndLines, useGateway } from './PortsAndLines';
 
-/** A gateway or home router. */
+/** The page of a gateway or home router. */
 export default function VuDetailInfo({ route }: ScreenProps<'VuDetailInfo'>) {
   const page = route.params;
   const { data: gateway } = useGateway(page);

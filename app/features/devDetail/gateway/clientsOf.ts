@@ -3,7 +3,7 @@ import { checkTolvarPorductByOui } from '#/core/helpers/mac';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
 import type { WanLanConfig } from '#/services/device/wanLan';
 
-/** Whether the address lies in one of the gateway's own networks. Until these are known, every one does. */
+/** Whether the address belongs to one of the gateway's own networks. Returns true until these are known. */
 const isInside = (ip: string, config?: WanLanConfig) =>
   !config?.lan?.length ||
   config.lan.some(({ ipaddr = '', netmask = '' }) => {

@@ -11,12 +11,12 @@ export type ShownPort = {
   isWan: boolean;
   fibre: boolean;
   face: Face;
-  /** Speed, or that nothing is connected; empty when nobody knows. */
+  /** Speed, or that nothing is connected; empty if unknown. */
   state: string;
   address: string;
-  /** Watts that it supplies, as a number in text; empty when it supplies none. */
+  /** Watts that it supplies, such as "6.4"; empty if it supplies none. */
   power: string;
-  /** The VLAN that it carries untagged; "0" for none. Absent where models have no such. */
+  /** The VLAN that it carries untagged; "0" for none. Undefined if the model doesn't report it. */
   vlan?: { id: string; color: string };
 };
 
@@ -36,7 +36,7 @@ const shown = (name: string, port: Pick<PortState, 'speed' | 'ipaddr'> & { statu
   };
 };
 
-/** "6.4W"; a port that could supply power and does not says "0.0W". */
+/** "6.4" from "6.4W"; empty for "0.0W". */
 const watts = (power: unknown) => `${Number.parseFloat(`${power}`) || ''}`;
 
 export const gatewayPort = (port: PortState, power?: unknown): ShownPort => {

@@ -14,7 +14,7 @@ import type { DevicePage } from '../common/devicePage';
 import { gatewayPort, type ShownPort } from './ports';
 import { readGatewayVlans, vlanPieces } from './vlans';
 
-/** What could not be read beside the ports is absent. */
+/** Apart from the ports, what can't be read is undefined. */
 export type Gateway = {
   ports: ShownPort[];
   /** Watts, as the device writes them. */
@@ -25,7 +25,7 @@ export type Gateway = {
 
 type Told = { ports?: { List?: PortState[] }; poe?: PoeState; flow?: DeviceData; config?: WanLanConfig };
 
-// Each text exactly so, with its blanks: the answers are found by it.
+// Keep the exact texts, with their blanks: the answers are found by them.
 const lines = [
   'dev_sta get -m port_status ',
   `dev_sta get -m poe ' {"func":"json_info"}' `,
@@ -42,7 +42,7 @@ const readInCloud = async ({ network, item }: DevicePage): Promise<Told> => {
   return { ports, poe, flow, config };
 };
 
-/** The ports are shown without what else could not be read. */
+/** Returns undefined after a failure, because the ports can be shown without the rest. */
 const orNothing = <T>(reading: Promise<T>) =>
   reading.catch((error) => {
     console.log('the gateway did not tell all', error);
@@ -59,7 +59,7 @@ const readOnSite = async (host: Host, sid: Sid): Promise<Told> => ({
 const ratesOf = (lines: Record<string, Record<'up' | 'down', string>>) =>
   Object.entries(lines).map(([name, { up, down }]) => ({ name, up: bitsOf(up), down: bitsOf(down) }));
 
-/** The gateway's ports, and what goes through its lines to the Internet. */
+/** Reads the gateway's ports and the rates of its Internet lines. */
 export const readGatewayState = async (page: DevicePage): Promise<Gateway> => {
   const { ports, poe, flow, config } = await (page.fromNimbo ? readInCloud(page) : atDevice(page, readOnSite));
   if (!ports) throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
@@ -72,7 +72,7 @@ export const readGatewayState = async (page: DevicePage): Promise<Gateway> => {
       vlan: pieces.find(({ index }) => index === at),
     })),
     poe: supply && { used: supply.totalConsumptionPower, left: supply.totalRemainPower },
-    // The lines may stand one level higher.
+    // Some answers have the lines one level higher.
     rates: flow && ratesOf(flow.data ?? flow),
     config,
   };

@@ -33,7 +33,7 @@ const readInCloud = async ({ network, item }: DevicePage, signal: AbortSignal) =
   signal.addEventListener('abort', () => {
     stopFlag.stop = true;
   });
-  // The cloud's copy may be old: it asks the router first.
+  // The cloud's copy may be old, so it reads the router first.
   if (!(await triggerPortAndSwitch(serialNumber, stopFlag, network))) {
     throw new Error(I18n.t('netInfo.getDataFailTryAgain'));
   }
@@ -41,7 +41,7 @@ const readInCloud = async ({ network, item }: DevicePage, signal: AbortSignal) =
   return { panel, flow: await inGroup(network, () => kovGetWanFlowRate(serialNumber, item, true)) };
 };
 
-/** Where the interface of a line comes out; empty when no port is known for it. */
+/** Returns the name of the port that a line's interface uses, or '' if it isn't known. */
 const portOf = (name: string, rows: (RouterPort | null)[][]) =>
   rows
     .flat()

@@ -40,7 +40,7 @@ const read = async ({ network, fromNimbo }: DevicePage): Promise<Vlan[]> => {
   return data.map(({ vlan, port }) => ({ vlanid: `${vlan}`, port }));
 };
 
-/** Only some models have them; nothing when they can't be read. */
+/** Reads the VLANs of the ports. Returns [] for models without them, or if they can't be read. */
 export const readGatewayVlans = async (page: DevicePage): Promise<Vlan[]> => {
   if (!VLAN_PIECE_MODELS.includes(plainModel(page.item.productClass))) return [];
   return read(page).catch((error) => {

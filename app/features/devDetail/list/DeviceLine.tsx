@@ -18,7 +18,7 @@ const modes: Record<string, string | undefined> = {
   wirelessBridge: 'devDetail.bridgeMode',
 };
 
-/** Told where the device does not work as its kind usually does. */
+/** Returns the device's mode, unless it is the usual one of its type. */
 const modeOf = ({ devMode, productType }: DeviceRecord) => {
   const key = devMode === productTypes.get(productType)?.mode ? undefined : modes[devMode];
   return key && I18n.t(key);
@@ -28,7 +28,6 @@ const countsClients = ({ commonType, productType, productClass }: DeviceRecord) 
   productType !== 'WIM' &&
   (['AP', 'QO'].includes(commonType ?? getCommonType(productType)) || productClass === WIRELESS_ROUTER_GATEWAY_MODEL);
 
-/** One device of the network's list. */
 export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
   const t = I18n.t;
   const { productName, deviceTypeName, online, staNumT, channelNum } = transformDeviceInfo(device, fromNimbo);

@@ -37,7 +37,7 @@ const empty: Record<State, string> = {
 
 const MAX_NAMES = 3;
 
-/** Who is offline, by name as long as they are few: among many devices they stand anywhere. */
+/** Says which devices are offline, or only how many if there are more than a few. */
 const awayText = (away: DeviceRecord[]) =>
   away.length > MAX_NAMES
     ? I18n.t('NetInfoDetail.someOffline', { count: away.length })
@@ -45,7 +45,7 @@ const awayText = (away: DeviceRecord[]) =>
 
 const TYPING_PAUSE_MS = 400;
 
-/** What was typed, once the typing has stopped for a moment. */
+/** Returns the typed text once the user pauses. */
 const useSettled = (typed: string) => {
   const [settled, setSettled] = useState(typed);
   useEffect(() => {
@@ -55,7 +55,7 @@ const useSettled = (typed: string) => {
   return settled;
 };
 
-/** The devices of a network, and the way to the page of each. */
+/** The list of a network's devices. */
 export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
   const t = I18n.t;
   const { network, fromNimbo, info = {}, exceptionList = [], LOQ, refresh } = route.params;
@@ -81,7 +81,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     return fromNimbo ? readAll() : readAtMainDevice(network, readAll);
   });
   const devices = useMemo(() => read.data?.deviceList ?? [], [read.data]);
-  // They take long to read, so the list does not wait for them.
+  // The list doesn't wait for the links, which take long to read.
   const { data: linked } = useRead([...key, 'links', read.dataUpdatedAt], async () =>
     devices.length ? getWirelessBridgeQuality(network, devices, fromNimbo) : { deviceList: [] },
   );
@@ -153,7 +153,7 @@ export default function NetDevInfo({ route }: ScreenProps<'NetDevInfo'>) {
     >
       {shown.length ? (
         <LongRows
-          // Another choice begins at its top.
+          // Another choice starts at the top of the list.
           key={`${state} ${searchKey}`}
           data={shown}
           keyExtractor={({ serialNumber }) => serialNumber}

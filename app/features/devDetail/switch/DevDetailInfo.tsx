@@ -18,11 +18,11 @@ import { switchInUse } from './switchInUse';
 
 type Route = ScreenProps<'DevDetailInfo'>['route'];
 
-/** Some managed switches can be read and set through the cloud. */
+/** Whether the cloud can read and set a managed switch, which isn't so for all. */
 const isNewSwitch = async ({ network, item }: DevicePage) => {
   const models: string[] = deviceTypeList.SWITCH;
   const isListed = models.includes(plainModel(item.productClass));
-  // After a refusal what was known of it stays.
+  // Throws after a refusal, so that the last known result stays.
   const { result } = await ensureSuccess(callInTenant(network, () => getMasterDev(item.serialNumber)));
   return { is: isListed && !!result?.newSwitch };
 };
@@ -31,7 +31,7 @@ function SwitchPage({ route, isNew = false }: { route: Route; isNew?: boolean })
   const { params } = route;
   const { onPressRefsh } = params;
   const [device] = useState(() => switchInUse(params, isNew));
-  // The login at the switch serves its name and its restart, too.
+  // Renaming and restarting use the switch's login, too.
   const page = useMemo(() => ({ ...params, item: device.item }), [params, device]);
   const { key, name } = route;
   const onOpen = useCallback(
@@ -62,7 +62,7 @@ function ManagedSwitch({ route }: { route: Route }) {
 /** The page of a switch, and of every device that has none of its own. */
 export default function DevDetailInfo({ route }: { route: Route }) {
   const { item, fromNimbo } = route.params;
-  // Another device may be opened in the same place.
+  // Another device may be opened on the same screen.
   const key = `${item.serialNumber} ${fromNimbo}`;
   if (item.productType === 'LOQ' || item.productType === 'FEP') return <SwitchPage key={key} route={route} />;
   if (item.productType === 'SWITCH' && fromNimbo) return <ManagedSwitch key={key} route={route} />;

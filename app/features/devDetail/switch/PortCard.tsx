@@ -23,12 +23,12 @@ type Props = {
   session: SwitchSession;
   port: ShownPort;
   isReadOnly: boolean;
-  /** VLANs can be told apart: the switch is managed, and no scene sees to them. */
+  /** The switch manages VLANs, and no scene sets them. */
   hasVlans: boolean;
   onOpen: () => void;
 };
 
-/** The port that was pressed on the panel. It and its power can be switched right here. */
+/** The port that was pressed on the panel, with switches for the port and its power. */
 export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }: Props) {
   const t = I18n.t;
   const { LinkName, speed, description, poeAdminStatus, powerUsed } = port;
@@ -39,12 +39,12 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
       ...(change.enable !== undefined && { enable: `${change.enable}` }),
       ...(change.poe !== undefined && { poeAdminStatus: change.poe ? 'On' : 'Off' }),
     });
-    // Without a word: what moves the page down moves another switch under the finger.
+    // Shows no message: it would move the page, and another switch under the user's finger.
     void session.refresh('', 1000, '');
   };
   const power = useWrite(save, []);
   const link = useWrite(save, []);
-  // Smart switches themselves only restart it.
+  // On site, smart switches can only restart the power.
   const mayPower = hasPower(port) && !isReadOnly && !(device.isLoq && !device.fromNimbo);
   const isPowered = isPowerOn(port);
   const isOn = isSwitchedOn(port);
@@ -64,7 +64,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
   const { linkDevArray: linked = [], type, vlan, vlanList, aggregate_port: group } = port;
   const permitted = isTrunk(port) && numExTora(vlansIn(vlanList));
   const isVlanShown = hasVlans && !!Number(vlan) && !isLayer3Port(port);
-  // The ports of a group are set together, elsewhere.
+  // The ports of a group are set together, on another page.
   const isOwn = !isReadOnly && !(Number(group) > 0);
   const watts = hasPower(port) && poeAdminStatus !== 'Off' && powerUsed ? `PoE ${powerText(powerUsed)}` : '';
   return (

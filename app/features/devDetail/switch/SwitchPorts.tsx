@@ -67,7 +67,7 @@ const Totals = ({ device, state: { panel, details, shown } }: Pick<Props, 'devic
 
 const knowsPorts = () => store.dispatch(appActions.isFirstLoqDetail(1));
 
-/** The first smart switch that somebody sees explains itself, until he has pressed a port. */
+/** Explains the page of the user's first smart switch, until he has pressed a port. */
 const FirstSteps = () => {
   const isNew = useSelector(({ app }: StoreState) => !app.isFirstLoqDetail);
   if (!isNew) return null;
@@ -122,7 +122,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
   };
   const isChassis = slots.length > 1;
   const isManaged = device.isFep || vlanMode === 'MANAGE' || isReadOnly;
-  // An alarm about the camera there may have led here.
+  // The page may have been opened from an alarm about a camera, whose port is then marked.
   const { IPCWarnPort } = device.item;
   const ipcWarnPort = list.filter(({ alias }) => alias && alias === IPCWarnPort).map(({ order }) => order);
   return (
@@ -158,7 +158,7 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
 
 type Open = { device: SwitchInUse; readKey: (string | number)[]; onOpen: (session: SwitchSession) => void };
 
-/** The ports of a switch that is there, and what can be done with them. */
+/** The ports and tools of a switch that is online. */
 export function SwitchPorts({ device, readKey, onOpen }: Open) {
   const { session, read, busy } = useSwitch(device, readKey, onOpen);
   return (

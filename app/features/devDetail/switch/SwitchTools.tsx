@@ -12,7 +12,7 @@ import { openTool, tools } from './tools';
 
 type Props = { device: SwitchInUse; session: SwitchSession; state: SwitchState; isAdvanced: boolean };
 
-/** What can be done with the whole switch. */
+/** The tools for the whole switch. */
 export function SwitchTools({ device, session, state, isAdvanced }: Props) {
   const t = I18n.t;
   const { isEnableLoop } = state.details;

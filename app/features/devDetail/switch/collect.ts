@@ -14,8 +14,8 @@ const endsInTime = async (isOver: () => Promise<boolean>, { every, limit, stopFl
   !!(await poll(isOver, (is) => is, { every, until: Date.now() + limit, stopFlag }));
 
 /**
- * Has the cloud ask the switch for its ports and their power. Whether that has ended: what the cloud shows is fresh then. A
- * refused collection of the ports leaves those that it has.
+ * Has the cloud read the switch's ports and their power. Returns whether both have ended in time, so that its data are fresh.
+ * If the cloud refuses to read the ports, those that it has count as fresh.
  */
 export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Promise<boolean> => {
   const { serialNumber: sn } = device.item;
@@ -35,7 +35,7 @@ export const collectPorts = async (device: SwitchInUse, stopFlag: StopFlag): Pro
   return ports && power;
 };
 
-/** The same for the addresses behind the ports. Where it takes too long those that the cloud has must do. */
+/** Has the cloud read the MACs behind the ports. If that takes too long, those that it has must do. */
 export const collectMacs = async (device: SwitchInUse, stopFlag: StopFlag): Promise<void> => {
   const { serialNumber: sn } = device.item;
   const { code } = await ofCloud(device, () => triggerCommonmac(sn));

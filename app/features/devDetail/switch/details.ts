@@ -17,7 +17,7 @@ import { byPort, type Step } from './step';
 import { ofCloud, type SwitchInUse } from './switchInUse';
 import { readCloudTraffic, readSiteTraffic } from './traffic';
 
-/** As configured, with the ports' descriptions. */
+/** Reads the configured speeds and the descriptions of the ports. */
 export const readSettings: Step = async (device, { slots }) => {
   const ports = portObjChangeToArray(slots).map(({ port }) => port);
   const reply = await ofCloud(device, () => getPortsConfAll(device.item.serialNumber, { ports }));
@@ -36,7 +36,7 @@ export const readSettings: Step = async (device, { slots }) => {
   };
 };
 
-/** What hangs on the ports, as the cloud takes it or the user has marked it. */
+/** Reads which devices are on the ports, as the cloud recognised them or the user marked them. */
 export const readMarks: Step = async (device, { slots }) => {
   const reply = await ofCloud(device, () => getPortLinkType(device.item.serialNumber));
   if (!reply.success) return {};
@@ -69,7 +69,7 @@ const readRouteAbility: Step = async (device) => {
   return { routeAbility: { ...ability, ...(reply.success && { support_secondary_ip: !!reply.supportSecondaryIp }) } };
 };
 
-/** Ports as the guard against loops takes them. */
+/** Returns the ports as loop prevention needs them. */
 export const guardedPorts = ({ slots, groups }: Panel): SwitchPort[] =>
   slots.flatMap(({ status, data }) =>
     flatten(data).map((port) => ({ ...port, aggregate_port: groupOf(groups, port), slotStatus: status })),
@@ -89,7 +89,7 @@ export const readVlanMode: Step = async (device) => {
   return vlanMode ? { vlanMode } : {};
 };
 
-/** The cloud counts how often it has set the network up as a scene. */
+/** Reads the network's scene. `opsIdCount`: how often the cloud has set it up. */
 export const readScene: Step = async (device) => {
   const { nimboGroupId, networkScene } = device.network;
   if (!nimboGroupId) return {};
@@ -100,7 +100,7 @@ export const readScene: Step = async (device) => {
   return { scene: opsIdCount ? scene : '' };
 };
 
-/** What is there soon, and belongs to a fresh look. */
+/** Quick reads, which each refresh repeats. */
 export const stepsFor = ({ fromNimbo, isLoq }: SwitchInUse): Step[] => [
   ...(fromNimbo ? [readCloudTraffic, readSettings, readMarks, readPower] : [readSiteTraffic]),
   ...(!fromNimbo && isLoq ? [readPower] : []),
@@ -108,5 +108,5 @@ export const stepsFor = ({ fromNimbo, isLoq }: SwitchInUse): Step[] => [
   readVlanMode,
 ];
 
-/** What nobody waits for: it takes some seconds more, or needs the Internet. */
+/** Reads in the background: they take some seconds more, or need the Internet. */
 export const slowSteps: Step[] = [readLinks, readRouteAbility];

@@ -16,7 +16,7 @@ beforeAll(async () => {
   await signIn();
 });
 
-test('an access point that has hung is restarted by the port that feeds it', async () => {
+test('an access point that doesn’t answer is restarted through the port that powers it', async () => {
   const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
   const [room, floor, unplugged] = [named('Floor 1 room 101'), named('Floor 1 switch'), named('Floor 2 room 205')];
   Object.assign(room, { status: 'OFF', documents: { fault: ['B'] } });
@@ -34,7 +34,7 @@ test('an access point that has hung is restarted by the port that feeds it', asy
   if (host && port) await restartDevice(target(room), { host, port });
   expect(room.status).toBe('ON');
 
-  // One of the enterprise family does the same.
+  // An enterprise switch does the same.
   Object.assign(room, { status: 'OFF', documents: { fault: ['B'] } });
   floor.productType = 'SWITCH';
   store.dispatch(appActions.clearCloudDeviceList());
@@ -44,12 +44,12 @@ test('an access point that has hung is restarted by the port that feeds it', asy
   floor.productType = 'LOQ';
   store.dispatch(appActions.clearCloudDeviceList());
 
-  // A cloud that is too busy to list the devices doesn't say that nothing feeds it.
+  // A refused list of devices doesn't mean that nothing powers the access point.
   line.fault = ({ route }) => (route.includes('/device/list') ? { code: 9, msg: 'busy' } : undefined);
   await expect(findFeed(target(room))).rejects.toThrow('busy');
   line.mend();
 
-  // Its switch hears nothing of it.
+  // The switch doesn't know at which port this one is.
   expect(await findFeed(target(unplugged))).toMatchObject({ port: undefined });
   floor.status = 'OFF';
   store.dispatch(appActions.clearCloudDeviceList());

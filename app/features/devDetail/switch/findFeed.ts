@@ -12,7 +12,7 @@ import { type SwitchInUse, switchInUse } from './switchInUse';
 
 type Target = Pick<DevicePage, 'network' | 'item'>;
 
-/** The switch that a device hangs on, and the port that gives it its power, if the switch tells. */
+/** The switch to which a device is connected, and the port that powers it, if the switch reports it. */
 export type Feed = { host: SwitchInUse; port?: SwitchPort };
 
 const parentOf = (node: TopoNode, sn: string): string | undefined => {
@@ -23,7 +23,7 @@ const parentOf = (node: TopoNode, sn: string): string | undefined => {
   return undefined;
 };
 
-/** The device that another one hangs on. */
+/** Returns the device to which this one is connected. */
 export const findParent = async ({ network, item }: Target): Promise<DeviceRecord | undefined> => {
   const tree = await callInTenant(network, () => getRealTopoDataCloud(network.nimboGroupId));
   if (!tree.success) throw new Error(tree.msg);
@@ -36,7 +36,7 @@ export const findParent = async ({ network, item }: Target): Promise<DeviceRecor
 
 const isManaged = ({ productType }: { productType?: string }) => productType === 'SWITCH';
 
-/** The same device as a switch, when it is one that is online. */
+/** Returns the device as a switch, or undefined if it isn't one or is offline. */
 const asSwitch = (network: DevicePage['network'], item?: DeviceRecord) =>
   item && isOnlineNow(item) && /^(LOQ|FEP|SWITCH)$/.test(item.productType)
     ? switchInUse({ network, item, fromNimbo: true }, isManaged(item))
@@ -50,18 +50,18 @@ const findPorts = async (host: SwitchInUse, sn: string): Promise<SwitchPort[]> =
   );
 };
 
-/** The port of `parent` that a device hangs on, if that is a switch that tells. */
+/** Returns the port of `parent` to which a device is connected, if `parent` is a switch that reports it. */
 export const findUplink = async ({ network, item }: Target, parent?: DeviceRecord): Promise<SwitchPort | undefined> => {
   const host = asSwitch(network, parent);
   return host && (await findPorts(host, item.serialNumber))[0];
 };
 
-/** Where the power of a device can be cut from afar. Nothing when it hangs on no switch that is online. */
+/** Returns where the cloud can cut a device's power, or undefined if it isn't connected to an online switch. */
 export const findFeed = async (target: Target): Promise<Feed | undefined> => {
   const host = asSwitch(target.network, await findParent(target));
   if (!host) return undefined;
   const ports = await findPorts(host, target.item.serialNumber).catch(() => []);
   const port = ports.find(({ poeStatus }) => poeStatus === 'On');
-  // Some managed switches tell the cloud nothing of their ports, and take no orders from it.
+  // Some managed switches don't report their ports to the cloud, and take no commands from it.
   return port || !isManaged(host) ? { host, port } : undefined;
 };

@@ -12,7 +12,7 @@ import type { Panel } from './readPanel';
 import { byPort, type Step } from './step';
 import { ofCloud, type SwitchInUse } from './switchInUse';
 
-/** An address and the ports on which the switch hears it. */
+/** A MAC and the ports at which the switch sees it. */
 type MacLocation = { mac: string; ports: number[] };
 
 const PAGE_SIZE = 50;
@@ -29,7 +29,7 @@ const readManagedMacs = async ({ item: { ip = '', kestroUserToken = '' } }: Swit
   return found;
 };
 
-/** The ports of the group with that number. */
+/** Returns the ports of the group with this number. */
 const membersOf = ({ groups }: Panel, group?: number) =>
   groups.find(({ aggregateport }) => Number(aggregateport) === group)?.lpid.map(Number) ?? [];
 
@@ -57,7 +57,7 @@ const readMacs = async (device: SwitchInUse, panel: Panel, stopFlag: StopFlag): 
   });
 };
 
-/** The network's devices that hang on the ports. Behind a gateway lies the way out. */
+/** Reads which devices of the network are connected to the ports. The port of the gateway is the uplink. */
 export const readLinks: Step = async (device, panel, stopFlag) => {
   const { network, fromNimbo, isLoq } = device;
   const [{ deviceList: devices = [] }, locations] = await Promise.all([
@@ -65,7 +65,7 @@ export const readLinks: Step = async (device, panel, stopFlag) => {
     readMacs(device, panel, stopFlag),
   ]);
   const isWhole = fromNimbo || isLoq || locations.length < PAGE_SIZE * MAX_PAGES;
-  // A port without any says so: on one that says nothing there may be some.
+  // An empty list means that nothing is connected. Without one, that isn't known.
   const links = byPort(
     portObjChangeToArray(panel.slots),
     ({ port }) => port,

@@ -21,7 +21,7 @@ const answer = () => {
   if (entry?.kind === 'alert') entry.buttons.at(-1)?.onPress?.();
 };
 
-test("as long as nobody knows whether a port's power restarts, the page can't be pressed", async () => {
+test("until the switch has confirmed that a port's power restarts, the page can't be pressed", async () => {
   for (const way of ['log', 'debug'] as const) jest.spyOn(console, way).mockImplementation();
   await signIn();
   const { params, slots } = await openedSwitch(sim, 'Floor 1 switch', true);
@@ -30,7 +30,7 @@ test("as long as nobody knows whether a port's power restarts, the page can't be
   const meanwhile = new Promise<string[]>((resolve) => {
     line.fault = ({ route }) => (route.includes('poe/restart') ? async () => resolve(shown()) : undefined);
   });
-  // Whoever sees nothing at first presses again, and is asked once.
+  // Pressing twice asks only once.
   const press = () => restartPower(switchInUse(params), port, true, () => {});
   await Promise.all([press(), press()]);
   expect(shown()).toEqual(['alert']);
@@ -38,7 +38,7 @@ test("as long as nobody knows whether a port's power restarts, the page can't be
   expect(await meanwhile).toContain('element');
 });
 
-test("an old switch in another network, with the same address and password, doesn't take what was meant for this one", async () => {
+test("a change isn't sent to an old switch in another network with the same address and password", async () => {
   const [own, other] = ['Floor 1 switch', 'Office switch'].map((name) => deviceNamed(sim, name));
   if (!own || !other) throw new Error('A switch is missing.');
   const join = (ssid: string) => {
@@ -58,7 +58,7 @@ test("an old switch in another network, with the same address and password, does
   const isOn = () => other.ports.every(({ enabled }) => enabled);
   const form = formOf(port);
   const failure = await savePort(device, port, form, { ...form, enable: false }).catch((error) => error);
-  // He is told once: each screen leads him back to the switch's page, unless he has left that.
+  // Each screen goes back to the switch's page, if that is still open, so that the user is told only once.
   const nav = jest.spyOn(navigation, 'currentNav');
   const lead = jest.spyOn(navigation, 'back').mockReturnValue();
   const pageOf = (item: object) => ({ routeName: 'DevDetailInfo', params: { item } });

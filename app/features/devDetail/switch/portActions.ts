@@ -19,7 +19,7 @@ import type { ServiceResult, SwitchPort } from '#/services/switch/SwitchPort';
 import { kestroUpdatePortSpecial } from '#/services/switch/webApi/switchCommand';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 
-/** Cuts the port off from power for a moment. */
+/** Cuts the port's power for a moment. */
 export const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort): Promise<unknown> => {
   const { network, item, fromNimbo, isLoq, isFep } = device;
   const { serialNumber: sn } = item;
@@ -36,7 +36,7 @@ export const cutPower = async (device: SwitchInUse, { alias, port }: SwitchPort)
   );
 };
 
-/** Why a port's power can't be restarted now. */
+/** Returns why a port's power can't be restarted now, or undefined if it can. */
 const whyNot = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boolean): string | undefined => {
   if (!isOnline) return I18n.t('devDetail.devOffNotReboot');
   if (poeStatus === 'On') return undefined;
@@ -45,7 +45,7 @@ const whyNot = ({ poeStatus, poeAdminStatus }: SwitchPort, isOnline: boolean): s
   return I18n.t('devDetail.poeUnableReboot', { poeStatusNameEn: I18n.t(state) });
 };
 
-/** The same, once the user has agreed. */
+/** Restarts a port's power once the user has agreed. */
 export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnline: boolean, onDone: () => void) => {
   const motion = I18n.t('switch.rebootPoe');
   trackSwitch(device, motion);
@@ -54,7 +54,7 @@ export const restartPower = async (device: SwitchInUse, port: SwitchPort, isOnli
   const reason = whyNot(port, isOnline);
   if (reason) return void refuse(reason);
   const restart = async () => {
-    // Whoever sees nothing presses again, and the device loses its power twice.
+    // Blocks the page, because a second press would cut the power again.
     Loading.show({ text: I18n.t('common.pleaseWait2') });
     try {
       const isSure = await isConfirmed(cutPower(device, port));

@@ -23,7 +23,7 @@ import { type AggregateGroup, type GroupPort, type SwitchSlot, switchCodes } fro
 import { _getAggregationPort } from '#/services/switch/webApi/switchReads';
 import { keepLogin, ofCloud, type SwitchInUse } from './switchInUse';
 
-/** What one look at a switch gives. */
+/** What is read of a switch first. The `Details` follow. */
 export type Panel = {
   slots: SwitchSlot[];
   groups: AggregateGroup[];
@@ -32,17 +32,17 @@ export type Panel = {
   /** Of the whole switch, in watts. */
   power?: { max: number; used: number };
   alarms: Alarm[];
-  /** Groups are still to come. */
+  /** The groups aren't read yet. */
   isPartial?: boolean;
 };
 
 const unread = (msg?: string) => new Error(msg || I18n.t('devDetail.notGetNewPortData'));
 
-/** Every group that the switch can have, with its members. */
+/** Reads all groups that the switch can have, with their members. */
 const readGroups = async (device: SwitchInUse): Promise<Pick<Panel, 'groups' | 'groupPorts'>> => {
   if (device.isLoq) return { groups: [], groupPorts: [] };
   const { network, item } = device;
-  // Without an answer joined ports would pass for single ones.
+  // Throws without an answer: the ports of a group would look like single ones.
   const { data } = await atCloudIfSupported(network, () => getAggregationListFromNimbo(item.serialNumber));
   const groupPorts: GroupPort[] = data ?? [];
   const { data: rows } = await atCloudIfSupported(network, () => getAggregationSetNimbo(item.serialNumber));
@@ -51,7 +51,7 @@ const readGroups = async (device: SwitchInUse): Promise<Pick<Panel, 'groups' | '
   return { groupPorts, groups: [...all].map((group) => ({ aggregateport: group, lpid: members.get(group) ?? [] })) };
 };
 
-/** As the cloud last collected it. `onPorts` gets the ports before all else is there. */
+/** Reads the switch as the cloud last collected it. `onPorts` gets the ports before the groups are read. */
 export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel) => void): Promise<Panel> => {
   const { network, item } = device;
   const { serialNumber } = item;
@@ -66,16 +66,16 @@ export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel)
   return { ...(await readGroups(device)), slots, alarms };
 };
 
-/** Fails with a text for the user, or as `Canceled` when he gives no password. */
+/** Throws with a text for the user, or `Canceled` if he gives no password. */
 export const login = async ({ network, item }: SwitchInUse): Promise<void> => {
   const { code, msg } = await _loginLoqDevice(item, network);
   if (code !== 0) throw new DeviceError(msg || I18n.t('devDetail.getDevInfoAbnormal'), code);
   keepLogin({ network, item });
 };
 
-/** Switches can change their management address; the main device knows the one of now, if it answers. */
+/** Asks the main device for the switch's present address, because it can change. */
 export const findAddress = async ({ network, item, isLoq }: SwitchInUse): Promise<void> => {
-  // Only this tells whether its session has ended, and renews it.
+  // Only this command notices that the main device's session has ended, and renews it.
   if (!(await atMainDevice(network, kestroSysinfoUrl).catch(() => undefined))) return;
   const { serialNumber: sn } = item;
   const ip = isLoq
@@ -89,14 +89,14 @@ const look = async (device: SwitchInUse) => {
   const { ip = '', kestroUserToken = '' } = item;
   const model = plainModel(item.productClass || `${item.deviceType ?? ''}`);
   if (isLoq) return { ...(await getLoqPortInfoList(ip, kestroUserToken, model)), dataPoe: undefined };
-  // Its page also opens while the main device is away.
+  // The page opens even if the main device is offline.
   const gatewayMac = await gatewayAddress(network).catch(() => undefined);
   return getFepPortInfoList(ip, kestroUserToken, model, gatewayMac);
 };
 
 const RETRIES = 10;
 
-/** From the switch itself, which may be silent for some seconds after a change. */
+/** Reads the switch itself, which may not answer for some seconds after a change. */
 export const readOnSite = async (device: SwitchInUse, stopFlag: StopFlag): Promise<Panel> => {
   if (!device.item.kestroUserToken) await login(device);
   let seen = await look(device);

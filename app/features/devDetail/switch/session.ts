@@ -23,7 +23,7 @@ export type SwitchState = {
   panel: Panel;
   details: Details;
   shown: ShownPanel;
-  /** Why the ports may look different by now. */
+  /** Why the ports shown may be out of date. */
   oldness?: string;
 };
 
@@ -48,13 +48,13 @@ const COLLECTION_VALID_MS = 5 * 60000;
 const START_POLL_MS = { every: 5000, limit: 120_000 };
 
 /**
- * What the open page knows of its switch. It goes on reading while tools lie over the page: these have it read again, and
- * find the ports in the store.
+ * Reads the switch of an open page, and keeps what is known of it. It continues while tools cover the page: they have it read
+ * again after a change, and find the ports in the store.
  */
 export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy: (text: string) => void) => {
   const { network, fromNimbo } = device;
   const stopFlag = { stop: false };
-  // Who opens the page again finds what it showed, and can work with it.
+  // If the page is opened again, it starts with what it showed.
   let state = queryClient.getQueryData<SwitchState>(key);
   let reading: Promise<unknown> = Promise.resolve();
   let collected = 0;
@@ -98,7 +98,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       if (!state || state.panel.isPartial) keep(ports, noDetails);
     };
     const panel = await (fromNimbo ? readFromCloud(device, showPorts) : readOnSite(device, stopFlag));
-    // One that began later was quicker.
+    // A later read was quicker.
     if (state && look < latest) return state;
     latest = look;
     const details = state?.details ?? noDetails;
@@ -111,7 +111,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     for (const step of slowSteps) void run(step);
   };
 
-  /** The cloud first shows what it has, then what it collects meanwhile. */
+  /** Has the cloud read the switch, and then shows the new data. */
   const collectOnce = async () => {
     if (Date.now() - collected < COLLECTION_VALID_MS) return;
     collected = Date.now();
@@ -125,13 +125,13 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   const load = async (): Promise<SwitchState> => {
     const begun = Date.now();
-    // The cloud shows what it had before.
+    // The cloud returns its earlier data, which may be old.
     const first = read(fromNimbo ? state?.oldness : undefined);
     reading = first;
     const seen = await first;
     trackTime(begun, false);
     void readDetails();
-    // Whoever comes back from a tool finds what hangs on the ports as it was.
+    // These are known already if the user comes back from a tool.
     if (!hasLinks) {
       readLinks();
       void run(readScene);
@@ -153,7 +153,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     await readDetails();
   };
 
-  /** `kind`: what a tool has changed; it hears exactly once whether that could be read. `text`: what is said meanwhile; none, and no dialog, when it is empty. */
+  /**
+   * Reads the switch again. `kind`: what a tool has changed; it is told exactly once whether the change could be read. `text`:
+   * shown meanwhile. If it is empty, errors aren't shown, either.
+   */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;
     try {
@@ -165,7 +168,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       isRead = true;
     } catch (error) {
       if (stopFlag.stop || error instanceof Canceled) return;
-      // The tool says itself what has become of its change.
+      // The tool itself tells the user about its change.
       if (!isChange(kind) && text !== '') refuse(reasonOf(error) || I18n.t('devDetail.notGetNewPortData'));
       else if (state) keep(state.panel, state.details, I18n.t('devDetail.distributeConfSuccess'));
     } finally {
@@ -174,7 +177,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     }
   };
 
-  /** A port's power was cut: it is read until the device on it has started and is linked again. */
+  /** After a port's power was cut, reads the switch until the device on the port is linked again. */
   const awaitLink = async (port: number, { every, limit } = START_POLL_MS): Promise<void> => {
     const until = Date.now() + limit;
     await refresh();
@@ -185,7 +188,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       await commonDelay(every);
       if (stopFlag.stop) return;
       if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
-      // Who doesn't answer now may do so the next time.
+      // If the switch doesn't answer now, it may do so the next time.
       isOver = !!(await read(state?.oldness).then(isBack, (error) => error instanceof Canceled));
     }
     onBusy('');
@@ -193,14 +196,13 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     await readDetails();
   };
 
-  /** What is known now, kept as it changes. */
   const get = () => state;
-  /** The same for tools, which need more than the ports. Undefined when it could not be read: the page says so. */
+  /** Waits for what tools need beside the ports. Returns undefined if it can't be read. */
   const whole = async () => {
     if (!state || state.panel.isPartial) await reading.catch(() => {});
     return state?.panel.isPartial ? undefined : state;
   };
-  /** What a port was told, until it is read again. */
+  /** Shows a port's new settings until it is read again. */
   const amend = (port: number, change: Partial<SwitchPort>) => {
     if (!state) return;
     const dress = (place: PanelPlace) => (isPort(place) && place.port === port ? { ...place, ...change } : place);

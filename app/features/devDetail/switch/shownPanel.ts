@@ -7,13 +7,13 @@ import type { SwitchInUse } from './switchInUse';
 
 export type ShownPanel = {
   slots: ShownSlot[];
-  /** All ports by number; one with two media stands there once. */
+  /** All ports by number. A port with two media is there once. */
   list: ShownPort[];
   isSupportPoe: boolean;
   isSupportMediaFlag: boolean;
 };
 
-/** A port's group, or -1. The cloud tells it beside the ports. */
+/** Returns a port's group, or -1. The cloud returns the groups apart from the ports. */
 export const groupOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
   groups.find(({ lpid }) => lpid.map(Number).includes(port))?.aggregateport ?? (aggregate_port || -1);
 
@@ -29,7 +29,7 @@ export const shownPanel = (
   const withDetails = (place: PanelPlace): PanelPlace => {
     if (!isPort(place)) return place;
     const { port, portName = '' } = place;
-    // On a chassis each board counts its own.
+    // On a chassis, each board numbers its own ports.
     const showName = place.showName ?? /\/(\d+)/.exec(portName)?.[1];
     const aggregate_port = groupOf(groups, place);
     return { ...place, showName, ...traffic[port], ...settings[port], ...marks[port], ...links[port], aggregate_port };

@@ -5,10 +5,10 @@ import type { RouteAbility, SwitchPort } from '#/services/switch/SwitchPort';
 import type { Panel } from './readPanel';
 import type { SwitchInUse } from './switchInUse';
 
-/** What else is known of ports, by their `port`. */
+/** Further fields of ports, by their `port`. */
 type ByPort = Record<number, Partial<SwitchPort>>;
 
-/** What is read beside the panel, each part when its time has come. A part that can't be read stays as it was. */
+/** What is read beside the panel, part by part. A part that can't be read stays as it was. */
 export type Details = {
   devices: DeviceRecord[];
   links: ByPort;
@@ -16,11 +16,11 @@ export type Details = {
   settings: ByPort;
   marks: ByPort;
   power?: Panel['power'];
-  /** What it can do on layer 3. */
+  /** What the switch can do on layer 3. */
   routeAbility?: RouteAbility;
   isEnableLoop?: boolean;
   vlanMode?: VlanMode | 'onlyRead';
-  /** As what a scene programme has set the network up; empty when none has. */
+  /** The scene that the cloud has set up; empty if there is none. */
   scene?: string;
 };
 

@@ -7,24 +7,24 @@ import type { CloudResult } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { DevicePage } from '../common/devicePage';
 
-/** The switch of a page. Its record holds its address and login as they are now; the page's tools get the same record. */
+/** The switch of a page. `item` holds its present address and login, and is shared with the page's tools. */
 export type SwitchInUse = Pick<
   SwitchScreenParams,
   'network' | 'item' | 'fromNimbo' | 'isLoq' | 'isFep' | 'productType'
 >;
 
-/** The records of switches that were logged in to, and who did. Their tools renew the logins on them. */
+/** The switches to which `owner` is logged in. Their tools renew the logins on these records. */
 let loggedIn = { owner: getOwner(), items: new Map<string, SwitchInUse['item']>() };
 const loginKey = ({ network, item }: Pick<SwitchInUse, 'network' | 'item'>) => `${network.lnid} ${item.serialNumber}`;
 
-/** Whoever has the phone next doesn't get the sessions of the one before. */
+/** Another user of the phone doesn't get the sessions of the previous one. */
 const ownLogins = () => {
   const owner = getOwner();
   if (owner !== loggedIn.owner) loggedIn = { owner, items: new Map() };
   return loggedIn.items;
 };
 
-/** Who opens the page again is not asked again for the switch's own password. */
+/** Keeps the login, so that the page doesn't ask for the switch's password when it is opened again. */
 export const keepLogin = (device: Pick<SwitchInUse, 'network' | 'item'>) =>
   void ownLogins().set(loginKey(device), device.item);
 
@@ -47,11 +47,11 @@ export const switchInUse = (
   };
 };
 
-/** One request to the cloud about the switch. Never fails. */
+/** Sends one request about the switch to the cloud. Never throws. */
 export const ofCloud = <R>({ network }: SwitchInUse, call: () => Promise<CloudResult<R>>) =>
   callInTenant(network, call);
 
-/** `event` for what has one of its own. */
+/** `event`: for actions that have their own event. */
 export const trackSwitch = (device: SwitchInUse, motion: string, event?: EventRecord<{ motion: string }>) => {
   const { isLoq } = device;
   const own = isLoq ? eventRecords.evSetLoq : eventRecords.evSetFep;

@@ -44,7 +44,7 @@ afterEach(() => {
 
 const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
 
-/** The page of a switch as the network's list of devices opens it. */
+/** Opens the page of a switch as the network's list of devices does. */
 const visit = async (device: Device, fromNimbo: boolean) => {
   const masterList = [{ mac: named('Hotel gateway').mac, devMode: 'ROUTER' } as DeviceRecord];
   const network = { ...(await onSite(sim, 'harborview0001')), masterList };
@@ -79,7 +79,7 @@ test.each(roads)(
     expect(state.shown.list.map(({ port }) => port)).toEqual(expect.arrayContaining([0, 1, 2, 3]));
     const place = device.ports.findIndex(({ linkedTo }) => linkedTo && linkedTo !== device.parentSn);
     const way = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
-    // What is read one after the other adds up.
+    // The details are read one after another and add up.
     await until(() => inStore()[place]?.linkDevArray?.length && inStore()[place]?.outBits);
     expect(inStore()[place]?.linkDevArray?.[0]?.serialNumber).toBe(device.ports[place]?.linkedTo);
     expect(inStore()[way]).toMatchObject({ port: way, uplink: true });
@@ -92,7 +92,7 @@ test.each(roads)(
     expect(heard).toEqual([{ isTriggerSuccess: true }]);
     expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
 
-    // Nobody answers any more.
+    // From now on every request is refused.
     line.fault = () => ({ code: 7000, msg: 'busy' });
     await session.refresh('portSet', 10);
     expect(heard).toEqual([{ isTriggerSuccess: true }, { isTriggerSuccess: false }]);
@@ -121,15 +121,15 @@ test.each([true, false])(
 test.each([
   ['Floor 1 switch', true],
   ['Floor 2 switch', false],
-])('%s restarts: that the phone loses its Wi-Fi with it is %s', async (name, isFed) => {
-  // It is joined to the access point in the lobby, on the first floor.
+])('%s restarts. The phone loses its Wi-Fi: %s', async (name, isFed) => {
+  // The phone uses the access point in the lobby, on the first floor.
   const { session, inUse } = await visit(named(name), false);
   await until(() => session.get()?.details.devices.some(({ isDirect }) => isDirect));
   queryClient.setQueryData([...deviceKey(inUse), 'panel'], session.get());
   expect(feedsPhone(inUse)).toBe(isFed);
 });
 
-test.each(['Core switch', 'Floor 2 switch'])('%s opens on site though nobody knows its uplink', async (name) => {
+test.each(['Core switch', 'Floor 2 switch'])('%s opens on site even if its uplink isn’t known', async (name) => {
   line.fault = ({ route, data }) =>
     /uplink|show_mac/.test(`${route} ${JSON.stringify(data)}`) ? { code: 9, msg: 'busy' } : undefined;
   expect((await visit(named(name), false)).state.shown.list.length).toBeGreaterThan(20);
@@ -137,7 +137,7 @@ test.each(['Core switch', 'Floor 2 switch'])('%s opens on site though nobody kno
   expect((await visit(named(name), false)).state.shown.list.length).toBeGreaterThan(20);
 });
 
-test('on site a port counts as free only where the switch has told all that it hears', async () => {
+test('on site a port counts as free only if the switch has listed all MACs', async () => {
   const core = named('Core switch');
   const place = core.ports.findIndex(({ up, linkedTo }) => up && linkedTo && linkedTo !== core.parentSn);
   const list = Array.from({ length: 50 }, (_, at) => ({ m: `9.${at}`, i: 'gi1', l: 0 }));
@@ -154,7 +154,7 @@ test('on site a port counts as free only where the switch has told all that it h
   }
 });
 
-test('a refused collection of the power leaves what the cloud has, and says so', async () => {
+test('if the cloud refuses to read the power, its earlier data stay, and the page says so', async () => {
   line.fault = ({ route }) => (route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
   const { session, state } = await visit(named('Floor 1 switch'), true);
   expect(state.shown.list).toHaveLength(26);
@@ -162,7 +162,7 @@ test('a refused collection of the power leaves what the cloud has, and says so',
   expect(session.get()?.shown.list).toHaveLength(26);
 });
 
-test('who joins ports learns that the switch has lost its guard over it', async () => {
+test('if loop prevention can’t be turned on again after ports were joined, the user is told', async () => {
   const { session, inUse } = await visit(named('Core switch'), true);
   const said = jest.spyOn(overlays, 'show');
   line.fault = ({ method }) => (method === 'GET' ? undefined : { code: 7000, msg: 'busy' });
@@ -172,7 +172,7 @@ test('who joins ports learns that the switch has lost its guard over it', async 
   said.mockRestore();
 });
 
-test('joined ports never pass for single ones', async () => {
+test('the ports of a group are never shown as single ones', async () => {
   const core = named('Core switch');
   switching(core).groups = { 4: [12, 13] };
   const isHalved = new Set<string>();
@@ -215,7 +215,7 @@ test.each([true, false])('loop prevention is turned on and off, through the clou
   expect(session.get()?.details.isEnableLoop).toBe(true);
   await antiLoop(inUse, session, true, false);
   expect(session.get()?.details.isEnableLoop).toBe(false);
-  // Joined ports are guarded as their group.
+  // Loop prevention treats joined ports as their group.
   expect([14, 28].map((place) => guard.off.includes(place))).toEqual([false, true]);
   delete groups[1];
 });
@@ -229,13 +229,13 @@ test.each([true, false])('a page opened again can be worked with at once, throug
   expect((await reopened.whole())?.shown.list).toHaveLength(28);
   expect(!!again.item.kestroUserToken).toBe(!far);
 
-  // The next user of this phone may have the same network, and not its passwords.
+  // The next user of this phone may have the same network, but not its passwords.
   await signIn('colleague@example.com');
   expect(switchInUse({ ...inUse, item }).item.kestroUserToken).toBeUndefined();
   await signIn();
 });
 
-test('the ports are there before what only tools need', async () => {
+test('the ports are shown before the groups are read', async () => {
   const { inUse } = await visit(named('Core switch'), true);
   queryClient.clear();
   let answer = () => {};
@@ -252,7 +252,7 @@ test('the ports are there before what only tools need', async () => {
   expect((await load).panel.isPartial).toBeUndefined();
 });
 
-test('what a port was told shows at once, and stays when nobody answers', async () => {
+test('a port’s new settings show at once, and stay if the switch can’t be read', async () => {
   const { session, inUse } = await visit(named('Floor 1 switch'), true);
   session.amend(11, { enable: 'false' });
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
@@ -261,7 +261,7 @@ test('what a port was told shows at once, and stays when nobody answers', async 
   const nav = jest.spyOn(navigation, 'currentNav').mockReturnValue({ routes: [page] } as never);
   const vlans = { isTrunk: true, vlan: 30, permitted: '1,20' };
   showVlans(inUse, inStore().slice(12, 13), vlans);
-  // A switch whose page was left meanwhile says nothing of this one.
+  // A change of another switch, whose page was left, isn't shown here.
   showVlans({ item: { serialNumber: named('Core switch').serialNumber } }, inStore().slice(12, 13), {
     ...vlans,
     vlan: 40,
@@ -274,7 +274,7 @@ test('what a port was told shows at once, and stays when nobody answers', async 
   expect(session.get()?.oldness).toBe(I18n.t('devDetail.distributeConfSuccess'));
 });
 
-test('a switch that does not say how it handles VLANs is not changed for that', async () => {
+test('a switch whose VLAN mode can’t be read is not changed', async () => {
   const { session, inUse } = await visit(named('Floor 1 switch'), true);
   await until(() => session.get()?.details.vlanMode);
   session.set({ vlanMode: undefined });
@@ -285,7 +285,7 @@ test('a switch that does not say how it handles VLANs is not changed for that', 
   shown.mockRestore();
 });
 
-test('who has a switch manage its VLANs learns first which Wi-Fis lose their network by that', async () => {
+test('before a switch starts to manage VLANs, the user is told which Wi-Fis lose their network', async () => {
   const { session, inUse } = await visit(named('Floor 1 switch'), true);
   await until(() => session.get()?.details.vlanMode === 'FOOL');
   const shown = jest.spyOn(overlays, 'show').mockReturnValue({} as never);
@@ -295,7 +295,7 @@ test('who has a switch manage its VLANs learns first which Wi-Fis lose their net
   shown.mockRestore();
 });
 
-test('the page of a port hears of the scene that sees to its VLANs', async () => {
+test('the page of a port gets the scene that sets its VLANs', async () => {
   const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
   const hotel = sim.world.networks.find(({ name }) => name === 'Harbor View Hotel');
   for (const [sceneRuns, scene] of [
@@ -312,7 +312,7 @@ test('the page of a port hears of the scene that sees to its VLANs', async () =>
   go.mockRestore();
 });
 
-test('who has gone back meanwhile is not led to the port that he pressed', async () => {
+test('a port or tool doesn’t open if the user has gone back meanwhile', async () => {
   const { session, inUse, state } = await visit(named('Floor 1 switch'), true);
   const go = jest.spyOn(navigation, 'navigateByName').mockReturnValue(true);
   const place = jest.spyOn(navigation, 'innermostRoute').mockReturnValue({ key: 'switch' } as never);
@@ -329,7 +329,7 @@ test('who has gone back meanwhile is not led to the port that he pressed', async
   go.mockRestore();
 });
 
-test('on site what a switch can do stays known without Internet', async () => {
+test('on site the layer-3 abilities of a switch stay known without Internet', async () => {
   const canRoute = async () => {
     const { session } = await visit(named('Core switch'), false);
     await until(() => session.get()?.details.routeAbility?.isSupport);
@@ -340,7 +340,7 @@ test('on site what a switch can do stays known without Internet', async () => {
   await canRoute();
 });
 
-test('another device in the same place gets a page of its own', () => {
+test('another device on the same screen gets a page of its own', () => {
   const pageOf = (serialNumber: string) =>
     DevDetailInfo({ route: { params: { item: { serialNumber, productType: 'LOQ' } } } } as never);
   expect(pageOf('one').key).not.toBe(pageOf('other').key);
@@ -375,7 +375,7 @@ test.each(['Core switch', 'Floor 1 switch'])('on site %s is found at its new add
   device.ip = ip;
 });
 
-test('a smart switch with a new password is logged in to anew before its VLAN mode changes', async () => {
+test('a smart switch with a new password is signed in to again before its VLAN mode changes', async () => {
   const device = named('Floor 2 switch');
   const { session, inUse } = await visit(device, false);
   device.password = 'Colleague-2027';
@@ -384,7 +384,7 @@ test('a smart switch with a new password is logged in to anew before its VLAN mo
   device.password = 'Network-2026';
 });
 
-test('a smart switch takes its name and its restart itself', async () => {
+test('a smart switch is renamed and restarted directly', async () => {
   const device = named('Floor 3 switch');
   const { inUse } = await visit(device, false);
   await renameDevice(inUse, 'Attic-switch');
@@ -394,7 +394,7 @@ test('a smart switch takes its name and its restart itself', async () => {
   expect(device.awayUntil).toBeGreaterThan(sim.world.clock.now());
 });
 
-test('one of another system gets both from the main device', async () => {
+test('an enterprise switch is renamed and restarted by the main device', async () => {
   const device = named('Floor 2 switch');
   const { network, item } = (await visit(device, false)).inUse;
   const target = { network, fromNimbo: false, item: { ...item, productType: 'SWITCH' } };
@@ -404,7 +404,7 @@ test('one of another system gets both from the main device', async () => {
   expect(device.awayUntil).toBeGreaterThan(sim.world.clock.now());
 });
 
-test('on site the page works on when the session at the switch has ended', async () => {
+test('on site the page still works after the session at the switch has ended', async () => {
   const device = named('Core switch');
   const { session, inUse, state } = await visit(device, false);
   await until(() => session.get()?.details.isEnableLoop === false);

@@ -22,9 +22,9 @@ export type Tool = {
   /** Also the title of its screen. */
   title: string;
   route: string;
-  /** Why it stays closed for a user who may only look. */
+  /** Why it doesn't open for a user who may only read. */
   readOnly?: string;
-  /** On site it is of no use without the network's Wi-Fi. */
+  /** On site it needs the network's Wi-Fi. */
   needsWifi?: boolean;
   isThere: (device: SwitchInUse, state: SwitchState, isAdvanced: boolean) => boolean;
 };
@@ -104,7 +104,7 @@ export const tools: Tool[] = [
   },
 ];
 
-/** What the tools of a switch and its ports' pages get from its own page. */
+/** The parameters that a switch's page passes to its tools and to the pages of its ports. */
 const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details, shown }: SwitchState) => ({
   ...device,
   portList: shown.slots,
@@ -123,7 +123,7 @@ const paramsOf = (device: SwitchInUse, session: SwitchSession, { panel, details,
   antiLoop: (isOn: boolean, isAsked?: boolean) => antiLoop(device, session, isOn, isAsked),
 });
 
-/** All that tools need of the switch. Who sees its ports alone learns that the rest could not be read. Nothing for who has left. */
+/** Returns all that tools need of the switch, or undefined if the user has left. If it can't be read, tells him. */
 const wholeOf = async (session: SwitchSession): Promise<SwitchState | undefined> => {
   const isHere = rememberScreen();
   const state = await session.whole();
@@ -146,7 +146,7 @@ export const openTool = async (
   trackSwitch(device, name);
   if (!(await wholeOf(session))) return;
   const isHere = rememberScreen();
-  // A switch on site doesn't know who may only look.
+  // On site the switch doesn't check the user's rights in the cloud.
   if (key === 'setLink' && !device.fromNimbo && !(await mayChange(device.network))) return;
   const open = () => {
     const state = session.get();
@@ -158,14 +158,14 @@ export const openTool = async (
   if (mode === 'onlyRead')
     return tell('common.notice', I18n.t(readOnly ?? 'devDetail.onlyReadModeNotSetVlan'), gotit());
   if (key !== 'vlan' || device.isFep || mode === 'MANAGE') return open();
-  // One that could not be read may be the right one.
+  // If the mode couldn't be read, it may be the right one already.
   if (!mode) return void refuse(I18n.t('devDetail.vlanModeUnread'));
   askToConfirm(`${I18n.t('devDetail.currentFoolModeTip')}\n\n${I18n.t('switch.wifisNeedVlan')}`, () => {
     void changeVlanMode(device, session, 'MANAGE').then((isDone) => isDone && open());
   });
 };
 
-/** `isSetDevLink`: begins with the question what hangs on the port. */
+/** `isSetDevLink`: the page first asks which device is connected. */
 export const openPort = async (
   device: SwitchInUse,
   session: SwitchSession,
@@ -193,7 +193,7 @@ export const openPort = async (
   });
 };
 
-/** The form in which a port is set, without the page that tells all about it. */
+/** Opens the form for a port's settings without the port's own page. */
 export const openPortSettings = async (
   device: SwitchInUse,
   session: SwitchSession,

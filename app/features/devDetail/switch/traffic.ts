@@ -7,7 +7,7 @@ import { loqGetPortListStatFep } from '#/services/switch/webApi/switchReads';
 import { byPort, type Step } from './step';
 import { ofCloud } from './switchInUse';
 
-/** "0.46": Mbps. */
+/** Mbps, such as "0.46". */
 const rate = (bits = 0) => `${Math.round(bits / 1e4) / 100}`;
 
 const volume = (bytes = 0) => bytesText(bytes);
@@ -22,7 +22,7 @@ const shortName = (name: string) =>
 /** The cloud counts rates in kilobytes. */
 const BITS_PER_KILOBYTE = 8000;
 
-/** Counted by the device behind the port, so that sent and received change places except on the way out. */
+/** The cloud counts from the view of the device on the port: sent and received change places, except at the uplink. */
 export const readCloudTraffic: Step = async (device, { slots }) => {
   const { network, item } = device;
   const ports = portObjChangeToArray(slots);

@@ -7,7 +7,7 @@ import { useRead } from '#/core/useRead';
 import { openSwitch, type SwitchSession } from './session';
 import { type SwitchInUse, trackSwitch } from './switchInUse';
 
-/** All that is known of a switch, read for as long as its page shows it. `onOpen` gets what tools change there. */
+/** Reads a switch while its page is open. `onOpen` gets the session, which tools need. */
 export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen: (session: SwitchSession) => void) => {
   const isFocused = useIsFocused();
   const [busy, setBusy] = useState('');
@@ -26,11 +26,11 @@ export const useSwitch = (device: SwitchInUse, key: (string | number)[], onOpen:
   const { error, isFetching } = read;
   useEffect(() => {
     if (!isFocused) return;
-    // Another switch's page may have lain over this one.
+    // Another switch's page may have put its ports into the store.
     session.publish();
   }, [session, isFocused]);
   useEffect(() => {
-    // What is being read anew may ask again.
+    // A read that is under way may ask for the password again.
     if (isFocused && !isFetching && error instanceof Canceled) back();
   }, [isFocused, isFetching, error]);
 

@@ -8,7 +8,7 @@ import { readVlanMode } from './details';
 import type { SwitchSession } from './session';
 import type { SwitchInUse } from './switchInUse';
 
-/** Has the switch manage its VLANs, or not. Whether it has said so: over the change it may move to another address. */
+/** Sets whether the switch manages its VLANs. Returns whether it has confirmed that: its address may change with it. */
 export const changeVlanMode = async (device: SwitchInUse, session: SwitchSession, mode: VlanMode): Promise<boolean> => {
   if (!device.fromNimbo && !(await onNetworkWifi(device.network))) return false;
   const isSure = await setVlanMode(device, mode).catch((error) => void toast.showCenterTips(errorMessage(error), 2000));

@@ -33,9 +33,9 @@ const values = {
 export type BasicField = keyof typeof values;
 
 type Props = {
-  /** As the cloud tells of it now. */
+  /** As it is now. */
   device: DeviceRecord;
-  /** Which fields, in their order. */
+  /** In the order in which they are shown. */
   fields: BasicField[];
   /** Below the fields. */
   children?: ReactNode;

@@ -4,12 +4,11 @@ import { space, type } from '#/components/theme';
 import { figureOf } from './figureOf';
 
 type Props = {
-  /** Over the counts: whether the device is there. */
+  /** Above the counts: whether the device is online. */
   head?: ReactNode;
   counts: { label: string; value: unknown }[];
 };
 
-/** How many clients a device serves. */
 export const ClientCountBlock = ({ head, counts }: Props) => (
   <View style={styles.counts}>
     {head}

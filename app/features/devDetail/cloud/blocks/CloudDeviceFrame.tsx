@@ -19,15 +19,15 @@ import { DeviceHeader } from './DeviceHeader';
 import { LastKnown } from './LastKnown';
 
 type Props = {
-  /** With `fromNimbo` true, wherever the page was opened. */
+  /** `fromNimbo` has to be true, even if the page was opened on site. */
   page: DevicePage;
-  /** In place of the `DeviceHeader`. */
+  /** Replaces the `DeviceHeader`. */
   head?: (device: DeviceRecord, isRestarting: boolean) => ReactNode;
-  /** The keys of their names. */
+  /** The keys of their texts. */
   tabs?: string[];
-  /** The button beside the removal; without it the device can be restarted. */
+  /** Replaces the button that restarts the device. */
   action?: ReactElement;
-  /** What a tab shows of the device as it is now. */
+  /** Draws a tab. `device`: as it is now. */
   children: (device: DeviceRecord, tab: number) => ReactNode;
 };
 
@@ -81,10 +81,10 @@ export function CloudDeviceFrame({ page, head, tabs, action, children }: Props) 
 }
 
 const styles = StyleSheet.create({
-  // The words stand on one line wherever they can.
+  // Keeps the text on one line where possible.
   button: { paddingHorizontal: 2 },
   remove: { color: tones.danger.text },
-  // Two lines of it are as high as the button beside.
+  // Two lines of this size are as high as the other button.
   small: { fontSize: 14, lineHeight: lineOf(17) },
   tabs: { borderRadius: radius.card, overflow: 'hidden' },
 });

@@ -21,11 +21,11 @@ const percent = (share: number) => withUnit(100 * share, '%', share === 1 || sha
 
 type Props = {
   page: DevicePage;
-  /** Its `onlineStatus` now. */
+  /** The device's `onlineStatus` now. */
   state: string;
 };
 
-/** When the device was there during the last day or week. */
+/** Shows when the device was online during the last day or week. */
 export function ConnectivityTimeline({ page, state }: Props) {
   const t = I18n.t;
   const [range, setRange] = useState(DAY_HOURS);

@@ -19,7 +19,7 @@ type Props = {
   lines?: string[];
 };
 
-/** What the device is, and whether it is there. */
+/** Shows the device's model and whether it is online. */
 export function DeviceHeader({ device, lines = [] }: Props) {
   const t = I18n.t;
   const { productClass, onlineStatus } = device;

@@ -34,11 +34,10 @@ function Entry({ entry, timezone }: { entry: LogEntry; timezone?: string | null 
 
 type Props = {
   page: DevicePage;
-  /** Gateways have a log of their own. */
+  /** Gateways have another log. */
   path?: LogPath;
 };
 
-/** What happened to the device. */
 export function DeviceLogBlock({ page, path = 'getAPLog' }: Props) {
   const t = I18n.t;
   const { data: entries = [], isSuccess, isFetching, hasNextPage, readNext, refetch } = useDeviceLog(page, path);

@@ -8,7 +8,7 @@ import { RadioRows } from '../../common/RadioRows';
 
 type Props = { page: DevicePage; device: DeviceRecord; isRestarting: boolean };
 
-/** What the device is and whether it is there; of an access point also its clients, its uplink and its radios. */
+/** Model and state of a device; for an access point also its clients, uplink and radios. */
 export function DeviceSummary({ page, device, isRestarting }: Props) {
   const isPoint = getCommonType(page.item.productType) === 'AP' && isOnlineNow(device) && !isRestarting;
   return (

@@ -3,7 +3,7 @@ import { deviceKey } from '../../common/useDevice';
 import { readDeviceTraffic } from './readDeviceTraffic';
 import { TrafficCard } from './TrafficCard';
 
-/** What the device carried during the last day. */
+/** The device's traffic during the last day. */
 export const DeviceTrafficChart = ({ page, title }: { page: DevicePage; title: string }) => (
   <TrafficCard
     title={title}

@@ -5,7 +5,7 @@ export type InfoField = { label: string; value: unknown };
 
 const HALF_LINE_LETTERS = 20;
 
-/** What is known of a thing, two by two; long values get a line of their own. */
+/** Labelled values, two on a line. A long one has its own line. */
 export const InfoFields = ({ fields }: { fields: InfoField[] }) => (
   <View style={styles.fields}>
     {fields.map(({ label, value }) => {

@@ -3,7 +3,7 @@ import { I18n } from '#/core/text/I18n';
 import type { DevicePage } from '../../common/devicePage';
 import { useDevice } from '../../common/useDevice';
 
-/** Says so when the device is offline: all that stands on its pages is from before. */
+/** If the device is offline, says that its page shows old data. */
 export function LastKnown({ page }: { page: DevicePage }) {
   const { data = page.item } = useDevice(page);
   return data.onlineStatus === 'OFF' ? <Notice text={I18n.t('devDetailIntl.lastKnown')} /> : null;

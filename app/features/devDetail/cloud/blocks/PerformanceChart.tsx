@@ -7,7 +7,7 @@ import { deviceKey } from '../../common/useDevice';
 import { askAbout, getPerformance } from './deviceFigures';
 import { UsagePie } from './UsagePie';
 
-/** Memory and processor of a device, as long as it is there. */
+/** Use of a device's memory and processor, if it is online. */
 export function PerformanceChart({ page, isOnline }: { page: DevicePage; isOnline: boolean }) {
   const { data } = useRead([...deviceKey(page), 'performance'], () => askAbout(page, getPerformance));
   const { memoryRate, cpuRate } = (isOnline && data?.data) || {};

@@ -3,7 +3,6 @@ import { Card } from '#/components/screen/Card';
 import { I18n } from '#/core/text/I18n';
 
 type Props = {
-  /** Opens the list of ports. */
   onList: () => void;
   /** The front panel: `AcPortPanel` or `SwitchPortPanel`. */
   children: ReactNode;

@@ -6,7 +6,7 @@ import { deviceKey } from '../../common/useDevice';
 import { askAbout, getSysInfo } from './deviceFigures';
 import { UsagePie } from './UsagePie';
 
-/** Memory and processor of a gateway or controller, as they were last told. */
+/** Use of a gateway's or controller's memory and processor, as last reported. */
 export function SysInfoChart({ page }: { page: DevicePage }) {
   const { data } = useRead([...deviceKey(page), 'sysinfo'], () => askAbout(page, getSysInfo));
   const { usedRate, cpu } = data?.data ?? {};

@@ -25,7 +25,6 @@ type Props = {
   look: keyof typeof looks;
 };
 
-/** How much of a device's memory or processor is in use. */
 export function UsagePie({ kind, rate: told, look }: Props) {
   const t = I18n.t;
   const rate = figureOf(told);

@@ -10,7 +10,7 @@ type Area = { shown?: Shown; onFocus: (type: string, focus: PieFocus, chart: Mea
 
 const FocusContext = createContext<Area>({ onFocus: () => {} });
 
-/** For a chart of a page: what of it is being looked at. Only one chart of the page has the focus. */
+/** Returns the part of a chart that is in focus, and a function to set it. Only one chart of a page has the focus. */
 export const useChartFocus = (chartType: string) => {
   const { shown, onFocus } = useContext(FocusContext);
   return {
@@ -21,7 +21,7 @@ export const useChartFocus = (chartType: string) => {
 
 const GAP = 10;
 
-/** Stands over what is being looked at, and within the page. */
+/** The label above the part in focus. It stays within the page. */
 function FocusLabel({ shown, width }: { shown: Shown; width: number }) {
   const [size, setSize] = useState({ width: 0, height: 0 });
   const measure = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
@@ -39,7 +39,7 @@ function FocusLabel({ shown, width }: { shown: Shown; width: number }) {
   );
 }
 
-/** The part of a page whose charts share one focus. What is touched again loses it. */
+/** The part of a page whose charts share one focus. A second press removes it. */
 export function FocusArea({ children }: { children: ReactNode }) {
   const area = useRef<View>(null);
   const [shown, setShown] = useState<Shown>();

@@ -27,7 +27,7 @@ export const getSysInfo = cloudCall(
   }),
 );
 
-/** Milliseconds since the epoch. Any other `type` than "ON" is an end. */
+/** `type`: "ON" if the device came online; any other means that it went offline. `updateTime` is in milliseconds. */
 export type OnOff = { type: string; updateTime: number };
 
 export const getOnOff = cloudCall(
@@ -38,7 +38,7 @@ export const getOnOff = cloudCall(
   }),
 );
 
-/** Asks the cloud about a device, and fails with its text. */
+/** Asks the cloud about a device. Throws with the cloud's text if it refuses. */
 export const askAbout = async <R>({ network, item }: CloudDevice, call: (sn: string) => Promise<CloudResult<R>>) => {
   const reply = await callInTenant(network, () => call(item.serialNumber));
   if (!reply.success) throw new Error(reply.msg);

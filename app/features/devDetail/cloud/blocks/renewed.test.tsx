@@ -14,7 +14,7 @@ jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
   useIsFocused: () => true,
 }));
-// A switch tells of its ports for longer than these tests last.
+// Reading a switch's ports takes longer than these tests.
 jest.mock('../../switch/findFeed', () => ({ findParent: async () => undefined, findUplink: async () => undefined }));
 
 const sim = useSimulator({ site: 'kuma' });
@@ -45,7 +45,7 @@ test('a page that is renewed shows the ports as they are now', async () => {
   expect(screen.queryAllByLabelText(/Linked/)).toHaveLength(0);
 });
 
-test('and the clients of an access point as many as there are now', async () => {
+test('a page that is renewed shows how many clients an access point has now', async () => {
   const { device, page, show, renew } = open('Entrance hall');
   const clients = sim.world.clients.filter(({ parentSn }) => parentSn === device.serialNumber);
   show(<DeviceSummary page={page} device={page.item} isRestarting={false} />);

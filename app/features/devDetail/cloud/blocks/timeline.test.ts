@@ -26,7 +26,7 @@ test.each(cases)('the bar of a device that %s', (...[, historys, bar, isOnNow]: 
   expect(segments.map(({ isOn, share }) => `${isOn ? '+' : '-'}${Math.round(share * 10)}`).join(' ')).toBe(bar);
 });
 
-test('a day has hours under it, a week dates', () => {
+test('the bar of a day is labelled with hours, that of a week with dates', () => {
   const now = new Date(2026, 2, 9, 14, 30).getTime();
   expect(labelsOf(now - 24 * HOUR, now)).toEqual(['14:00', '17:00', '21:00', '00:00', '04:00', '07:00', '11:00']);
   expect(labelsOf(now - 168 * HOUR, now)).toEqual(['3-02', '3-03', '3-04', '3-05', '3-06', '3-07', '3-08']);

@@ -6,12 +6,12 @@ type Segment = { isOn: boolean; share: number };
 
 export const HOUR = 3600000;
 
-/** By its `onlineStatus`. In any other state, such as "Unauthorized", the cloud can't tell. */
+/** Whether a device is online, by its `onlineStatus`. In other states, such as "Unauthorized", that isn't known. */
 export const isThere: Record<string, boolean | undefined> = { ON: true, OFF: false, NEVER_ONLINE: false };
 
 /**
- * How long the device was there and away between `begin` and `end`, as shares of that time. Nothing when nobody can tell:
- * without events it was as it is now, if that is known.
+ * Returns when the device was online and offline between `begin` and `end`, as shares of that time. Without events its state
+ * has always been the present one; returns [] if that isn't known.
  */
 export const segmentsOf = (
   historys: OnOff[] | null | undefined,
@@ -26,7 +26,7 @@ export const segmentsOf = (
   let from = begin;
   const segments: Segment[] = [];
   const add = (until: number) => {
-    // What was before, or has no time, takes no room.
+    // Events before `begin` or without a time take no room.
     const to = Math.min(Math.max(from, until || 0), end);
     if (to > from) segments.push({ isOn: !!isOn, share: (to - from) / (end - begin) });
     from = to;

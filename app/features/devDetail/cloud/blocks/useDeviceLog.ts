@@ -5,7 +5,7 @@ import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { askAbout } from './deviceFigures';
 
-/** `logType`: "reboot", "upgrade", "device_intf_change"; any other tells that the device came or went. */
+/** `logType`: "reboot", "upgrade", "device_intf_change"; any other means that the device went online or offline. */
 export type LogEntry = { id: string | number; logType: string; logDetail: string; operateTime: number };
 
 export type LogPath = 'getAPLog' | 'getVULog';
@@ -23,11 +23,11 @@ const getLog = cloudCall(
   }),
 );
 
-/** What happened to a device, newest first, page by page. */
+/** Reads a device's log page by page, newest entries first. */
 export const useDeviceLog = (page: DevicePage, path: LogPath) =>
   usePages([...deviceKey(page), 'log', path], {
     first: 1,
-    // How long its pages are is for the cloud to say.
+    // The cloud chooses the length of a page.
     size: 1,
     read: async (at) => {
       const { data } = await askAbout(page, (sn) => getLog(path, sn, at, page.network.nimboGroupId));

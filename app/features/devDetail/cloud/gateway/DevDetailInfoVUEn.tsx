@@ -66,7 +66,7 @@ const headLines = ({ mac = '', localIp = '' }: DeviceRecord) => [
 // The card has margins already.
 const styles = StyleSheet.create({ password: { paddingHorizontal: 0 } });
 
-/** A gateway of the enterprise family, as the cloud knows it. */
+/** The page of an enterprise gateway, from the cloud's data. */
 export default function DevDetailInfoVUEn({ route }: ScreenProps<'DevDetailInfoVUEn'>) {
   const t = I18n.t;
   const { params } = route;

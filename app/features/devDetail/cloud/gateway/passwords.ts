@@ -24,8 +24,8 @@ const setManagementPassword = cloudCall((sn: string, password: string) => ({
 }));
 
 /**
- * The gateway's password comes first where somebody signs in on site. `others`: what the network's other devices may still
- * have, to which it does nothing.
+ * Stores the gateway's new password as the first to try on site. The other devices keep theirs, which is tried second:
+ * `others`, or else the network's previous one.
  */
 const keepPassword = (network: NetworkRecord, password: string, others: string | undefined) => {
   const { kestroPassword } = network;
@@ -33,14 +33,14 @@ const keepPassword = (network: NetworkRecord, password: string, others: string |
   return keepOnRecord(network, { kestroPassword: password, triedPassword }, true);
 };
 
-/** Gives the gateway another password. Fails with the cloud's text. */
+/** Gives the gateway another password. Throws with the cloud's text if it refuses. */
 export const changePassword = async (network: NetworkRecord, sn: string, password: string): Promise<void> => {
   await demandWriting(network);
   const { triedPassword } = network;
-  // Should the answer be lost, the gateway may have it all the same.
+  // If the answer gets lost, the gateway may have the new password.
   await keepOnRecord(network, { triedPassword: password }, true);
   try {
-    // Sent once more, the same one does no harm.
+    // Sending the same password twice does no harm.
     await retryUntilAnswered(() => atCloud(network, () => setManagementPassword(sn, password)));
   } catch (error) {
     if (error instanceof Refused) await keepOnRecord(network, { triedPassword }, true);
@@ -63,7 +63,7 @@ export const tellPassword = async (network: NetworkRecord, sn: string, password:
   return reply;
 };
 
-/** A password that a gateway may have, without blanks around it; nothing when there is none. */
+/** Asks for a gateway's password and trims it. Returns undefined if the user gives no valid one. */
 export const askGatewayPassword = async (title: string): Promise<string | undefined> => {
   const password = (await askDevicePassword(title))?.trim();
   if (password === undefined || checkVUPass(password)) return password;

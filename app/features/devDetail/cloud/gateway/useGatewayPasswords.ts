@@ -11,11 +11,11 @@ import { mayChange } from '../../common/mayChange';
 import { anyDeviceKey } from '../../common/useDevice';
 import { askGatewayPassword, changePassword, tellPassword } from './passwords';
 
-/** The cloud can't sign in to the gateway: the password that it holds is wrong. */
+/** Whether the cloud can't sign in to the gateway because it has a wrong password. */
 export const isLockedOut = ({ onlineStatus, statusVU }: DeviceRecord) =>
   onlineStatus === 'Unauthorized' && statusVU?.trim() === 'VERIFIED_PWD_ERR';
 
-/** Changes the gateway's password, and asks for the right one where the cloud holds a wrong one. */
+/** Changes the gateway's password, and asks for the right one if the cloud has a wrong one. */
 export const useGatewayPasswords = ({ network, item }: DevicePage) => {
   const t = I18n.t;
   const sn = item.serialNumber;

@@ -7,7 +7,7 @@ import { type CameraPort, colorOf, shortName } from './cameraPorts';
 
 type Props = { port: CameraPort; onPress: (port: CameraPort) => void };
 
-/** A port, the camera or recorder on it, and where that answers. */
+/** A port, with the camera or recorder on it and its address. */
 export function CameraPortRow({ port, onPress }: Props) {
   const color = colorOf(port);
   return (

@@ -7,7 +7,6 @@ import type { CameraPort } from './cameraPorts';
 
 type Props = { ports: CameraPort[]; onPress: (port: CameraPort) => void };
 
-/** The ports of a switch that have cameras and recorders. */
 export const CameraPortsBlock = ({ ports, onPress }: Props) => (
   <Card title={I18n.t('devDetailIntl.CCTV')} badge={<StatusBadge tone="primary" text={`${ports.length}`} />}>
     <View>

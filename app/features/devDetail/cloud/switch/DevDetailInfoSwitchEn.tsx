@@ -50,7 +50,7 @@ function Overview({ page, device }: { page: DevicePage; device: DeviceRecord }) 
   );
 }
 
-/** A switch of the enterprise family, as the cloud knows it. */
+/** The page of an enterprise switch, from the cloud's data. */
 export default function DevDetailInfoSwitchEn({ route }: ScreenProps<'DevDetailInfoSwitchEn'>) {
   const page = useMemo(() => ({ ...route.params, fromNimbo: true }), [route.params]);
   return (

@@ -64,7 +64,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   );
   const { ports, cameras } = read.data ?? {};
   const port = ports?.find((one) => one.name === name);
-  // Without its link the cloud doesn't say what hangs there.
+  // While the port has no link, the cloud doesn't list its camera: the page keeps showing it.
   const shown: CameraPort = port && cameras ? { ...item, ...withCamera(port, cameras) } : item;
   const { deviceType, ipOrMacAddress } = shown;
   const alias = port?.alias || item.alias;

@@ -10,7 +10,6 @@ import { LastKnown } from '../blocks/LastKnown';
 import { isFaulty, openPort, withCamera } from './cameraPorts';
 import { useSwitchPorts } from './useSwitchPorts';
 
-/** The ports of a switch, one by one. */
 export default function SwitchPortListEn({ route }: ScreenProps<'SwitchPortListEn'>) {
   const t = I18n.t;
   const { network, sn, device, deviceName } = route.params;

@@ -31,17 +31,17 @@ const getCameraPorts = cloudCall(
   }),
 );
 
-/** Those with a link; undefined when they can't be read. */
+/** Returns the camera ports that have a link, or undefined if they can't be read. */
 export const readCameras = async (network: NetworkRecord, sn: string): Promise<CameraPort[] | undefined> => {
   const reply = await callInTenant(network, () => getCameraPorts(sn));
   return reply.success ? (reply.ports ?? []).filter(({ status }) => status !== 'Down') : undefined;
 };
 
-/** The same for who shows nothing without them. */
+/** Like `readCameras`, but returns [] if they can't be read. */
 export const fetchCCTVData = async (network: NetworkRecord, sn: string): Promise<CameraPort[]> =>
   (await readCameras(network, sn)) ?? [];
 
-/** A port with what the cloud has found there, or as it is by itself. */
+/** Returns a port with the camera that the cloud has found there, if any. */
 export const withCamera = (port: MapPort, cameras: CameraPort[] = []): CameraPort => {
   const { name = '', alias, status, speed } = port;
   const errorType = portFaceOf(port).state === 'fault' ? 'Blocked' : 'None';

@@ -8,7 +8,7 @@ import { readCameras } from './cameraPorts';
 
 export const switchPortsKey = (sn: string, ...more: string[]) => ['switchPorts', sn, ...more];
 
-/** A switch's ports as the cloud last collected them, and those of them that have cameras, where these can be read. */
+/** Reads a switch's ports as the cloud last collected them, and its cameras, if they can be read. */
 export const useSwitchPorts = (network: NetworkRecord, sn: string, every?: number) =>
   useRead(
     switchPortsKey(sn),
