@@ -29,7 +29,7 @@ const legend = [
   { state: 'off', key: 'switch.portOff' },
 ] as const;
 
-/** Tests the cables of a switch: of a smart one all at once, of a managed one those that are chosen. */
+/** Tests the cables of a switch: all at once on a smart one, those that the user chooses on a managed one. */
 export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>) {
   const t = I18n.t;
   const { item, portList, portListArr, fromNimbo, isLoq, title } = route.params;
@@ -63,7 +63,7 @@ export default function DevDetailCable({ route }: ScreenProps<'DevDetailCable'>)
     });
   };
   const pick = (port: ShownPort) => {
-    // Of a port with two media the one that is not in use.
+    // The unused socket of a port with two media.
     if (port.media_flag === 1 && port.media_type_real !== port.media_type) return;
     if (port.uplink) return toast.showCenterTips(t('switch.uplinkNoCheck'));
     if (isFibre(port)) return toast.showCenterTips(t('switch.FiberNoSupportCheck'));

@@ -45,7 +45,7 @@ const headOf = ({ params: { selAliasData: port } }: Props['route']) => ({
 export default function DevDetailInfoSet({ route }: Props) {
   const { item, selAliasData: port } = route.params;
   useHeader(headOf(route));
-  // The panel doesn't tell all of them, and may be old.
+  // The panel lacks some of the settings, and may be old.
   const read = useRead(['portSettings', item.serialNumber, route.key], () =>
     readPort(route.params, port).catch((error) => {
       void isAway(route.params, error);
@@ -64,7 +64,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   const [isOpen, setOpen] = useState(false);
   const [isChecked, setChecked] = useState(false);
   const change = (changed: Partial<PortForm>) => {
-    // What is being saved is shown as it is.
+    // While saving, the form keeps what is being saved.
     if (!save.isBusy) setForm((now) => ({ ...now, ...changed }));
   };
 
@@ -96,7 +96,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
     },
   );
 
-  /** Whose connection the change may cost. */
+  /** Returns a warning if the change may cut connections. */
   const riskOf = (): string | undefined => {
     const [now = port] = asKnownNow([port], route.params);
     const { linkDevMacArray: behind, uplink } = now;
@@ -121,7 +121,7 @@ function PortSettings({ route, settings }: Props & { settings: SwitchPort }) {
   };
 
   const rates = ratesOf(port, isLoq && !fromNimbo);
-  // On site smart switches take no word on power.
+  // On site, the power can't be set on smart switches.
   const mayPower = hasPower(port) && (fromNimbo || !isLoq);
   const isChanged = Object.values(changed).some(Boolean);
   useHeader({ ...headOf(route), onBack: useWayBack(route, isChanged && !save.isBusy) });

@@ -35,7 +35,7 @@ import { groupOf, toShownPort, trackPort } from './shownPort';
 import { cableOf, canTest } from './testCables';
 import { useCableTest } from './useCableTest';
 
-/** One port of a switch: how it stands, what hangs on it, how it is set. */
+/** One port of a switch: its state, the connected device, and its settings. */
 export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortInfo'>) {
   const t = I18n.t;
   const { params } = route;
@@ -53,14 +53,14 @@ export default function DevDetailPortInfo({ route }: ScreenProps<'DevDetailPortI
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => trackPort(params, '查看交换机实际生效信息'), []);
 
-  // Until the switch's page has read it again.
+  // The new description, until the switch's page has read it.
   const [written, setWritten] = useState<string>();
   const describe = useWrite(
     async (description: string) => {
       try {
         await describePort(params, selPortData, description);
       } catch (error) {
-        // It may be there.
+        // The description may have been saved.
         if (error instanceof Unanswered) void reportSwitchChange('bzSet');
         throw error;
       }

@@ -21,7 +21,7 @@ import { type SwitchInUse, trackPort } from './shownPort';
 type Props = {
   device: SwitchInUse;
   port: ShownPort;
-  /** The user came to confirm what was recognised. */
+  /** The page was opened to confirm the recognised device. */
   isAsked?: boolean;
   isReadOnly: boolean;
   onMarked: () => void;
@@ -29,7 +29,7 @@ type Props = {
 
 const UNKNOWN = 'weizhi';
 
-/** What hangs on the port, as it was recognised or as the user marked it. */
+/** The device on the port, as it was recognised or as the user marked it. */
 export function LinkedKind({ device, port, isAsked = false, isReadOnly, onMarked }: Props) {
   const t = I18n.t;
   const { network } = device;

@@ -32,7 +32,7 @@ export function PortFacts({ device: { network, item, fromNimbo }, port }: Props)
     const reply = fromNimbo ? await callInTenant(network, () => portMsg(item.serialNumber, port.alias)) : undefined;
     return { counted: reply?.success ? reply.data : undefined };
   });
-  // On site they come with each reading of the switch's page.
+  // On site the switch's page reads the packets, too.
   const [sent, received] = fromNimbo
     ? [data?.counted?.totalOutputPkts, data?.counted?.totalInputPkts]
     : [port.totalOutputBytes, port.totalInputBytes];

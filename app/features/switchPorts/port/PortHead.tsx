@@ -16,7 +16,7 @@ const marks: Record<PortMark, [key: string, tone: Tone]> = {
 const linkTone = (port: ShownPort): Tone =>
   port.errorMsg ? 'danger' : isSwitchedOn(port) && isLinked(port) ? 'success' : 'neutral';
 
-/** Which port it is, and how it stands. */
+/** The port's name and state. */
 export function PortHead({ port }: { port: ShownPort }) {
   const t = I18n.t;
   const group = groupOf(port);

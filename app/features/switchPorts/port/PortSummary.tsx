@@ -6,7 +6,7 @@ import { portRateText } from '#/model/switch/portForm';
 import { hasPower, isLayer3Port, isLinked, isPowerOn, isSwitchedOn, isTrunk } from '#/model/switch/portState';
 import { numExTora, vlansIn } from '#/services/switch/vlanText';
 
-/** How the port is set. */
+/** The port's settings. */
 export function PortSummary({ port, hasVlans }: { port: ShownPort; hasVlans: boolean }) {
   const t = I18n.t;
   const { speed, duplexModeCurrent = '', type, vlan, vlanList } = port;

@@ -15,7 +15,7 @@ const SPAN_MS = 17280000;
 
 type Props = { device: SwitchInUse; port: ShownPort; known?: FlowSample[] };
 
-/** What the port carried during the last hours, seen from the device behind it. */
+/** The port's traffic during the last hours. The cloud counts from the view of the device on the port, except at the uplink. */
 export function PortTraffic({ device: { network, item }, port: { alias, uplink }, known = [] }: Props) {
   const group = item.groupId || network.nimboGroupId || '';
   const read = useRead(['portTraffic', item.serialNumber, alias], () => {

@@ -46,7 +46,7 @@ export function VlanSettings({ device, read, form, onChange, error }: Props) {
     const full = faultOfCount(vlans, isFep);
     if (full) return toast.showCenterTips(full);
     const check = (text: string) => faultOfNewVlan(text, vlans, isFep);
-    // Once it is added, the next question begins empty.
+    // `id` contains the VLANs, so that the next question starts empty.
     askName({
       title: t('switch.addVlan'),
       act: t('common.add'),

@@ -3,7 +3,7 @@ import { demandVlans, readPort } from '#/model/switch/readPort';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 
-/** What may be written, or not, counts as changed whatever is wanted of it. */
+/** Clears the changed fields in `before`: they may have been written, so the next save has to send them, whatever their value. */
 const withoutTouched = (before: PortForm, after: PortForm): PortForm => {
   const { enable, poe, rate, vlan } = changesOf(before, after);
   const touched = {
@@ -15,7 +15,7 @@ const withoutTouched = (before: PortForm, after: PortForm): PortForm => {
   return { ...before, ...touched } as PortForm;
 };
 
-/** A write that failed may have done some of it: what the port is set to now, and the form on top of that. */
+/** A failed write may have changed some of the settings. Returns the present ones, and the user's form on top of them. */
 export const formAfterFailure = async (
   device: SwitchTarget,
   port: SwitchPort,

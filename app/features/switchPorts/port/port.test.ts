@@ -18,7 +18,7 @@ import { formAfterFailure } from './formAfterFailure';
 import { toShownPort } from './shownPort';
 import { cableOf, canTest, testCables } from './testCables';
 
-// The simulated world's clock runs as much faster.
+// Shortens waits by the speed of the simulated clock.
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
   commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
@@ -32,7 +32,7 @@ beforeAll(async () => {
   await signIn();
 });
 
-/** A switch as its page hands it to a port's screens, with its ports as they are now. */
+/** Returns a switch as its page passes it to a port's screens, with its present ports. */
 const open = async (host: string, fromNimbo: boolean) => {
   const { device, params, slots } = await openedSwitch(sim, host, fromNimbo);
   const ports = async () => portObjChangeToArray(await slots()).map((port) => toShownPort(port, params));
@@ -46,7 +46,7 @@ const faces = [
   { host: 'Floor 2 switch', fromNimbo: false },
 ];
 
-test('a managed switch whose session ends at any moment of a change gets all of it', async () => {
+test('a managed switch gets the whole change, even if its session ends in between', async () => {
   const { device, params, ports } = await open('Core switch', false);
   const socket = device.ports[5] as Device['ports'][number];
   switching(device).vlans = [1, 30];
@@ -74,7 +74,7 @@ test('a managed switch whose session ends at any moment of a change gets all of 
 describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo }) => {
   const PORT = 5;
 
-  test('only what was changed is written, onto what a colleague has set meanwhile', async () => {
+  test('only the user’s changes are written, and another user’s changes stay', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const socket = device.ports[PORT] as Device['ports'][number];
     switching(device).vlans = [1, 10, 20, 30, 40];
@@ -116,7 +116,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     expect(socket).toMatchObject({ poeEnabled: false, vlan: 30, enabled: true });
   });
 
-  test('a refusal is told, and a switch that is away is told apart', async () => {
+  test('a refusal and a switch that is offline give different errors', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const port = (await ports()).find((one) => one.port === PORT);
     if (!port) throw new Error('no port');
@@ -138,7 +138,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     nav.mockRestore();
   });
 
-  test('cables are told port by port', async () => {
+  test('a cable test has a result for each port', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const [free, linked] = [PORT, device.ports.findIndex(({ up }) => up)];
     switching(device).notes[free] = { cable: 'short' };
@@ -150,7 +150,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
   });
 });
 
-test.each([true, false])('a refused save can be taken back (through the cloud: %s)', async (fromNimbo) => {
+test.each([true, false])('a refused save can be undone (through the cloud: %s)', async (fromNimbo) => {
   const { device, params, ports } = await open('Core switch', fromNimbo);
   switching(device).vlans = [1, 10, 20];
   const port = (await ports()).find((one) => one.portType === 'portG' && !one.uplink);
@@ -170,7 +170,7 @@ test.each([true, false])('a refused save can be taken back (through the cloud: %
   }
 });
 
-test('a session that has ended is begun anew for each thing that a port is asked', async () => {
+test('each request renews a session that has ended', async () => {
   const { device, params, ports } = await open('Core switch', false);
   const port = (await ports()).find((one) => one.port === 5);
   if (!port) throw new Error('no port');
@@ -191,7 +191,7 @@ test('a session that has ended is begun anew for each thing that a port is asked
 test.each([true, false])('the last port of many is waited for (through the cloud: %s)', async (fromNimbo) => {
   const { params, ports } = await open('Core switch', fromNimbo);
   const copper = (await ports()).filter(canTest);
-  // The phone's clock is now the simulated world's.
+  // From now on the phone uses the simulated clock.
   const [start, from] = [performance.now(), sim.world.clock.now()];
   const clock = jest.spyOn(Date, 'now').mockImplementation(() => from + (performance.now() - start) * 100);
   const world = jest.spyOn(sim.world.clock, 'now').mockImplementation(() => Date.now());
@@ -202,7 +202,7 @@ test.each([true, false])('the last port of many is waited for (through the cloud
   expect([copper.length, cables?.size]).toEqual([24, 24]);
 });
 
-test('who may only look at a shared project is told so by managed switches too, and cuts no links by a cable test', async () => {
+test('a user who may only read can’t test cables, which would cut links', async () => {
   const { device, params, ports } = await open('Core switch', true);
   const tested = (await ports()).filter(({ port }) => port === 5);
   const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
@@ -215,7 +215,7 @@ test('who may only look at a shared project is told so by managed switches too, 
   await signIn();
 });
 
-test('a cable test that may have begun isn’t told as one that has not', async () => {
+test('if no answer comes, a cable test isn’t called failed', async () => {
   const { params, ports } = await open('Core switch', true);
   const tested = (await ports()).filter(({ port }) => port === 5);
   line.fault = ({ method, route }) => (method === 'POST' && route.includes('/cable') ? 'lost' : undefined);
@@ -225,7 +225,7 @@ test('a cable test that may have begun isn’t told as one that has not', async 
 
 const FREE_PORT = 7;
 test.each(faces.filter((face) => !face.fromNimbo))(
-  '$host: a change that cuts the way to it counts when the port has it',
+  '$host: a change that cuts the phone’s connection counts if the port has it',
   async ({ host, fromNimbo }) => {
     const { device, params, ports } = await open(host, fromNimbo);
     switching(device).vlans = [1, 10, 20];
@@ -266,7 +266,7 @@ const trunk: PortForm = {
   permitted: '1,10-20',
 };
 
-test('ranges turned round and doubled VLANs are put right', () => {
+test('reversed ranges and repeated VLANs are corrected', () => {
   expect(vlansIn('30-28, 5,5,29')).toEqual([5, 28, 29, 30]);
   expect(vlansIn(['12-10', 3])).toEqual([3, 10, 11, 12]);
   const now = { ...trunk, isTrunk: false, permitted: '7', vlan: 7 };
@@ -287,7 +287,7 @@ test.each([
   else expect(found).toBeUndefined();
 });
 
-test('a gigabit port is never offered half of a gigabit', async () => {
+test('a gigabit port isn’t offered half duplex at 1000M', async () => {
   const { ports } = await open('Floor 2 switch', false);
   const [port] = await ports();
   const rates = port ? ratesOf(port, true).map(({ speed, duplex }) => `${speed} ${duplex}`) : [];

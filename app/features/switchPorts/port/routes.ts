@@ -7,17 +7,17 @@ import type { SwitchPort } from '#/services/switch/SwitchPort';
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** The callbacks are the switch's page's. */
+    /** The callbacks belong to the switch's page. */
     DevDetailPortInfo: SwitchScreenParams & {
       selPortData: SwitchPort;
       localOnly?: boolean;
-      /** The switch's open alarms; none on site. */
+      /** The switch's open alarms. Only through the cloud. */
       diagnosisInfo?: Alarm[];
       scene?: unknown;
       isSupportPoe?: boolean;
-      /** Begins with the question what hangs on the port. */
+      /** First asks which device is connected. */
       isSetDevLink?: boolean;
-      /** What the port carried lately, when that is known already. */
+      /** The port's recent traffic, if it is known already. */
       flowData?: FlowSample[];
       onPressRefsh?: (kind?: string, delay?: number) => unknown;
       getPortLinkType?: () => unknown;
@@ -26,7 +26,7 @@ declare module '#/core/navigation' {
     DevDetailInfoSet: SwitchScreenParams & {
       selAliasData: SwitchPort;
       localOnly?: boolean;
-      /** What a scene programme made of the network; it then sees to the VLANs itself. */
+      /** The scene of the network, which then sets the VLANs itself. */
       scene?: unknown;
       isSupportPoe?: boolean;
     };

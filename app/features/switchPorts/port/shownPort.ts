@@ -4,10 +4,10 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { flatten, formateSwitchPortInfo, type ShownPort } from '#/model/switch/panelRows';
 import type { SwitchPort } from '#/services/switch/SwitchPort';
 
-/** The switch that a port's screens speak to. */
+/** The switch that a port's screens use. */
 export type SwitchInUse = Pick<SwitchScreenParams, 'network' | 'item' | 'fromNimbo' | 'isLoq' | 'productType'>;
 
-/** A port with all that is shown of it, whether or not it comes from a panel. */
+/** Returns a port with all fields that are shown, whether or not it comes from a panel. */
 export const toShownPort = (port: SwitchPort, { item, fromNimbo, isLoq }: SwitchInUse): ShownPort => {
   const { portArr } = formateSwitchPortInfo([[port]], { device: item, fromNimbo, isLoq });
   return (flatten(portArr)[0] ?? port) as ShownPort;
@@ -15,10 +15,10 @@ export const toShownPort = (port: SwitchPort, { item, fromNimbo, isLoq }: Switch
 
 export const isFibre = ({ iconName }: ShownPort) => iconName.startsWith('g_');
 
-/** The group of joined ports that it belongs to; nothing for a port on its own. */
+/** Returns the port's group, or undefined if it has none. */
 export const groupOf = ({ aggregate_port: group }: SwitchPort) => (Number(group) > 0 ? group : undefined);
 
-/** `managed`: what managed switches have of their own for it. */
+/** `managed`: the event for managed switches, if they have their own. */
 export const trackPort = (
   { network, item, fromNimbo, isLoq, productType }: SwitchInUse,
   motion: string,

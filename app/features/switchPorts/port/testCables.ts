@@ -16,7 +16,7 @@ import { switchCodes } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
 import { isFibre } from './shownPort';
 
-/** What a test found, by `port`. `text`: the cloud's own explanation. */
+/** The result of a test, by `port`. `text`: the cloud's own explanation. */
 export type Cables = Map<number, { state: string | number; text?: string }>;
 
 const MIN_SECONDS = 120;
@@ -24,12 +24,11 @@ const MIN_SECONDS = 120;
 /** How long a test may take, in seconds. */
 export const timeFor = (ports: unknown[]) => Math.max(ports.length * 5, MIN_SECONDS);
 
-/** The same in milliseconds. What was found is there a moment after the last port. */
+/** The same in milliseconds, with 30 s more for the results. */
 const limitFor = (ports: unknown[]) => (timeFor(ports) + 30) * 1000;
 
 export const canTest = (port: ShownPort) => !isFibre(port) && port.portType !== 'portG' && isSwitchedOn(port);
 
-/** How a port's cable is shown. */
 export const cableOf = (port: ShownPort, cables?: Cables, measuring = false): CableState => {
   const found = cables?.get(port.port);
   if (!canTest(port)) return cableStatus(1, false, isFibre(port) ? 'portG' : port.portType, port.enable);
@@ -62,7 +61,7 @@ type Found = { code: number; msg?: string; list: { port: number; state: string |
 const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: StopFlag): Promise<Cables> => {
   const { isLoq } = device;
   const pace = { until: Date.now() + limitFor(ports), stopFlag };
-  // The same request begins the test and, sent again, tells what was found.
+  // The first request starts the test. Sent again, it returns the results.
   const request = { lpid: ports.map(({ port }) => port), uuid: `${Date.now()}` };
   const detect = () =>
     askSwitch(device, (ip, login) => kestroGetPortCommon(ip, login, 'devSta.get', 'line_detect', request, true));
@@ -80,7 +79,7 @@ const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: St
   const begin = (): Promise<{ code: number }> =>
     isLoq ? askSwitch(device, (ip, login) => setCable(ip, login, only)) : detect();
   if (!(await isConfirmed(ensureSuccess(begin())))) {
-    // The test cuts links for some seconds for each port, and the answer gets lost.
+    // The test cuts links for some seconds at each port, so the answer may get lost.
     const isThere = await poll(
       () => ping(device.item.ip ?? '', 6),
       (answer) => !!answer && answer.lossRate < 100,
@@ -93,7 +92,7 @@ const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: St
   let last: Found | undefined;
   const isOver = (found: Found) => {
     last = found;
-    // Who gives no password is not asked for it again.
+    // If the user gives no password, he isn't asked again.
     return (found.code === 0 && found.list.length > 0) || found.code === switchCodes.wrongPassword;
   };
   const over = await poll(read, isOver, { ...pace, every: 5000 });
@@ -101,7 +100,7 @@ const testOnSite = async (device: SwitchTarget, ports: ShownPort[], stopFlag: St
   return new Map(over.list.map(({ port, state }) => [port, { state }]));
 };
 
-/** Tests the cables of ports. Gives nothing when the flag was set meanwhile. */
+/** Tests the cables of ports. Returns undefined if `stopFlag` was set meanwhile. */
 export const testCables = async (
   device: SwitchTarget,
   ports: ShownPort[],

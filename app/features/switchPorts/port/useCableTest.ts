@@ -5,7 +5,7 @@ import type { ShownPort } from '#/model/switch/panelRows';
 import { type SwitchInUse, trackPort } from './shownPort';
 import { type Cables, testCables } from './testCables';
 
-/** One test at a time for each switch. It is followed until the screen closes. */
+/** Runs a cable test, one at a time for each switch, and follows it until the screen closes. */
 export const useCableTest = (device: SwitchInUse, onDone: (cables: Cables) => void) => {
   const flag = useRef({ stop: false }).current;
   useEffect(() => {

@@ -29,7 +29,7 @@ import { isSetMediaType } from '#/model/switch/portRules';
 import type { LinkKind } from '#/services/switch/cloud/ports';
 import { contextOf } from './switchContext';
 
-/** The cloud keeps the marks, and knows ports by their short names also when they were read on site. */
+/** The cloud keeps the marks under the ports' short names, which on site are in `portName`. */
 const cloudName = ({ alias, portName }: ShownPort, fromNimbo: boolean) => (fromNimbo ? alias : portName || alias);
 
 const isMarked = ({ deviceType }: ShownPort) => !!deviceType && deviceType !== 'weizhi';
@@ -62,7 +62,7 @@ const Kinds = ({ kinds, chosen, onChoose }: KindProps) => (
   </View>
 );
 
-/** Marks ports with the kind of device that hangs on them. */
+/** Marks ports with the kind of device that is connected. */
 export default function DevDetailInfoSetLinkDevType({ route }: ScreenProps<'DevDetailInfoSetLinkDevType'>) {
   const t = I18n.t;
   const { title, network, item, fromNimbo, isLoq, getPortLinkType } = route.params;

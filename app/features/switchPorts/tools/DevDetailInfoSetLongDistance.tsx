@@ -30,7 +30,7 @@ const stateOf = (ports: ShownPort[], longReach?: number[]) =>
 
 type Props = ScreenProps<'DevDetailInfoSetLongDistance'>;
 
-/** Chooses the ports that reach over long cables, at 10 Mbps. */
+/** Sets which ports work over long cables, at 10 Mbps. */
 export default function DevDetailInfoSetLongDistance({ route }: Props) {
   const t = I18n.t;
   const { title, item } = route.params;
@@ -64,7 +64,7 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
   );
 }
 
-/** `found`: the ports that have it. */
+/** `found`: the ports that have long reach. */
 function PortChoice({
   route,
   slots,
@@ -75,7 +75,7 @@ function PortChoice({
   const { item, fromNimbo } = route.params;
   const ports = portsOf(slots).filter(isInUse);
   const [chosen, setChosen] = useState(found);
-  /** Which ports have it; undefined for those of which a failed write left that open. */
+  /** Whether each port has long reach, or undefined if a failed write may have changed it. */
   const [before, setBefore] = useState(() => stateOf(ports, chosen));
   const [last, setLast] = useState<ShownPort>();
 
@@ -101,14 +101,14 @@ function PortChoice({
         await saveLongReach(route.params, on, off);
       } catch (error) {
         if (await isAway(route.params, error)) return undefined;
-        // Some of it may be done.
+        // Some ports may have been changed.
         void reportSwitchChange('longSet');
         const now = await readLongReach(route.params, changed).catch(() => undefined);
         setBefore(new Map([...before, ...stateOf(changed, now)]));
         throw error;
       }
       const shown = reportSwitchChange('longSet');
-      // On site the switch's page is in front while it looks for the switch again.
+      // On site the switch's page comes to the front while it reads the switch again.
       return fromNimbo ? shown : true;
     },
     [],

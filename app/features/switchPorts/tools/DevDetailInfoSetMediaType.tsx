@@ -36,7 +36,7 @@ type MtuProps = {
   onType: (text: string) => void;
 };
 
-/** Through the cloud it can only be looked at. */
+/** The port's largest frame. Through the cloud it can only be read. */
 function MtuField({ device, port, typed, error, onType }: MtuProps) {
   const { data } = useRead(['portMtu', device.item.serialNumber, `${device.fromNimbo}`, port.port], () =>
     readMtu(device, port),
@@ -74,7 +74,7 @@ export default function DevDetailInfoSetMediaType({ route }: ScreenProps<'DevDet
     setLast(port);
   };
 
-  /** After a refusal some ports may have taken the other medium. */
+  /** After a failure some ports may use the other medium already. Reads them again, and deselects those. */
   const showAgain = async () => {
     if (!(await reportSwitchChange('mediaTypeSet'))) return;
     setSlots(panelOf(route.params));

@@ -25,17 +25,17 @@ import { contextOf, type SwitchInUse } from './switchContext';
 
 const NO_LONG_REACH_CODE = 7300;
 
-/** 10 Mbps in full duplex reach over cables that are too long for more. */
+/** 10 Mbps in full duplex work over cables that are too long for higher speeds. */
 export const isLongReach = ({ speedConf, duplexMode }: Pick<SwitchPort, 'speedConf' | 'duplexMode'>) =>
   speedConf === '10M' && duplexMode === 'Full';
 
-/** Why a port can't get it; empty when it can. Fibre has none, and smart switches don't say that a port is one. */
+/** Returns why a port can't have long reach, or '' if it can. `isFibre` is for smart switches, which don't report 'portG'. */
 export const whyNoLongReach = (port: ShownPort): string =>
   port.portType === 'portG' || isFibre(port) ? I18n.t('switch.longTransNotSupport') : isSetMediaType(port).msg;
 
 type Member = Pick<SwitchPort, 'port' | 'enable' | 'aggregate_port'>;
 
-/** These ports as they are set now, and the groups that they may belong to. */
+/** The present settings of ports, and the groups that they may belong to. */
 type Now = { found: SwitchPort[]; groups: GroupPort[] };
 
 const readInCloud = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now> => {
@@ -54,11 +54,11 @@ const readOnSite = async (device: SwitchInUse, ports: SwitchPort[]): Promise<Now
 const readNow = (device: SwitchInUse, ports: SwitchPort[]) =>
   (device.fromNimbo ? readInCloud : readOnSite)(device, ports);
 
-/** Those of the ports that have it by now. */
+/** Returns which of the ports have long reach now. */
 export const readLongReach = async (device: SwitchInUse, ports: SwitchPort[]): Promise<number[]> =>
   (await readNow(device, ports)).found.filter(isLongReach).map(({ port }) => port);
 
-/** The same for a whole panel, which a smaller question answers. The panel itself tells it only on site. */
+/** The same for a whole panel, with a single request. On site the panel itself has the answer. */
 export const listLongReach = async ({ network, item, fromNimbo }: SwitchInUse, ports: SwitchPort[]) => {
   if (!fromNimbo) return ports.filter(isLongReach).map(({ port }) => port);
   const numbers = ports.map(({ port }) => port);
@@ -69,7 +69,7 @@ export const listLongReach = async ({ network, item, fromNimbo }: SwitchInUse, p
   );
 };
 
-/** A group is set once, through the port that stands for all of it. */
+/** A group is set once, through the port that represents it. */
 const joined = ({ found, groups }: Now): Member[] => {
   const ports = found.map((port) => groups.find((one) => one.aggregate_port === groupOf(port)) ?? port);
   return [...new Map(ports.map((port) => [port.port, port])).values()];
@@ -109,7 +109,7 @@ const setInCloud = ({ item, isLoq }: SwitchInUse, ports: Member[], isLong: boole
 
 const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolean) => {
   const { found, groups } = await readNow(device, ports);
-  // A colleague may have given them another speed.
+  // Another user may have set another speed.
   const left = isLong ? found : found.filter(isLongReach);
   if (!left.length) return;
   if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, contextOf(device));
@@ -123,7 +123,7 @@ const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolea
   );
 };
 
-/** Gives ports their long reach, and takes it from others. */
+/** Turns long reach on for some ports and off for others. */
 export const saveLongReach = async (device: SwitchInUse, on: SwitchPort[], off: SwitchPort[]): Promise<void> => {
   try {
     if (on.length) await setReach(device, on, true);

@@ -21,7 +21,7 @@ const FIBRE = 2;
 
 export const isCopper = ({ media_type_real }: SwitchPort) => media_type_real === COPPER;
 
-/** Why a port can't be converted, alone or together with those chosen; empty when it can. */
+/** Returns why a port can't be converted together with the chosen ones, or '' if it can. */
 export const whyNotConverted = (port: ShownPort, chosen: ShownPort[]): string => {
   const t = I18n.t;
   if (port.media_flag !== 1) return t('switch.notGtModeToggle');
@@ -46,10 +46,10 @@ export const readMtu = async (device: SwitchInUse, { port, alias }: SwitchPort):
   return { mtu: data?.mtu };
 };
 
-/** Without `eee` or `mtu` these stay as they are. */
+/** A missing `eee` or `mtu` stays as it is. */
 export type Extras = { eee?: 0 | 1; mtu?: number };
 
-/** The cloud shows the ports as it last collected them. */
+/** Has the cloud read the ports first, because it returns them as last collected. */
 const readCollected = async ({ network, item }: SwitchInUse): Promise<SwitchPort[]> => {
   const { serialNumber: sn } = item;
   await atCloud(network, () => triggerSwitch(sn));
@@ -77,7 +77,7 @@ const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: n
   const rowsOf = (all: PhyRow[]) => ports.flatMap(({ port }) => all.find(({ lpid }) => Number(lpid) === port) ?? []);
   const rows = rowsOf(await readRows(device));
   if (rows.length < ports.length) throw new Error(I18n.t('utils.getPortInfoFail'));
-  // The remark is written along.
+  // The request has to contain the description.
   const entries = rows.map(({ lpid, description = '' }) => ({ lpid, description, media_type: medium, ...extras }));
   const isConverted = async () =>
     rowsOf(await readRows(device)).every(
@@ -93,7 +93,7 @@ const convertOnSite = async (device: SwitchInUse, ports: SwitchPort[], medium: n
   );
 };
 
-/** Has ports take the other medium: all of them use the same one now. */
+/** Switches ports to the other medium. All of them must use the same one now. */
 export const convertPorts = async (device: SwitchInUse, ports: SwitchPort[], extras: Extras): Promise<void> => {
   const medium = ports[0] && isCopper(ports[0]) ? FIBRE : COPPER;
   trackEvent(eventRecords.evSetFepValnAll, {}, contextOf(device));

@@ -5,7 +5,7 @@ import { store } from '#/core/store/store';
 import { formateSwitchPortInfo } from '#/model/switch/panelRows';
 import type { useSimulator } from '#/testing/simulator';
 
-/** What the switch's page opens a tool with. */
+/** Returns the parameters with which a switch's page opens a tool. */
 export const openedTool = async (
   sim: ReturnType<typeof useSimulator>,
   hostName: string,

@@ -15,14 +15,14 @@ declare module '#/core/navigation' {
     DevDetailInfoSetLongDistance: SwitchScreenParams;
     DevDetailInfoSetMediaType: WithPorts;
     DevDetailL3Config: WithPorts;
-    /** `l3Config`: the interface to change, and `totalIpNum` without its pool. */
+    /** `l3Config`: the interface to change. `totalIpNum` doesn't include its addresses. */
     DevDetailL3ConfigAdd: WithPorts & Layer3 & { l3Config?: ShownInterface };
     DevDetailL3ConfigSecondIp: {
       network: NetworkRecord;
-      /** What the interface is called. */
+      /** The interface's name. */
       name: string;
       secondaryIps: SecondaryAddress[];
-      /** Interfaces whose subnets are taken, its own one among them. */
+      /** All interfaces, including this one. Their subnets can't be used. */
       l3ConfigList: (L3InterfaceEntry & Pick<ShownInterface, 'l3Name'>)[];
       getFinalData: (addresses?: SecondaryAddress[]) => void;
     };

@@ -6,7 +6,7 @@ export type SwitchInUse = Pick<
   'network' | 'item' | 'fromNimbo' | 'isLoq' | 'isFep' | 'productType'
 >;
 
-/** What the analytics events of a tool name. */
+/** The switch's data for the events of a tool. */
 export const contextOf = ({ network, item, fromNimbo, isLoq, isFep, productType }: SwitchInUse) => ({
   network,
   item,

@@ -52,7 +52,7 @@ test.each(
     { ...way, host: 'Core switch' },
     { ...way, host: 'Floor 1 switch' },
   ]),
-)('$host, $way: ports get their long reach and lose it, and one that is off stays off', async ({ host, fromNimbo }) => {
+)('$host, $way: long reach is turned on and off, and a port that is off stays off', async ({ host, fromNimbo }) => {
   const { ports } = named(host);
   const params = await opened(host, fromNimbo);
   const all = portsOf(panelOf(params));
@@ -73,7 +73,7 @@ test.each(
 });
 
 test.each(ways)(
-  'what a refused write has done is known, and a colleague’s speed stays, $way',
+  'after a refused write its effect is read, and another user’s speed stays, $way',
   async ({ fromNimbo }) => {
     const device = named('Core switch');
     const params = await opened('Core switch', fromNimbo);
@@ -93,7 +93,7 @@ test.each(ways)(
   },
 );
 
-test.each(ways)('a group gets its long reach as one, $way', async ({ fromNimbo }) => {
+test.each(ways)('long reach is set for a whole group, $way', async ({ fromNimbo }) => {
   const device = named('Core switch');
   joinPorts(sim.world, device, { 2: [5, 6] });
   device.documents.silentUntil = 0;
@@ -109,7 +109,7 @@ test.each(ways)('a group gets its long reach as one, $way', async ({ fromNimbo }
   device.documents.cloudPorts = undefined;
 });
 
-test.each(ways)('ports take the other medium and keep their remarks, $way', async ({ fromNimbo }) => {
+test.each(ways)('ports switch to the other medium and keep their descriptions, $way', async ({ fromNimbo }) => {
   const device = named('Core switch');
   device.documents.cloudPorts = undefined;
   const params = await opened('Core switch', fromNimbo);
@@ -129,7 +129,7 @@ test.each(ways)('ports take the other medium and keep their remarks, $way', asyn
   expect(switching(device).notes[first.port]?.mtu).toBe(fromNimbo ? undefined : 2000);
 });
 
-test('while the cloud refuses to tell of the ports, nobody knows whether they were converted', async () => {
+test('if the ports can’t be read, it isn’t known whether they were converted', async () => {
   const params = await opened('Core switch', true);
   const two = portsOf(panelOf(params)).filter(({ media_flag }) => media_flag === 1);
   line.fault = ({ method, route }) =>
@@ -163,7 +163,7 @@ test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async
   await saveInterface(params, vlan20);
   expect(onPressRefsh).not.toHaveBeenCalled();
   await saveInterface(params, { iftype: 'route', lpid: 3, proto: 'dhcp', ignore: '1' });
-  // The cloud goes on showing it as a port for VLANs until it is asked to collect the ports.
+  // The cloud shows it as a port for VLANs until it reads the ports again.
   expect(onPressRefsh).toHaveBeenCalledTimes(fromNimbo ? 1 : 0);
   const { l3ConfigList, totalIpNum } = await read();
   const [vlan, port] = l3ConfigList;
@@ -181,7 +181,7 @@ test.each(ways)('a layer-3 interface is added, changed and deleted, $way', async
   nav.mockRestore();
 });
 
-test('what a try without an answer has changed of an interface can be taken back', async () => {
+test('a change of an interface that got no answer can be undone', async () => {
   const state = switching(named('Core switch'));
   state.vlans = [1, 20];
   const params = await opened('Core switch', true);
@@ -200,7 +200,7 @@ test('what a try without an answer has changed of an interface can be taken back
   state.interfaces = [];
 });
 
-test('an interface that can’t stand beside the others is refused with words', () => {
+test('an interface that conflicts with others is refused with a reason', () => {
   const others = [{ ...vlan20, l3Name: 'VLAN20', aggregate: '-1' }];
   const ability = { isSupport: true, intfNum: 8, staticDhcpNum: 100, ipv4RouteNum: 8 };
   const good = {
@@ -270,7 +270,7 @@ test.each(ways)('a static route is added, changed and deleted, $way', async ({ f
   expect(await read()).toEqual([]);
 });
 
-test('a route is found again after several tries', async () => {
+test('a route is found again after several saves without an answer', async () => {
   const params = await opened('Core switch', true);
   const form = { target: '10.9.0.0', netmask: '255.255.0.0', gateway: '10.0.0.9', intf: '' };
   await storeRoute(params, form);
@@ -284,7 +284,7 @@ test('a route is found again after several tries', async () => {
   await removeRoutes(params, l3StaticRouteList);
 });
 
-test('an interface takes along the routes whose next hop lies beside it', () => {
+test('a changed interface breaks the routes whose next hop it reached', () => {
   const before = { ...vlan20, ipaddr: '10.0.0.1', netmask: '255.255.255.0' };
   const others = [
     { ...way, gateway: '10.0.1.9' },
@@ -296,7 +296,7 @@ test('an interface takes along the routes whose next hop lies beside it', () => 
   expect(lostRoutes(routes, before, { ...before, ipaddr: '10.0.0.2' })).toEqual([]);
 });
 
-test('a route’s destination is a network, and no route is there twice', () => {
+test('a route’s destination has to be a network, and no route can exist twice', () => {
   expect(routeFaults(way, [])).toEqual({});
   expect(routeFaults({ ...way, target: '0.0.0.0', netmask: '0.0.0.0' }, [way])).toEqual({});
   expect(routeFaults({ ...way, target: '10.9.1.1' }, []).target).toContain('10.9.0.0');

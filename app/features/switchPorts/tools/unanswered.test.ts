@@ -17,7 +17,7 @@ beforeAll(async () => {
 });
 afterEach(() => line.mend());
 
-/** `fault` for each request to the switch that holds this text. */
+/** Answers each request that contains this text with `fault`, after the first `from`. */
 const spoil = (text: string, fault: Fault, from = 0) => {
   let count = 0;
   line.fault = ({ route, data }) =>
@@ -25,7 +25,7 @@ const spoil = (text: string, fault: Fault, from = 0) => {
 };
 const WRITE = '"devConfig.update","params":{"device":"mobile","module":"port_base"';
 
-test('what a cut line has left of a long reach is known', async () => {
+test('after a lost connection it can be read which ports have long reach', async () => {
   const params = await openedTool(sim, 'Core switch', false);
   const [a, b] = portsOf(panelOf(params)).slice(2, 4);
   if (!a || !b) throw new Error('no ports');
@@ -39,7 +39,7 @@ test('what a cut line has left of a long reach is known', async () => {
   expect(await readLongReach(params, [a, b])).toEqual([a.port, b.port]);
 });
 
-test('a session that has ended is begun anew, and an empty list may be a record', async () => {
+test('an ended session is renewed, and an empty list may be a record', async () => {
   const params = await openedTool(sim, 'Core switch', false);
   deviceNamed(sim, 'Core switch').sessions.clear();
   expect((await readLayer3(params, [])).l3ConfigList).toEqual([]);

@@ -19,7 +19,7 @@ export const Line = ({ name, value }: { name: string; value?: string }) => (
 
 type Actions = { name: string; onEdit: () => void; onDelete: () => void };
 
-/** At the right of a card's title. `name` tells a screen reader whose they are. */
+/** The buttons at the right of a card's title. `name`: what they belong to, for screen readers. */
 export const CardActions = ({ name, onEdit, onDelete }: Actions) => (
   <View style={styles.actions}>
     <Press aria-label={labelled(I18n.t('components.edit'), name)} onPress={onEdit} style={styles.action}>

@@ -28,7 +28,7 @@ const modes: Record<string, string> = { static: 'switch.l3StaticIp', dhcp: 'swit
 
 const isInGroup = ({ iftype, aggregate }: ShownInterface) => iftype === 'route' && aggregate !== '-1';
 
-/** Those of groups and of the switch's own management are only shown. */
+/** Interfaces of groups and of the switch's own management can't be changed. */
 const mayChange = (entry: ShownInterface) => !['ap', 'manage'].includes(entry.iftype) && !isInGroup(entry);
 
 type CardProps = { entry: ShownInterface; onEdit: () => void; onDelete: () => void };

@@ -32,13 +32,13 @@ import { storeInterface } from './changeInterface';
 import { entryOf, formOf, type InterfaceForm, interfaceFault, isWayIn, routedPortFault } from './interfaceForm';
 import { isSame, layer3Key, type VlanChoice } from './interfaces';
 
-/** Names need not be unique. */
+/** Adds the VLAN's number, because names need not be unique. */
 const labelOf = ({ vlanId, vlanName }: VlanChoice) =>
   vlanName === `VLAN${vlanId}` ? vlanName : `${vlanName} (VLAN ${vlanId})`;
 
 type PartProps = { form: InterfaceForm; change: (change: Partial<InterfaceForm>) => void };
 
-/** The addresses that the interface gives to who asks. */
+/** The addresses that the interface's DHCP server gives. */
 function PoolFields({ form, change }: PartProps) {
   const t = I18n.t;
   const fields = [
@@ -59,7 +59,7 @@ function PoolFields({ form, change }: PartProps) {
   ));
 }
 
-/** Adds a layer-3 interface, or changes one. What it stands on is fixed once it is there. */
+/** Adds a layer-3 interface, or changes one. Its VLAN or port can't be changed later. */
 export default function DevDetailL3ConfigAdd({ route }: ScreenProps<'DevDetailL3ConfigAdd'>) {
   const t = I18n.t;
   const { network, item, fromNimbo, productType, portListArr, routeAbility, vlanList, l3ConfigList, l3Config } =

@@ -29,7 +29,7 @@ export default function DevDetailL3ConfigSecondIp({ route }: ScreenProps<'DevDet
   const isChanged = !!typed.ip || !CompareTwoObj(addresses, secondaryIps);
   useHeader({ title: t('switch.l3SecondaryIp'), onBack: useWayBack(route, isChanged) });
 
-  /** The addresses with the typed one, or nothing when that can't join them. */
+  /** Returns the addresses with the typed one, or undefined if that isn't valid. */
   const withTyped = () => {
     const address = { ipaddr: typed.ip, netmask: typed.mask };
     const reason = secondaryFault(address, [...l3ConfigList, { iftype: '', l3Name: name, secondary_ip: addresses }]);

@@ -18,12 +18,12 @@ import {
 
 const withoutShown = ({ l3Name: _, aggregate: __, ...entry }: L3InterfaceEntry & Partial<ShownInterface>) => entry;
 
-/** The cloud shows a port that begins to route, or ends it, as it was until the ports are collected anew. */
+/** The cloud only shows that a port has become a routed one, or no longer is one, after it has read the ports again. */
 const renewIfRouted = ({ fromNimbo }: Layer3Switch, { iftype }: L3InterfaceEntry) => {
   if (fromNimbo && iftype === 'route') renewPorts();
 };
 
-/** What became of a change. `leavesAddress`: on site the switch is gone from where it was asked, and its answer is lost. */
+/** `leavesAddress`: on site, the change removes the address at which the switch was asked, so its answer gets lost. */
 export type Change = { leavesAddress: boolean };
 
 export const saveInterface = async (
@@ -60,8 +60,8 @@ export const removeInterface = async (device: Layer3Switch, entry: L3InterfaceEn
 };
 
 /**
- * Adds what the form holds, or changes the interface that it was opened with. A colleague may have been there since. `tried`
- * lasts as long as the form: what it has sent, which may hold though no answer came.
+ * Adds the form's interface, or changes `opened`, on top of what another user has changed meanwhile. `tried`: what the form has
+ * sent so far, which may be stored even if no answer came.
  */
 export const storeInterface = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
@@ -72,7 +72,7 @@ export const storeInterface = async (
 ): Promise<Change> => {
   const { routeAbility } = device;
   const { l3ConfigList: now } = await readLayer3(device, ports);
-  // An earlier press got through, and nobody could see it.
+  // An earlier save has arrived, though its answer got lost.
   if (!opened && isSaved(form, now)) return { leavesAddress: false };
   const wanted = entryOf(form);
   const isOwn = (one: L3InterfaceEntry) => isSame(one, wanted) && tried.some((sent) => isSaved(sent, [one]));

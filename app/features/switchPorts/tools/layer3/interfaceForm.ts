@@ -20,7 +20,6 @@ import {
   type ShownInterface,
 } from './interfaces';
 
-/** What the editor holds. */
 export type InterfaceForm = {
   iftype: string;
   vlanId?: number;
@@ -54,7 +53,7 @@ export const formOf = (entry?: L3InterfaceEntry, hasVlans = true): InterfaceForm
   secondaryIps: entry?.secondary_ip ?? [],
 });
 
-/** The form as the switch takes it, on top of what it holds of the interface already. */
+/** Turns the form into an interface for the switch. What the form lacks is taken from `known`. */
 export const entryOf = (form: InterfaceForm, known?: L3InterfaceEntry): L3InterfaceEntry => {
   const isStatic = form.networkType === 'static';
   const serves = isStatic && form.enableDhcp;
@@ -75,7 +74,7 @@ export const entryOf = (form: InterfaceForm, known?: L3InterfaceEntry): L3Interf
 
 const isAlike = (one: unknown, other: unknown) => JSON.stringify(one) === JSON.stringify(other);
 
-/** What the user changed, made to what the interface is by now. */
+/** Applies the user's changes to the present interface. */
 export const mergeForm = (before: InterfaceForm, after: InterfaceForm, now: InterfaceForm): InterfaceForm => {
   const changed = Object.entries(after).filter(([name, value]) => !isAlike(before[name as keyof InterfaceForm], value));
   const isIn = (list: SecondaryAddress[]) => (one: SecondaryAddress) =>
@@ -87,22 +86,21 @@ export const mergeForm = (before: InterfaceForm, after: InterfaceForm, now: Inte
   return { ...now, ...Object.fromEntries(changed), secondaryIps: [...kept, ...added] };
 };
 
-/** Whether the switch has exactly this already, as after a save whose answer got lost. */
+/** Whether the switch has exactly this interface already, as after a save whose answer got lost. */
 export const isSaved = (form: InterfaceForm, interfaces: L3InterfaceEntry[]) => {
   const wanted = entryOf(form);
   return interfaces.some((one) => isSame(one, wanted) && isAlike(entryOf(formOf(one)), wanted));
 };
 
-/** An interface with the addresses that are taken by it. */
 type Named = L3InterfaceEntry & Pick<ShownInterface, 'l3Name'>;
 
-/** Why an address can't stand beside these interfaces; empty when it can. */
+/** Returns which of these interfaces an address overlaps with, or ''. */
 const overlapWith = (address: SecondaryAddress, interfaces: Named[]): string => {
   const other = interfaces.find((one) => overlapping(address, addressesOf(one)));
   return other ? I18n.t('switch.l3Overlap', { ip: address.ipaddr, name: other.l3Name }) : '';
 };
 
-/** The pool lies in the interface's own subnet, from its first to its last address, and leaves out the interface's own. */
+/** The whole pool has to lie in the interface's subnet, and can't contain the interface's own address. */
 const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): string => {
   const t = I18n.t;
   const isHost = (ip: string) =>
@@ -119,7 +117,7 @@ const poolFault = ({ ipAddr, mask, startIp, ipNum, leasetime }: InterfaceForm): 
   return Number(isNumber(leasetime) && leasetime) ? '' : t('switch.l3LeaseTip');
 };
 
-/** What is wrong with an address or its mask; empty when nothing is. */
+/** Returns what is wrong with an address or its mask, or ''. */
 const faultOfAddress = ({ ipaddr: ip, netmask: mask }: SecondaryAddress): string => {
   const { name, fault } = addressFault({ ip, mask }) ?? {};
   if (!fault) return '';
@@ -127,7 +125,7 @@ const faultOfAddress = ({ ipaddr: ip, netmask: mask }: SecondaryAddress): string
   return I18n.t(fault === 'invalid' ? 'components.needsIp' : 'components.reservedAddress');
 };
 
-/** Why the interface can't be saved like this beside the others that the switch has; empty when it can. */
+/** Returns why the interface can't be saved beside the switch's others, or ''. */
 export const interfaceFault = (form: InterfaceForm, others: ShownInterface[], ability?: RouteAbility): string => {
   const t = I18n.t;
   if (form.iftype === 'svi' && !form.vlanId) return t('switch.selectVlanTips');
@@ -153,22 +151,22 @@ export const interfaceFault = (form: InterfaceForm, others: ShownInterface[], ab
     : '';
 };
 
-/** Why an address can't join the secondary ones; empty when it can. `interfaces`: its own one among them. */
+/** Returns why an address can't be a secondary one, or ''. `interfaces`: all, including its own. */
 export const secondaryFault = (address: SecondaryAddress, interfaces: Named[]): string =>
   faultOfAddress(address) || overlapWith(address, interfaces);
 
-/** Why a port can't become a routed one; empty when it can. */
+/** Returns why a port can't become a routed one, or ''. */
 export const routedPortFault = (port: ShownPort, interfaces: L3InterfaceEntry[]): string => {
   const t = I18n.t;
   if (port.uplink || port.isUplink === 'true') return t('switch.l3UplinkError');
   if (port.media_flag === 1 && port.media_type_real !== port.media_type) return t('switch.l3MediaTypeError');
   if (Number(port.aggregate_port || -1) !== -1) return t('switch.l3AgError');
-  // On a group's interface the number is the group's.
+  // On a group's interface, `lpid` is the group's number.
   const isTaken = ({ iftype, lpid }: L3InterfaceEntry) => iftype !== 'ap' && numberIn(lpid) === port.port;
   if (interfaces.some(isTaken)) return t('switch.l3PortExistConfig', { portName: port.portName });
   return port.linkDevMacArray?.length ? t('switch.l3PortLinkTlDevice') : '';
 };
 
-/** Whether the switch itself is reached at this address: without it nobody manages it any more. */
+/** Whether the switch is managed at an address of this interface. */
 export const isWayIn = (entry: L3InterfaceEntry, ip?: string) =>
   !!ip && addressesOf(entry).some(({ ipaddr }) => ipaddr === ip);

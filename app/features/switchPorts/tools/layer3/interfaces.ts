@@ -15,11 +15,11 @@ export const layer3Key = keyOfDevice('layer3');
 
 export type SecondaryAddress = { ipaddr: string; netmask: string };
 
-/** As the switch itself writes it. `ignore` is "0" while it serves DHCP. */
+/** As the switch itself writes it. */
 export type L3InterfaceEntry = {
-  /** The cloud's. */
+  /** Only through the cloud. */
   id?: number | string;
-  /** On a VLAN, a port, a group of ports, or the one over which the switch is managed. */
+  /** "svi" on a VLAN, "route" on a port, "ap" on a group of ports, "manage" for the switch's own management. */
   iftype: string;
   /** The port's number, or the group's. */
   lpid?: number | string;
@@ -27,6 +27,7 @@ export type L3InterfaceEntry = {
   proto?: string;
   ipaddr?: string;
   netmask?: string;
+  /** "0" while it serves DHCP. */
   ignore?: string;
   ipstart?: string;
   /** How many addresses its DHCP server gives. */
@@ -35,7 +36,7 @@ export type L3InterfaceEntry = {
   secondary_ip?: SecondaryAddress[];
 };
 
-/** With what is shown of it. */
+/** `aggregate`: the group of its port, or "-1". */
 export type ShownInterface = L3InterfaceEntry & { l3Name: string; aggregate: string };
 
 export type VlanChoice = { vlanId: number; vlanName: string };
@@ -46,7 +47,7 @@ export type Layer3Switch = Pick<SwitchTarget, 'network' | 'item' | 'fromNimbo'>;
 
 const asList = <Row>(list: unknown): Row[] => (Array.isArray(list) ? list : []);
 
-/** A list from the switch itself, which writes an empty one as a record. */
+/** Returns a list from the switch itself, which writes an empty one as a record. Throws if there is none. */
 export const listIn = <Row>({ data }: { data?: { list?: unknown } }): Row[] => {
   if (!data?.list) throw new Error(I18n.t('common.noData'));
   return asList(data.list);
@@ -108,7 +109,6 @@ export const readInterfaces = async (device: Layer3Switch): Promise<L3InterfaceE
   return list.map((entry) => ({ ...entry, secondary_ip: asList(entry.secondary_ip) }));
 };
 
-/** VLAN 1 carries the switch's own management and gets no interface here. */
 const readVlans = async (device: Layer3Switch): Promise<VlanChoice[]> => {
   if (device.fromNimbo) {
     const { data } = await atCloud(device.network, () => getVlanList(device.item.serialNumber));
@@ -120,11 +120,12 @@ const readVlans = async (device: Layer3Switch): Promise<VlanChoice[]> => {
 
 export const readLayer3 = async (device: Layer3Switch, ports: SwitchPort[]): Promise<Layer3> => {
   const l3ConfigList = (await readInterfaces(device)).map((entry) => withName(entry, ports));
+  // VLAN 1 carries the switch's own management and gets no interface here.
   const vlanList = (await readVlans(device)).filter(({ vlanId }) => vlanId !== 1);
   return { l3ConfigList, vlanList, totalIpNum: l3ConfigList.reduce((sum, entry) => sum + poolOf(entry), 0) };
 };
 
-/** What the switch knows an interface by. */
+/** Whether both are the same interface, by type and number. */
 export const isSame = (one: L3InterfaceEntry, other: L3InterfaceEntry) =>
   one.iftype === other.iftype &&
   (one.iftype === 'svi' || one.iftype === 'manage'
@@ -135,6 +136,6 @@ export const isSame = (one: L3InterfaceEntry, other: L3InterfaceEntry) =>
 export const addressesOf = ({ ipaddr = '', netmask = '', secondary_ip = [] }: L3InterfaceEntry): SecondaryAddress[] =>
   [{ ipaddr, netmask }, ...secondary_ip].filter((address) => address.ipaddr);
 
-/** Of these addresses the first whose subnet overlaps. */
+/** Returns the first of these addresses whose subnet overlaps. */
 export const overlapping = ({ ipaddr, netmask }: SecondaryAddress, among: SecondaryAddress[]) =>
   among.find((one) => isRepeatIPAddress(ipaddr, netmask, one.ipaddr, one.netmask));

@@ -36,7 +36,7 @@ import {
 
 type LineProps = {
   entry: StaticRouteEntry;
-  /** While several are chosen. */
+  /** While routes are chosen for deletion. */
   mark?: { chosen: boolean; onPress: () => void };
   onEdit: () => void;
   onDelete: () => void;
@@ -77,7 +77,7 @@ export default function DevDetailL3StaticConfig({ route }: ScreenProps<'DevDetai
   const [marked, setChosen] = useState<StaticRouteEntry[]>([]);
   const context = { network, item, productType };
   const list = read.data?.l3StaticRouteList ?? [];
-  // What was read anew since may be gone.
+  // A chosen route may have gone since.
   const chosen = marked.filter((entry) => list.includes(entry));
 
   const endBatch = () => {

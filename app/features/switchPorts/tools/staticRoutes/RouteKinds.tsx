@@ -3,7 +3,7 @@ import { Phrase } from '#/components/screen/Phrase';
 import { space, type } from '#/components/theme';
 import { I18n } from '#/core/text/I18n';
 
-/** What the two kinds of routes do. */
+/** Explains the two kinds of routes. */
 export const RouteKinds = () => (
   <View style={styles.kinds}>
     {(['l3NormalRoute', 'l3NullRoute'] as const).map((name) => (

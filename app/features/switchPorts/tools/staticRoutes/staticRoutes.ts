@@ -30,11 +30,11 @@ export const staticRoutesKey = keyOfDevice('staticRoutes');
 
 /** As the switch itself writes it. */
 export type StaticRouteEntry = {
-  /** The cloud's. */
+  /** Only through the cloud. */
   id?: number | string;
   target: string;
   netmask: string;
-  /** "null0": what goes there is thrown away. */
+  /** "null0": packets are dropped. */
   interface?: string;
   interfaceName?: string;
   gateway: string;
@@ -77,7 +77,7 @@ export const isSameRoute = (one: StaticRouteEntry, other: StaticRouteEntry) =>
   isNull(one) === isNull(other) &&
   (isNull(one) || one.gateway === other.gateway);
 
-/** Tells of a route whether the switch has it now. */
+/** Reads the routes. Returns a function that says whether a route is among them. */
 const lookUp = async (device: Layer3Switch) => {
   const { l3StaticRouteList: now } = await readRoutes(device);
   return (route: StaticRouteEntry) => now.some((one) => isSameRoute(one, route));
@@ -93,7 +93,7 @@ export const removeRoutes = (device: Layer3Switch, routes: StaticRouteEntry[]): 
   );
 };
 
-/** `known`: the route that it takes the place of. */
+/** `known`: the route that it replaces. */
 export const saveRoute = (device: Layer3Switch, entry: StaticRouteEntry, known?: StaticRouteEntry): Promise<void> => {
   const { serialNumber: sn } = device.item;
   const isSaved = async () => {
@@ -109,20 +109,20 @@ export const saveRoute = (device: Layer3Switch, entry: StaticRouteEntry, known?:
   );
 };
 
-/** What the editor holds. `intf`: `NOWHERE` for a null route. */
+/** `intf`: `NOWHERE` for a null route. */
 export type RouteForm = { target: string; netmask: string; gateway: string; intf: string };
 
-/** The form as the switch takes it, on top of what it holds of the route already. */
+/** Turns the form into a route for the switch. What the form lacks is taken from `known`. */
 export const routeOf = ({ intf, gateway, ...form }: RouteForm, known?: StaticRouteEntry): StaticRouteEntry => {
   const isNowhere = intf === NOWHERE;
   const isWayKept = !!known && !isNull(known) && !isNowhere && known.gateway === gateway;
   return { ...known, ...form, gateway: isNowhere ? '' : gateway, interface: isWayKept ? known.interface : intf };
 };
 
-/** Lasts as long as the form: what it has sent, of which one may be there though no answer came. */
+/** What a form has sent so far. One of these routes may be stored even if no answer came. */
 export type RouteDraft = { sent?: StaticRouteEntry[] };
 
-/** Adds what the form holds, or changes the route that it was opened with. A colleague may have been there since. */
+/** Adds the form's route, or changes `opened`. Checks the present routes first, which another user may have changed. */
 export const storeRoute = async (
   device: Layer3Switch & { routeAbility?: RouteAbility },
   form: RouteForm,
@@ -133,7 +133,7 @@ export const storeRoute = async (
   const { l3StaticRouteList: now } = await readRoutes(device);
   const find = (route?: StaticRouteEntry) => route && now.find((one) => isSameRoute(one, route));
   const first = find(opened);
-  // An earlier press got through, and nobody could see it.
+  // An earlier save has arrived, though its answer got lost.
   if (!first && find(routeOf(form))) return;
   const known = first ?? sent.map(find).find(Boolean);
   if (opened && !known) throw new Error(I18n.t('switch.l3Gone'));
@@ -151,18 +151,18 @@ export const storeRoute = async (
   await saveRoute(device, entry, known);
 };
 
-/** Where all goes that has no route of its own, the way to the cloud among it. */
+/** Whether it is the default route, which also leads to the cloud. */
 export const isDefault = ({ target, netmask }: StaticRouteEntry) => target === '0.0.0.0' && netmask === '0.0.0.0';
 
 const ASSUMED_MASK = '255.255.255.0';
 
-/** Whether it leads away what lies next to the switch, which is reached at this address. */
+/** Whether the route cuts off the subnet around `ip`, at which the switch is managed. */
 export const cutsOff = ({ target, netmask }: StaticRouteEntry, ip = '') =>
   cacuNetMaskNum(netmask) >= cacuNetMaskNum(ASSUMED_MASK) && isRepeatIPAddress(target, netmask, ip, ASSUMED_MASK);
 
 const HOST_MASK = '255.255.255.255';
 
-/** The routes whose next hop lies beside the interface as it was, and no longer as it will be. `after`: undefined when it goes. */
+/** Returns the routes whose next hop the interface reaches before a change but not after it. No `after`: it is deleted. */
 export const lostRoutes = (
   routes: StaticRouteEntry[],
   before: L3InterfaceEntry,
@@ -184,7 +184,7 @@ export const routeFaults = (entry: StaticRouteEntry, others: StaticRouteEntry[])
     const ip = longToIp((ipToLong(target) & ipToLong(netmask)) >>> 0);
     return { target: t('switch.l3NotNetwork', { ip }) };
   }
-  // Loops stay within the switch.
+  // Loopback addresses stay within the switch.
   if (target.startsWith('127.')) return { target: t('components.reservedAddress') };
   if (!isNull(entry) && !isHostAddress(gateway))
     return { gateway: t(isValidIpAddress(gateway) ? 'components.reservedAddress' : 'components.needsIp') };
@@ -193,7 +193,7 @@ export const routeFaults = (entry: StaticRouteEntry, others: StaticRouteEntry[])
 
 export const MAX_DELETED_ROUTES = 10;
 
-/** Routes to one destination are chosen together. Undefined when there are too many already. */
+/** Routes to one destination are chosen together. Returns undefined if too many are chosen already. */
 export const toggleRoute = (
   chosen: StaticRouteEntry[],
   route: StaticRouteEntry,

@@ -4,7 +4,7 @@ import { useRead } from '#/core/useRead';
 import type { L3InterfaceEntry, Layer3Switch } from '../layer3/interfaces';
 import { isDefault, lostRoutes, readRoutes, staticRoutesKey } from './staticRoutes';
 
-/** What to say of the static routes that a change of an interface breaks; empty when there are none, or they aren't read. */
+/** Returns a warning about the static routes that a change of an interface breaks, or '' if none are known. */
 export const useLostRoutes = (device: Layer3Switch) => {
   const { data } = useRead(staticRoutesKey(device.item, `${device.fromNimbo}`), () => readRoutes(device));
   return (before: L3InterfaceEntry, after?: L3InterfaceEntry): string => {
