@@ -41,7 +41,7 @@ const namesOf = (ports: ShownPort[]) => {
   ]);
 };
 
-/** Access ports by their names, trunks with what they let through. */
+/** Access ports by their names, trunks with the VLANs that they let through. */
 function Members({ ports }: { ports: ShownPort[] }) {
   const trunks = new Map<string, ShownPort[]>();
   for (const port of ports.filter(isTrunk)) {

@@ -141,7 +141,7 @@ function Membership({ route }: Pick<Props, 'route'>) {
         ]
       : undefined,
   });
-  // What is being saved is shown as it is.
+  // While saving, the form keeps what is being saved.
   const change = (changed: Partial<VlanForm>) => !save.isBusy && setForm({ ...form, ...changed });
   const confirm = () => {
     setChecked(true);

@@ -16,7 +16,6 @@ import { addVlan, faultOfNewVlan } from '#/model/switch/vlans';
 import type { WithVlans } from './routes';
 import { trackSwitch } from './trackSwitch';
 
-/** Gives the switch one more VLAN. */
 export default function NewVlan({ route }: { route: { key: string; params: WithVlans } }) {
   const t = I18n.t;
   const { item, isFep, getVlanList } = route.params;

@@ -9,8 +9,8 @@ import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { Joining } from './routes';
 
 /**
- * Changes the switch and has its page read it again. Gives whether that page shows the change; undefined when the switch
- * could not be reached, which the user has been told.
+ * Changes the switch and has its page read it again. Returns whether that page shows the change, or undefined if the switch
+ * can't be reached, which the user has been told.
  */
 export const changeSwitch = async (
   device: SwitchScreenParams,
@@ -22,7 +22,7 @@ export const changeSwitch = async (
     await withSceneSettled(device.network, device.fromNimbo, change);
   } catch (error) {
     if (await isAway(device, error)) return undefined;
-    // Some of it may be done.
+    // A part of the change may have been made.
     renewPorts();
     throw error;
   }

@@ -31,18 +31,18 @@ const readOnSite = async (device: Switch): Promise<AggregateGroup[]> => {
   return data.map(({ aggregateport, lpid }) => ({ aggregateport: Number(aggregateport), lpid: lpid.map(Number) }));
 };
 
-/** The switch's aggregate ports that have members, as they are now. Fails when they can't be read. */
+/** The switch's aggregate ports that have members, as they are now. Throws if they can't be read. */
 const readGroups = async (device: Switch): Promise<AggregateGroup[]> => {
   const groups = device.fromNimbo ? resetAggreProtList(await readGroupRows(device)) : await readOnSite(device);
   return groups.filter(({ lpid }) => lpid.length);
 };
 
 export type ShownGroup = AggregateGroup & {
-  /** It routes: its interface has to go first. */
+  /** It has a layer-3 interface, which has to be deleted first. */
   isL3Ag: boolean;
 };
 
-/** By their numbers. */
+/** Sorted by their numbers. */
 export const readShownGroups = async (device: Switch): Promise<ShownGroup[]> => {
   const groups = await readGroups(device);
   const routed = await readRouted(device);
@@ -64,7 +64,7 @@ const writeInCloud = (device: Switch, edit: (rows: AggregateRow[]) => AggregateR
   return readModifyWrite({ read: () => readGroupRows(device), write, isSame }, edit);
 };
 
-/** `edit` serves the cloud, and `ask` the switch itself. */
+/** `edit` is for the cloud, `ask` for the switch itself. */
 const changeGroups = async (
   device: Switch,
   edit: (rows: AggregateRow[]) => AggregateRow[],
@@ -76,13 +76,13 @@ const changeGroups = async (
   await makeChange(() => writeInCloud(device, edit), isDone);
 };
 
-/** Joins ports under a number that is free. */
+/** Joins ports to a group with a free number. */
 export const addGroup = async (device: Switch, number: number, ports: SwitchPort[]): Promise<void> => {
   const { serialNumber: sn } = device.item;
   const lpid = ports.map(({ port }) => port);
   const isIt = ({ aggregateport, lpid: members }: AggregateGroup) =>
     aggregateport === number && members.length === lpid.length && lpid.every((one) => members.includes(one));
-  /** Fails where the number or one of the ports is in use. */
+  /** Returns whether the group exists already. Throws if its number or one of the ports is in use. */
   const isThere = (groups: AggregateGroup[]) => {
     if (groups.some(isIt)) return true;
     if (groups.some(({ aggregateport }) => aggregateport === number))
@@ -91,7 +91,7 @@ export const addGroup = async (device: Switch, number: number, ports: SwitchPort
     if (joined) throw new Error(I18n.t('switch.aggrIDExist', { aggregate_portEn: joined.aggregateport }));
     return false;
   };
-  // An earlier press got through, and nobody could see it.
+  // An earlier save has arrived, though its answer got lost.
   if (!device.fromNimbo && isThere(await readGroups(device))) return;
 
   const added = ports.map(({ port, alias }) => ({ portId: port, alias, aggregateId: number, sn }));
@@ -104,7 +104,6 @@ export const addGroup = async (device: Switch, number: number, ports: SwitchPort
   );
 };
 
-/** Separates the ports of a group. */
 export const removeGroup = (device: Switch, number: number): Promise<void> =>
   changeGroups(
     device,

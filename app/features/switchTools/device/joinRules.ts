@@ -7,7 +7,7 @@ import { isSetMediaType } from '#/model/switch/portRules';
 
 const MAX_MEMBERS = 8;
 
-/** Why a port can't join those that are chosen; empty when it can. `memberNum`: the most that the model joins. */
+/** Returns why a port can't be joined with the chosen ones, or ''. `memberNum`: the most that the model joins. */
 export const refusalToJoin = (port: ShownPort, chosen: readonly ShownPort[], memberNum = 0): string => {
   const t = I18n.t;
   const media = isSetMediaType(port, t('switch.switchPortEnableAgTips'));
@@ -23,7 +23,7 @@ export const refusalToJoin = (port: ShownPort, chosen: readonly ShownPort[], mem
   return chosen.length >= MAX_MEMBERS ? t('switch.portLimit') : '';
 };
 
-/** What it may cost to separate these ports. */
+/** Returns what separating these ports may cause. */
 export const riskOfParting = (members: ShownPort[], opened: Pick<SwitchScreenParams, 'portList'>): string => {
   const t = I18n.t;
   if (asKnownNow(members, opened).some(({ uplink }) => uplink)) return t('switch.swConnBoktaTip1');

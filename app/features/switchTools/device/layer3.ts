@@ -7,7 +7,7 @@ import { getL3InterfaceInfo } from '#/services/switch/webApi/switchReads';
 
 type Switch = SwitchTarget & { routeAbility?: RouteAbility };
 
-/** `vlanid`: the switch's own word for `vlan`. */
+/** `vlanid`: the switch's own name for `vlan`. */
 type Interface = L3Interface & { vlanid?: number | string };
 
 const readInterfaces = async ({ network, item, fromNimbo, routeAbility }: Switch): Promise<Interface[]> => {
@@ -19,7 +19,7 @@ const readInterfaces = async ({ network, item, fromNimbo, routeAbility }: Switch
   return (await askSwitch({ network, item }, getL3InterfaceInfo)).data?.list ?? [];
 };
 
-/** The VLANs and aggregate ports on which the switch routes. None when that can't be read: the switch then refuses itself. */
+/** Reads on which VLANs and groups the switch routes. If that can't be read, returns none: the switch itself then refuses. */
 export const readRouted = async (device: Switch) => {
   const interfaces = await readInterfaces(device);
   return {

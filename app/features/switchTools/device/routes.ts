@@ -3,15 +3,16 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { VlanEntry } from '#/services/switch/SwitchPort';
 
-/** Whether the switch prevents loops now, and what turns that on or off. */
 export type Joining = SwitchScreenParams & {
+  /** Whether the switch prevents loops now. */
   isEnableLoop?: () => Promise<boolean>;
+  /** Turns loop prevention off if it `isOn`, else on. */
   antiLoop?: (isOn: boolean, isAsked?: boolean) => unknown;
   /** How many ports the switch joins at most, and how many groups it can have. */
   aggregatePortAbility?: { memberNum: number; total: number };
 };
 
-/** `getVlanList`: has the screen before read its VLANs again. */
+/** `getVlanList`: has the previous screen read its VLANs again. */
 export type WithVlans = SwitchScreenParams & { getVlanList?: () => unknown };
 
 declare module '#/core/navigation' {
@@ -19,7 +20,7 @@ declare module '#/core/navigation' {
     /** `key` "addVlan" only adds a VLAN; `vlanItem` is proposed for the ports. */
     DevDetailInfoSetVlanListMore: WithVlans & { key?: 'addVlan'; vlanItem?: VlanEntry; getVlanMode?: () => unknown };
     DevDetailInfoSetVlanList: WithVlans;
-    /** The same as `key` "addVlan", for screens that lie over that one. */
+    /** The same as `key` "addVlan", as a route of its own for screens on top of that one. */
     DevDetailInfoAddVlan: WithVlans;
     DevDetailInfoSetVlan: SwitchScreenParams & { vlanValue: number | string; setVlanObj: (vlan: number) => void };
     DevDetailInfoSetAggregation: Joining & { aggregationData?: object[] };

@@ -15,7 +15,7 @@ import { addGroup, readShownGroups, removeGroup } from './groups';
 import { refusalToJoin, riskOfParting } from './joinRules';
 import { putIntoVlans, removeVlan } from './vlanMembers';
 
-// The simulated world's clock runs as much faster.
+// Shortens waits by the speed of the simulated clock.
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
   commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
@@ -30,7 +30,7 @@ beforeAll(async () => {
 });
 beforeEach(() => line.mend());
 
-/** A switch as its page hands it to its tools, with the ports as they are now. */
+/** Returns a switch as its page passes it to its tools, with its present ports. */
 const open = async (host: string, fromNimbo: boolean) => {
   const { device, params, slots } = await openedSwitch(sim, host, fromNimbo);
   const ports = async (): Promise<ShownPort[]> =>
@@ -49,7 +49,7 @@ const faces = [
 ];
 
 describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo }) => {
-  test('a deleted VLAN gives back the ports whose own it is, also those that have become trunks', async () => {
+  test('ports of a deleted VLAN go back to the default one, also if they have become trunks', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const state = switching(device);
     Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30], groups: {} });
@@ -67,11 +67,11 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     put(14, 20, [30]);
     await removeVlan(params, 20, seen);
     expect(state.vlans).toEqual([1, 30]);
-    // Trunks of a managed switch would carry it again.
+    // Trunks of a managed switch keep it in their lists.
     const left = params.isLoq ? [1, 30] : [1, 20, 30];
     expect(vlansAt(device, 12, 13, 14, 15)).toEqual([[1], left, left, [30]]);
     if (!params.isLoq) expect(vlansAt(device, 16, 17)).toEqual([left, left]);
-    // Somebody else was faster.
+    // Another user has deleted it already.
     await removeVlan(params, 20, seen);
     if (fromNimbo) {
       line.fault = ({ route }) => (/\/vlan$/.test(route) ? { code: 0 } : undefined);
@@ -89,7 +89,7 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     const tried: [] = [];
     await putIntoVlans(params, chosen, { isTrunk: false, vlan: 30, permitted: '' }, tried);
     expect(vlansAt(device, 12, 13)).toEqual([[30], [30]]);
-    // No answer came, and he wants them back where they were.
+    // No answer came, and the user restores the old VLAN.
     await putIntoVlans(params, chosen, { isTrunk: false, vlan: 1, permitted: '' }, tried);
     expect(vlansAt(device, 12, 13)).toEqual([[1], [1]]);
     await expect(addVlan(params, 5000)).rejects.toThrow();
@@ -111,13 +111,13 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
     for (const wish of wishes) {
       await putIntoVlans(params, chosen, wish, tried);
       left.push(...vlansAt(device, 12));
-      // A colleague lets one more through.
+      // Another user lets one more through.
       if (left.length === 1) Object.assign(port, { tagged: [1, 20, 50] });
     }
     expect(left).toEqual([[40, 1, 20], [1, 20, 30, 50], [30], [1, 20, 30]]);
   });
 
-  test('what a colleague has set since stays, and an answer that got lost is no failure', async () => {
+  test('another user’s changes stay, and a lost answer is no failure', async () => {
     const { device, params, ports } = await open(host, fromNimbo);
     const state = switching(device);
     Object.assign(state, { vlanMode: 'MANAGE', vlans: [1, 20, 30, 40], groups: {} });
@@ -150,12 +150,12 @@ describe.each(faces)('$host, through the cloud: $fromNimbo', ({ host, fromNimbo 
 });
 
 describe.each([true, false])('aggregate ports, through the cloud: %s', (fromNimbo) => {
-  test('a group comes and goes, and the others stay', async () => {
+  test('a group is added and deleted, and the others stay', async () => {
     const { device, params, ports } = await open('Core switch', fromNimbo);
     const state = switching(device);
     state.groups = { 1: [10, 11] };
     const free = (await ports()).filter(({ port }) => port === 20 || port === 21);
-    // A colleague joins ports while this screen is open.
+    // Another user joins ports while this screen is open.
     state.groups[2] = [12, 13];
     await addGroup(params, 4, free);
     expect(state.groups).toEqual({ 1: [10, 11], 2: [12, 13], 4: [20, 21] });
@@ -179,7 +179,7 @@ describe.each([true, false])('aggregate ports, through the cloud: %s', (fromNimb
   });
 });
 
-describe('two colleagues save at the same time', () => {
+describe('two users save at the same time', () => {
   test('both groups are there', async () => {
     const { device, params, ports } = await open('Core switch', true);
     const state = switching(device);
@@ -213,7 +213,7 @@ describe('two colleagues save at the same time', () => {
   );
 });
 
-test('groups that can’t be read are not written over', async () => {
+test('groups that can’t be read are not overwritten', async () => {
   const { device, params, ports } = await open('Core switch', true);
   const state = switching(device);
   state.groups = { 1: [10, 11] };
@@ -231,7 +231,7 @@ test('groups that can’t be read are not written over', async () => {
 });
 
 test.each([{}, { type: 'Trunk', vlan: 1 }])(
-  'a port of which the cloud tells only %j is not written',
+  'a port for which the cloud returns only %j is not changed',
   async (portConf) => {
     const { params, ports } = await open('Core switch', true);
     const chosen = (await ports()).filter(({ port }) => port === 12);
@@ -241,7 +241,7 @@ test.each([{}, { type: 'Trunk', vlan: 1 }])(
   },
 );
 
-test('until a page knows what hangs on its ports, each with a link counts', () => {
+test('until a page knows the devices on its ports, each port with a link counts', () => {
   const ports = [
     { port: 1, status: 'Up' },
     { port: 2, status: 'Down' },
@@ -253,7 +253,7 @@ test('until a page knows what hangs on its ports, each with a link counts', () =
   expect(counted(ports.map((port) => ({ ...port, linkDevMacArray: [] })))).toBe(0);
 });
 
-test('who separates the uplink learns that the switch itself hangs on it', () => {
+test('separating the uplink warns that the switch itself needs it', () => {
   const [free, linked] = [{ port: 11 }, { port: 12, order: 13, linkDevMacArray: ['06:5B:20:00:00:01'] }] as ShownPort[];
   const uplink = { ...linked, port: 0, uplink: true } as ShownPort;
   store.dispatch(appActions.setPortData([]));
@@ -263,7 +263,7 @@ test('who separates the uplink learns that the switch itself hangs on it', () =>
   expect(riskOf(free, uplink)).toMatch('The switch itself');
 });
 
-test('who takes a VLAN from a port learns which Wi-Fis had their network there', () => {
+test('taking a VLAN from a port names the Wi-Fis that had their network there', () => {
   const ssidList = [
     { ssidName: 'Staff', vlanId: '1' },
     { ssidName: 'Guests', vlanId: '20' },

@@ -2,7 +2,6 @@ import type { SwitchScreenParams } from '#/components/switch/switchPage';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 
-/** Something was done with a switch. */
 export const trackSwitch = (
   { network, fromNimbo, item, isLoq, isFep, productType }: SwitchScreenParams,
   motion?: string,

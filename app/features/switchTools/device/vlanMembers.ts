@@ -15,20 +15,20 @@ import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
 
 const groupPorts = () => store.getState().switch.aggregatePortData as GroupPort[];
 
-/** The names of the ports that carry it. */
+/** Returns the names of the ports that carry a VLAN. */
 export const membersIn = ({ ports }: VlanEntry): string[] => `${ports ?? ''}`.split(',').filter(Boolean);
 
 const asWritten = (form: VlanForm): VlanForm => ({ ...form, permitted: numExTora(carried(form)) });
 
 /**
- * Puts ports into these VLANs. What somebody else has let through since they were chosen stays. `tried` lasts as long as the
- * form: what it has sent, which may hold though no answer came.
+ * Puts ports into these VLANs. What another user has let through meanwhile stays. `tried`: what the form has sent so far, which
+ * may be stored even if no answer came.
  */
 export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: VlanForm, tried: VlanForm[] = []) => {
   const earlier = [...ports.map(formOf), ...tried];
   const sent = tried.map(asWritten);
   tried.push(wanted);
-  // What is new for one of them is meant for all.
+  // A change for one of the ports is meant for all.
   const isNew = (part: 'isTrunk' | 'vlan') => earlier.some((one) => one[part] !== wanted[part]);
   const meant = {
     ...(isNew('isTrunk') && { isTrunk: wanted.isTrunk }),
@@ -38,7 +38,7 @@ export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: V
     const before = formOf(port as ShownPort);
     const merged = mergeForm(before, { ...before, ...wanted }, now);
     const after = { ...before, ...asWritten(wanted) };
-    // What is a trunk now has taken no try to make it an access port.
+    // If the port is a trunk now, no try to make it an access port has succeeded.
     const mayHold = sent.filter(({ isTrunk }) => isTrunk || !now.isTrunk);
     const next = mayHold.reduce<PortForm>((form, one) => mergeForm({ ...before, ...one }, after, form), merged);
     return { ...next, ...meant };
@@ -48,18 +48,18 @@ export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: V
 const DEFAULT_VLAN = 1;
 
 /**
- * Deletes a VLAN. Ports whose own it is go back to the default one before. Trunks go on letting it through, should it come
- * back; only smart switches know no VLAN that isn't there. `ports`: the panel's.
+ * Deletes a VLAN. Before that, its ports go back to the default one. Trunks keep it in their lists, except on smart switches,
+ * which don't allow a missing VLAN. `ports`: those of the panel.
  */
 export const removeVlan = async (device: SwitchTarget, id: number, ports: ShownPort[]) => {
   const { item, fromNimbo, isLoq } = device;
   const isIt = ({ vlanId }: VlanEntry) => Number(vlanId) === id;
   const entries = await readVlanEntries(device);
-  // No switch is without any.
+  // Every switch has at least one.
   if (!entries.length) throw new Error(I18n.t('utils.getVlanListFail'));
   if (!entries.some(isIt)) return;
 
-  /** Through the cloud each port is a request: only those are asked whose own VLAN it can be. */
+  /** Through the cloud each port needs a request, so only ports that may be in the VLAN are changed. */
   const mayChange = (port: ShownPort) => {
     const group = groupPorts().find(({ aggregate_port }) => Number(aggregate_port) === groupOf(port));
     const carries = entries.filter((entry) =>

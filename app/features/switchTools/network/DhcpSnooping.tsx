@@ -57,7 +57,7 @@ const marked = (panel: ShownSlot[], chosen: number[]): ShownSlot[] => {
   return panel.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
 };
 
-/** Lets DHCP servers answer only from ports that are trusted, so that a strange router gives nobody an address. */
+/** Lets DHCP servers answer only from ports that are trusted, so that a foreign router can't give addresses. */
 export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const t = I18n.t;
   const { network, fromNimbo, isNewSwitchSnList, isShowPort = true, openDevice, checkDhcpOpenStatus } = route.params;
@@ -69,7 +69,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
   const switches = read.data ?? [];
   const ready = switches.filter(({ state }) => state);
   const isOn = ready.some(({ state }) => state?.enable);
-  /** Nobody can say "off" before all are read. */
+  /** Until all switches are read, it can't be called off. */
   const isUnknown = !isOn && switches.some(({ isUnread }) => isUnread);
   const isRead = !!read.data && !read.isFetching && !read.isError;
   useLeaveWhenCanceled(read, route);
@@ -93,7 +93,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     const now = chosenIn(one);
     return now.length !== before.length || now.some((port) => !before.includes(port));
   };
-  /** To be turned on as soon as a port is chosen: the way to the gateway isn't known. */
+  /** Switches to turn on as soon as a port is chosen, because their uplink isn't known. */
   const [waiting, setWaiting] = useState<string[]>([]);
   const isOpen = (one: SnoopSwitch) => !!one.state?.enable || waiting.includes(one.serialNumber);
   const press = (one: SnoopSwitch, port: ShownPort) => {
@@ -105,7 +105,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     const meant = (group > 0 ? members : [port]).map((other) => other.port);
     const isMeant = !chosenIn(one).includes(port.port);
     const trusted = trustedPorts(one, fromNimbo);
-    // What is again as it was is no change.
+    // A port that is back in its old state is no change.
     const next = meant.map((number) => [number, trusted.includes(number) === isMeant ? undefined : isMeant]);
     setEdits({ ...edits, [one.serialNumber]: { ...edits[one.serialNumber], ...Object.fromEntries(next) } });
   };

@@ -13,7 +13,6 @@ const noteOf = (one: LoopSwitch) => {
   return one.canGuard ? one.errorMsg : I18n.t('NetDevLoopSwitch.versionNeedUpgrade');
 };
 
-/** The switches, each with its guard. */
 export const LoopRows = ({ switches, set, retry, isBusy, lookOnly }: Props) => (
   <Rows>
     {switches.map((one) => (

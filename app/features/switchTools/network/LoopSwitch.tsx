@@ -12,7 +12,7 @@ import { LoopRows } from './LoopRows';
 import { showInScene } from './showInScene';
 import { useLoopSwitches } from './useLoopSwitches';
 
-/** Has all switches of a network, or single ones, guard themselves against loops. */
+/** Turns loop prevention on or off, at all switches of a network or at single ones. */
 export default function LoopSwitch({ route }: ScreenProps<'LoopSwitch'>) {
   const t = I18n.t;
   const { network, fromNimbo } = route.params;

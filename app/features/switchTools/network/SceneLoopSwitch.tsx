@@ -9,7 +9,7 @@ import { LoopRows } from './LoopRows';
 import { showInScene, takeSetUp } from './showInScene';
 import { useLoopSwitches } from './useLoopSwitches';
 
-/** Loop prevention as a programme of the network. Once set up, it guards all switches. */
+/** Loop prevention as a programme of the network. Setting it up turns it on at all switches. */
 export default function SceneLoopSwitch({ network }: SceneCardProps) {
   const t = I18n.t;
   const loops = useLoopSwitches({ network }, true, showInScene);

@@ -3,7 +3,7 @@ import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { SwitchTarget } from '#/model/switch/SwitchTarget';
 
-/** A switch of a network. The cloud's lists and those of devices name its fields apart. */
+/** A switch of a network. The cloud and the devices have different names for its fields. */
 export type ListedSwitch = DeviceRecord & {
   kestroUserToken?: string;
   ip?: string;
@@ -27,12 +27,12 @@ export const targetOf = ({ network, fromNimbo }: Site, item: ListedSwitch): Swit
   isLoq: kindOf(item) === 'LOQ',
 });
 
-/** Does it for all: through the cloud side by side. On site one after another, since each may ask for its password. */
+/** Runs `work` for all switches: through the cloud at once, on site one by one, since each may ask for its password. */
 export const forEachSwitch = async <T>({ fromNimbo }: Site, all: T[], work: (one: T) => Promise<unknown>) => {
   if (fromNimbo) await Promise.all(all.map(work));
   else for (const one of all) await work(one);
 };
 
-/** Sets how they guard the network, as a scene does, too. */
+/** Changes all switches once no scene is being applied, because scenes set the same. */
 export const changeEachSwitch = <T>(site: Site, all: T[], work: (one: T) => Promise<unknown>): Promise<void> =>
   withSceneSettled(site.network, site.fromNimbo, () => forEachSwitch(site, all, work));

@@ -9,13 +9,13 @@ import { isGuarding, setGuarding } from '#/model/switch/loopGuard';
 import { lgpSupportNimbo } from '#/services/switch/cloud/loops';
 import { isOnline, kindOf, type ListedSwitch, type Site, targetOf, versionOf } from './listedSwitch';
 
-/** A switch with its guard against loops. */
+/** A switch with its loop prevention. */
 export type LoopSwitch = {
   device: ListedSwitch;
   serialNumber: string;
   isLoq: boolean;
   isOnline: boolean;
-  /** It has a guard, which its firmware may be too old for. */
+  /** False if its firmware is too old for loop prevention. */
   canGuard: boolean;
   enable: boolean;
   /** Its state isn't known: `errorMsg` says why. */
@@ -23,12 +23,12 @@ export type LoopSwitch = {
   errorMsg: string;
 };
 
-/** From this build on smart switches guard themselves. */
+/** From this build on, smart switches can prevent loops. */
 const LOQ_LOOP_MIN_BUILD = '06182818';
 
 const wordsOf = (error: Error) => (error instanceof Canceled ? I18n.t('NetDevLoopSwitch.noPassword') : error.message);
 
-/** Reads the guard of one switch. On site it is logged in to. */
+/** Reads whether a switch prevents loops. On site, signs in to it first. */
 const look = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> => {
   const { device, isLoq } = one;
   if (isLoq && !judgeNewVersionRealse(versionOf(device), LOQ_LOOP_MIN_BUILD)) return one;
@@ -40,7 +40,7 @@ const look = async (site: Site, one: LoopSwitch): Promise<LoopSwitch> => {
   return { ...one, canGuard: enable !== undefined, enable: !!enable };
 };
 
-/** Reads one switch. Never fails: why it could not be read stands in `errorMsg`. */
+/** Reads one switch. Never throws: after a failure, `errorMsg` says why. */
 export const readSwitch = async (site: Site, device: ListedSwitch): Promise<LoopSwitch> => {
   const one: LoopSwitch = {
     device,
@@ -68,7 +68,7 @@ const isServed = async (site: Site, device: ListedSwitch): Promise<boolean> => {
   return !!reply?.support;
 };
 
-/** The switches of the network that may have a guard. */
+/** Returns the switches of the network that may support loop prevention. */
 export const findLoopSwitches = async (site: Site): Promise<ListedSwitch[]> => {
   const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
   if (!success) throw new Error(msg);
@@ -76,10 +76,10 @@ export const findLoopSwitches = async (site: Site): Promise<ListedSwitch[]> => {
   return switchDevList.filter((_, at) => served[at]);
 };
 
-/** What has been read of it can be changed. */
+/** Whether loop prevention can be changed. */
 export const isEligible = ({ isOnline: isThere, canGuard, isUnread }: LoopSwitch) => isThere && canGuard && !isUnread;
 
-/** Turns the guard of a switch on or off. Never fails: what went wrong stands in `errorMsg`. */
+/** Turns loop prevention on or off. Never throws: after a failure, `errorMsg` says why. */
 export const setLoop = async (site: Site, one: LoopSwitch, enable: boolean): Promise<LoopSwitch> => {
   try {
     await setGuarding(targetOf(site, one.device), enable);

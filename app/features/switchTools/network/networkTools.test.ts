@@ -32,7 +32,7 @@ jest.mock('#/model/onSite/askDevicePassword', () => ({
   askDevicePassword: async (question: string) => void mockAsked.push(question),
 }));
 
-// The simulated world's clock runs as much faster.
+// Shortens waits by the speed of the simulated clock.
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
   commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
@@ -46,7 +46,7 @@ beforeAll(async () => {
   await signIn();
 });
 beforeEach(() => line.mend());
-// What it keeps would keep the test running.
+// Its timers would keep the test running.
 afterAll(() => queryClient.clear());
 
 const named = (hostName: string) => sim.world.devices.find((device) => device.hostName === hostName) as Device;
@@ -74,7 +74,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     for (const host of hosts) switching(named(host)).guard = { enable: false, off: [] };
     Object.assign(old, { software: software.replace(/Release\(\d+\)/, 'Release(05010101)'), password: 'its own' });
     const found = await readLoopSwitches(site);
-    // One that can't be served needs no password, and gets no other.
+    // No login is tried at the switch that is too old.
     expect(mockAsked).toEqual([]);
     expect(found).toHaveLength(4);
     const eligible = found.filter(isEligible);
@@ -97,7 +97,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     expect(done.filter(({ enable }) => enable)).toHaveLength(done.length - failed.length);
   });
 
-  test('the way to the gateway is always trusted, and what others chose stays', async () => {
+  test('the uplink is always trusted, and another user’s ports stay', async () => {
     const site = await siteOf(fromNimbo);
     for (const host of hosts) switching(named(host)).snooping = { enable: false, option82: false, ports: [] };
     const found = await readSnoopSwitches(site);
@@ -106,9 +106,9 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
       const device = named(host);
       const uplink = device.ports.findIndex(({ linkedTo }) => linkedTo === device.parentSn);
       const one = found.find(({ serialNumber }) => serialNumber === device.serialNumber) as SnoopSwitch;
-      // A colleague is quicker.
+      // Another user is faster.
       switching(device).snooping = { enable: false, option82: true, ports: [9] };
-      // The switch's session ends just before it tells where it hears the gateway.
+      // The switch's session ends just before it reports the gateway's port.
       line.fault = ({ data }) => {
         if (!JSON.stringify(data).includes('show_mac')) return undefined;
         device.sessions.clear();
@@ -121,7 +121,7 @@ describe.each([true, false])('through the cloud: %s', (fromNimbo) => {
     }
   });
 
-  test('ports that two colleagues trust at the same time are both trusted', async () => {
+  test('ports that two users trust at the same time are both trusted', async () => {
     const site = await siteOf(fromNimbo);
     for (const host of ['Core switch', 'Floor 2 switch']) {
       const device = named(host);
@@ -164,7 +164,7 @@ test('a switch that is written while others are being read stays as it was writt
       return next;
     });
   expect((await look()).filter(({ enable }) => enable)).toHaveLength(1);
-  // Read anew, the list is there before, and the row in question may be the one that is being read.
+  // On the second read the list exists already, and the row that is written may be the one that is being read.
   const again = rows.readAll(site, found, async (device) => {
     const next = await readSwitch(site, device);
     if (next.enable) rows.put(await setLoop(site, next, false));
@@ -173,7 +173,7 @@ test('a switch that is written while others are being read stays as it was writt
   expect((await again).map(({ enable }) => enable)).toEqual([false, false, false, false]);
 });
 
-test('whether switches are on is asked without a look at their ports', async () => {
+test('the state of switches is read without their ports', async () => {
   for (const host of hosts) {
     switching(named(host)).guard = { enable: host === hosts[0], off: [] };
     switching(named(host)).snooping = { enable: false, option82: false, ports: [] };
@@ -185,7 +185,7 @@ test('whether switches are on is asked without a look at their ports', async () 
   expect(line.asked.filter(({ route }) => /slots|panel|aggregate|warnings/.test(route))).toEqual([]);
 });
 
-test('a switch that doesn’t say where the gateway is watches no DHCP', async () => {
+test('DHCP snooping isn’t turned on if the switch can’t report the gateway’s port', async () => {
   const site = await siteOf(false);
   for (const [host, fault] of [
     ['Core switch', 'cut'],
@@ -202,7 +202,7 @@ test('a switch that doesn’t say where the gateway is watches no DHCP', async (
   }
 });
 
-test('a smart switch that the phone leaves half-way isn’t shown as one that watches no DHCP', async () => {
+test('if the phone leaves the Wi-Fi during a change, the smart switch’s state counts as unknown', async () => {
   const { network } = await siteOf(false);
   const ssidList = [{ ssidName: network.mainSsid }] as never;
   const site = { network: { ...network, ssidList }, fromNimbo: false };
@@ -220,7 +220,7 @@ test('a smart switch that the phone leaves half-way isn’t shown as one that wa
   expect(afterFailure(one, error)).toMatchObject({ isUnread: true, errorMsg: expect.stringContaining('Wi-') });
 });
 
-test('where an access point leads the network, its port isn’t taken for the way to the gateway', async () => {
+test('if an access point leads the network, its port isn’t taken for the uplink', async () => {
   const [core, gateway] = [named('Core switch'), named('Hotel gateway')];
   const hotel = sim.world.lans.find(({ id }) => id === core.lanId) as Lan;
   const lobby = addDevice(sim.world, hotel, { productType: 'KIV', productClass: 'KIV60', hostName: 'Lobby' });
@@ -233,14 +233,14 @@ test('where an access point leads the network, its port isn’t taken for the wa
   const found = await readSnoopSwitches(site);
   const one = found.find(({ serialNumber }) => serialNumber === core.serialNumber) as SnoopSwitch;
   expect(chosenPorts(await withPorts(site, one), false)).toEqual([way]);
-  // Another maker's router routes: the user has to say where.
+  // Another maker's router is the gateway: the user has to choose its port.
   const { forwardMode } = gateway;
   gateway.forwardMode = 'AP';
   expect(chosenPorts(await withPorts(site, one), false)).toEqual([]);
   gateway.forwardMode = forwardMode;
 });
 
-test('a switch whose password nobody gives is left out, and hears the refused one no more', async () => {
+test('a switch whose password nobody gives is left out, and isn’t sent the refused one again', async () => {
   const site = await siteOf(false);
   const own = named('Core switch');
   const { password } = own;
@@ -254,14 +254,14 @@ test('a switch whose password nobody gives is left out, and hears the refused on
   own.password = password;
 });
 
-test('where it isn’t known whether a switch can guard itself, its firmware is not called too old', async () => {
+test('if it isn’t known whether a switch supports loop prevention, its firmware isn’t called too old', async () => {
   const { serialNumber } = named('Core switch');
   line.fault = ({ route }) => (route.includes('loop_guard/support') ? 'cut' : undefined);
   const one = (await readLoopSwitches(await siteOf(true))).find((found) => found.serialNumber === serialNumber);
   expect(one).toMatchObject({ canGuard: true, isUnread: true, errorMsg: expect.stringMatching(/./) });
 });
 
-test('what the user ticked is saved beside what a colleague trusts by then', async () => {
+test('the user’s choice is added to the ports that another user trusts by then', async () => {
   const site = await siteOf(true);
   const device = named('Core switch');
   switching(device).snooping = { enable: true, option82: false, ports: [0, 4] };
@@ -274,7 +274,7 @@ test('what the user ticked is saved beside what a colleague trusts by then', asy
   expect([...switching(device).snooping.ports].sort((a, b) => a - b)).toEqual([0, 8, 14]);
 });
 
-test('without a panel or a way to the gateway it stays off', async () => {
+test('DHCP snooping stays off if the panel or the uplink isn’t known', async () => {
   const site = await siteOf(true);
   const device = named('Floor 1 switch');
   const { parentSn } = device;
@@ -291,7 +291,7 @@ test('without a panel or a way to the gateway it stays off', async () => {
   expect(switching(device).snooping.enable).toBe(false);
 });
 
-test('in somebody else’s network a slow line takes no switch for one without groups', async () => {
+test('in another user’s network, the groups of a switch are read even if the cloud is slow', async () => {
   const { world } = sim;
   const colleague = world.accounts.find(({ email }) => email === 'colleague@example.com');
   const hotel = world.networks.find(({ lnid }) => lnid === 'harborview0001');
@@ -305,7 +305,7 @@ test('in somebody else’s network a slow line takes no switch for one without g
     if (!isSlow || !route.includes('/slots')) return undefined;
     isSlow = false;
     return () => {
-      // The phone looks after the user's own projects, and nobody keeps it out for so long.
+      // Meanwhile the phone uses the user's own tenant, which can't be held up for so long.
       void withTenant({ tenantId: own?.id }, async () => {});
       return new Promise((resolve) => setTimeout(resolve, 3200));
     };
@@ -315,7 +315,7 @@ test('in somebody else’s network a slow line takes no switch for one without g
   await signIn();
 }, 15000);
 
-test('the network’s page follows the guards, not whichever part of the cameras is looked at', () => {
+test('the network’s page shows whether loop prevention is on, and leaves the rest of the cameras as it is', () => {
   const recorder = { key: 'nvr_login', isChecked: true, isOpen: false };
   const cameras = { key: 'cctv', isOpen: false, subList: [{ key: 'loop_prevention', isOpen: false }, recorder] };
   store.dispatch(appActions.setSmartSceneArray([{ key: 'iptv', isOpen: false }, cameras]));

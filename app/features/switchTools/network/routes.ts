@@ -10,13 +10,13 @@ declare module '#/core/navigation' {
     DhcpSnooping: {
       network: NetworkRecord;
       fromNimbo: boolean;
-      /** Managed switches that are served, too. */
+      /** Managed switches that support it, too. */
       isNewSwitchSnList?: string[];
       /** False: ports are not chosen here. */
       isShowPort?: boolean;
       /** Opens the device that an alarm names. Offered where no switch has the feature. */
       openDevice?: () => unknown;
-      /** Hears whether it is on anywhere, and on which of the switches that could be read. */
+      /** Gets whether it is on anywhere, and at which of the switches that could be read. */
       checkDhcpOpenStatus?: (isOn: boolean, switches: (SnoopSwitch['device'] & { isEnableDhcp: boolean })[]) => void;
     };
   }

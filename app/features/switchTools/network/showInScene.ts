@@ -6,7 +6,7 @@ type Programme = {
   key: string;
   isOpen?: boolean;
   hasConfigured?: boolean;
-  /** "Set it up" was pressed: the switches are still to be switched on. */
+  /** "Set it up" was pressed: the switches still have to be turned on. */
   isOpenAllLoop?: boolean;
   subList?: Programme[];
 };
@@ -15,7 +15,7 @@ const { key } = sceneProgramKeyList.loopPrevention;
 
 const rows = () => store.getState().internet.smartSceneArray as Programme[];
 
-/** Has the network's page show loop prevention as open or closed, and the group that it stands in. */
+/** Shows on the network's page whether loop prevention is on, also at the group that contains it. */
 export const showInScene = (isOpen: boolean) => {
   const update = (row: Programme): Programme => {
     if (row.key === key) return { ...row, isOpen, hasConfigured: isOpen };

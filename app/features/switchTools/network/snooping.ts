@@ -19,12 +19,12 @@ import type { GroupPort } from '#/services/switch/SwitchPort';
 import { kestroGetPortCommon } from '#/services/switch/webApi/switchCommand';
 import { isOnline, kindOf, type ListedSwitch, type Site, targetOf, versionOf } from './listedSwitch';
 
-/** Ports by the names that the cloud keeps, or by the numbers of the switch itself. */
+/** A port's name in the cloud, or its number at the switch itself. */
 type Key = string | number;
 
 type State = {
   enable: boolean;
-  /** From where DHCP servers may answer; a group by its own key. */
+  /** The ports from which DHCP servers may answer. A group has its own key. */
   trustPorts: Key[];
   option82?: unknown;
 };
@@ -35,9 +35,9 @@ export type SnoopSwitch = {
   serialNumber: string;
   isOnline: boolean;
   isSupported: boolean;
-  /** As it was last known. Absent until it could be read: then nothing is written either. */
+  /** The last known state. Undefined until it is read: then nothing is written, either. */
   state?: State;
-  /** It isn't known how it is now: `errorMsg` says why. */
+  /** Its present state isn't known: `errorMsg` says why. */
   isUnread: boolean;
   errorMsg: string;
   /** Empty until its ports are needed. */
@@ -46,7 +46,7 @@ export type SnoopSwitch = {
 };
 
 export type SnoopSite = Site & {
-  /** Managed switches that are served, too. */
+  /** Managed switches that support it, too. */
   isNewSwitchSnList?: string[];
 };
 
@@ -81,7 +81,7 @@ const readPorts = async ({ network, fromNimbo }: SnoopSite, device: ListedSwitch
   return { slots: isUplinkUnread ? [] : data, groups: [] };
 };
 
-/** The same switch with its ports. */
+/** Returns the switch with its ports. Reads them if necessary. */
 export const withPorts = async (site: SnoopSite, one: SnoopSwitch): Promise<SnoopSwitch> => {
   if (one.panel.length) return one;
   const { slots, groups } = await readPorts(site, one.device);
@@ -89,14 +89,14 @@ export const withPorts = async (site: SnoopSite, one: SnoopSwitch): Promise<Snoo
   return { ...one, groups, panel: slots.map((slot) => ({ ...slot, data: formateSwitchPortInfoPre(slot.data) })) };
 };
 
-/** What a switch is after something has failed there: as it was, unless nobody knows. */
+/** Returns the switch after a failure: with its old state, which is marked as unknown if no answer came. */
 export const afterFailure = (one: SnoopSwitch, error: Error): SnoopSwitch => ({
   ...one,
   isUnread: !one.state || error instanceof Unanswered,
   errorMsg: error.message,
 });
 
-/** Reads one switch, with its ports if they are shown. Fails only when the user calls the question for its password off. */
+/** Reads one switch, with its ports if they are shown. Throws only if the user gives no password. */
 export const readSnoopSwitch = async (
   site: SnoopSite,
   device: ListedSwitch,
@@ -129,7 +129,7 @@ export const readSnoopSwitch = async (
   }
 };
 
-/** The switches that can do it. */
+/** Returns the switches that support it. */
 export const findSnoopSwitches = async (site: SnoopSite): Promise<ListedSwitch[]> => {
   const { success, msg, switchDevList } = await _initDevListSwitch(site.network, site.fromNimbo);
   if (!success) throw new Error(msg);
@@ -152,7 +152,7 @@ const keyOf = (one: SnoopSwitch, port: ShownPort, fromNimbo: boolean): Key => {
   return fromNimbo ? (row.alias ?? '') : Number(row.port);
 };
 
-/** The numbers of the ports that are trusted now; of a group all members. */
+/** Returns the numbers of the trusted ports, with all members of trusted groups. */
 export const trustedPorts = (one: SnoopSwitch, fromNimbo: boolean): number[] => {
   const trusted = new Set(one.state?.trustPorts ?? []);
   return portsIn(one)
@@ -169,7 +169,7 @@ const uplinksOf = (one: SnoopSwitch): number[] =>
 /** What the user changed of the trusted ports, by their numbers, until it is saved. */
 export type TrustEdits = Record<number, boolean>;
 
-/** The ports that are to be trusted: those of now as the user changed them, and the way to the gateway. */
+/** Returns the ports to trust: the present ones and the uplink, with the user's changes. */
 export const chosenPorts = (one: SnoopSwitch, fromNimbo: boolean, edits: TrustEdits = {}): number[] => {
   const now = new Set([...trustedPorts(one, fromNimbo), ...uplinksOf(one)]);
   return portsIn(one)
@@ -180,7 +180,7 @@ export const chosenPorts = (one: SnoopSwitch, fromNimbo: boolean, edits: TrustEd
 const isSame = (some: Key[], others: Key[]) =>
   some.length === others.length && some.every((key) => others.includes(key));
 
-/** A smart switch takes both one after the other. Without trusted ports nobody behind it would get an address. */
+/** A smart switch takes its ports in a second request. If that fails, it is turned off again: no client would get an address. */
 const writeSmart = async (site: SnoopSite, device: ListedSwitch, now: State, { enable, trustPorts }: State) => {
   const at = targetOf(site, device);
   const turn = (isOn: boolean) =>
@@ -199,20 +199,20 @@ const writeSmart = async (site: SnoopSite, device: ListedSwitch, now: State, { e
   await trust.catch(async (error) => {
     if (now.enable) throw error;
     await turn(false).catch(() => {
-      // It may watch by now.
+      // It may still be on.
       throw new Unanswered(error.message);
     });
     throw error;
   });
 };
 
-/** One that is off keeps its ports for the next time, where it can. */
+/** While it is off, the ports don't count: not all switches keep them. */
 const isSameState = (some: State, other: State) =>
   some.enable === other.enable &&
   !!some.option82 === !!other.option82 &&
   (!some.enable || isSame(some.trustPorts, other.trustPorts));
 
-/** Each way takes all ports at once. */
+/** The cloud and the switches take all ports at once. */
 const writeState = async (site: SnoopSite, device: ListedSwitch, state: State): Promise<void> => {
   const { network, fromNimbo } = site;
   const { enable, trustPorts, option82 } = state;
@@ -229,8 +229,8 @@ const writeState = async (site: SnoopSite, device: ListedSwitch, state: State): 
 };
 
 /**
- * Writes whether a switch looks after DHCP, and what `chosen` changes of the ports that it trusts by now. The way to the
- * gateway always belongs to them, and what others trust at the same time stays. Gives the switch as it is then.
+ * Turns DHCP snooping on or off, and trusts the `chosen` ports. The uplink is always trusted, and ports that another user
+ * trusts meanwhile stay. Returns the switch as it is then.
  */
 export const writeSnooping = async (
   site: SnoopSite,

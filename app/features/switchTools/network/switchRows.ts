@@ -3,7 +3,7 @@ import { forEachSwitch, type Site } from './listedSwitch';
 
 type Row = { serialNumber: string };
 
-/** A network's switches as one of its tools shows them. Some are written while others are still being read. */
+/** The rows of a tool for a network's switches. Some are written while others are still being read. */
 export const switchRows = <R extends Row>(key: string[]) => {
   const all = () => queryClient.getQueryData<R[]>(key) ?? [];
   const find = (serialNumber: string) => all().find((row) => row.serialNumber === serialNumber);
@@ -12,7 +12,7 @@ export const switchRows = <R extends Row>(key: string[]) => {
     const rows = isThere ? all().map((row) => (row === isThere ? next : row)) : [...all(), next];
     queryClient.setQueryData<R[]>(key, rows);
   };
-  /** Shows each as soon as it is read. One that was written meanwhile stays: what was read of it is older. */
+  /** Shows each switch as soon as it is read, unless it was written meanwhile: what was read is older then. */
   const readAll = async <D extends Row>(
     site: Site,
     devices: D[],

@@ -36,7 +36,7 @@ const wrapper = ({ children }: { children: ReactNode }) => (
   <QueryClientProvider client={queryClient}>{children}</QueryClientProvider>
 );
 
-test('where no switch takes the guard, the programme stays open and its list says why', async () => {
+test('if no switch accepts loop prevention, the programme stays open and its list says why', async () => {
   const onChanged = jest.fn();
   const params = { network: networkOf(sim, 'harborview0001') };
   const { result } = renderHook(() => useLoopSwitches(params, true, onChanged), { wrapper });
@@ -52,7 +52,7 @@ test('where no switch takes the guard, the programme stays open and its list say
   expect(result.current.switches.every(({ errorMsg }) => errorMsg)).toBe(true);
   expect(onChanged).not.toHaveBeenCalled();
   line.mend();
-  // Whoever has gone back to the network's page sees it there.
+  // The network's page shows the change, too.
   const shown = switchGuardsKey(params.network);
   queryClient.setQueryData(shown, { loopProtectEnable: false });
   await turnOn();
@@ -60,7 +60,7 @@ test('where no switch takes the guard, the programme stays open and its list say
   expect(queryClient.getQueryState(shown)?.isInvalidated).toBe(true);
 }, 60000);
 
-test('the programme switches the guards on for whoever has just set it up, and for nobody who only looks', async () => {
+test('the programme turns loop prevention on when it is set up, and not when it is only opened', async () => {
   const network = networkOf(sim, 'harborview0001');
   const switches = sim.world.devices.filter((one) => one.lanId === 'hotel' && isSwitch(one));
   const visit = async () => {
@@ -83,7 +83,7 @@ test('the programme switches the guards on for whoever has just set it up, and f
   expect(await visit()).toBe(false);
 }, 60000);
 
-test('who may only look sees the guards, and switches none on by opening the programme', async () => {
+test('a user who may only read sees the switches, and opening the programme turns nothing on', async () => {
   const { id = 0, account } = sim.world.accounts.find((one) => one.account === 'colleague@example.com') ?? {};
   const office = sim.world.networks.find(({ lnid }) => lnid === 'maplestreet001');
   office?.shares.push({ accountId: id, privilege: 'READ', shareCode: '', since: 0 });

@@ -16,15 +16,15 @@ import { switchRows } from './switchRows';
 
 export type LoopParams = {
   network: NetworkRecord;
-  /** Of a scheme that is being written: its switches, and whether they are to guard themselves. */
+  /** The switches of a scene that is being set up, and whether they are to prevent loops. */
   loqList?: { serialNumber: string; isOpenLoop?: boolean; isChosen?: boolean }[];
-  /** Nothing is sent: this hears what is chosen, and the scheme sends it later. */
+  /** If given, nothing is sent: it gets the user's choice, which the scene applies later. */
   checkLoopState?: (isOn: boolean, switches: (LoopSwitch['device'] & { enable: boolean })[]) => void;
   /** Called after each change. */
   updateDataFunc?: () => void;
 };
 
-/** A network's switches with their guards against loops, and what turns these on and off. */
+/** Reads which switches of a network prevent loops, and turns that on and off. */
 export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChanged: (isOn: boolean) => void) => {
   const t = I18n.t;
   const { network, loqList, checkLoopState, updateDataFunc } = params;
@@ -35,7 +35,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     rows.readAll(site, await findLoopSwitches(site), (device) => readSwitch(site, device), signal),
   );
 
-  /** What was chosen for the scheme. */
+  /** What was chosen for the scene. */
   const [chosen, setChosen] = useState<Record<string, boolean>>({});
   const planned = (one: LoopSwitch): LoopSwitch => {
     const before = loqList?.find(({ serialNumber }) => serialNumber === one.serialNumber);
@@ -71,7 +71,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
         done.push(next);
       });
       updateDataFunc?.();
-      // Where none took it, the list stays open and says why.
+      // If no switch accepted it, the list stays open and says why.
       if (done.some(({ errorMsg }) => !errorMsg)) onChanged(rows.all().some((one) => one.enable));
       return done;
     },
@@ -95,7 +95,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     set,
     retry: again.run,
     isBusy: change.isBusy || again.isBusy,
-    /** Shown to those who may only look. */
+    /** Shown to users who may only read. */
     lookOnly: lookOnlyNote(network, fromNimbo),
   };
 };
