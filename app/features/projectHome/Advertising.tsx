@@ -6,7 +6,7 @@ import { Colors } from '#/core/constants/Colors';
 import { reset } from '#/core/navigation';
 import { prepareFirstScreen } from './firstScreens';
 
-/** What is seen when the first real screen takes its time. */
+/** Shown until the first screen is loaded. */
 export default function Advertising() {
   useEffect(() => void prepareFirstScreen().then((routeName) => reset([{ routeName }])), []);
   return (

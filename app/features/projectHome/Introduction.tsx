@@ -19,7 +19,7 @@ import { isFeatureEnabled } from './isFeatureEnabled';
 
 const maySkip = (state: StoreState) => platformName === 'ios' && isFeatureEnabled(state, 'loginSkipable');
 
-/** What somebody sees who is not signed in. */
+/** The first screen if the user isn't signed in. */
 export default function Introduction() {
   useHeader({ title: '', hidden: true });
   useWholeWindow();

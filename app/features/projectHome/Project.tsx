@@ -56,7 +56,7 @@ export default function Project() {
   const ownFilter = useProjectFilter();
   const sharedFilter = useProjectFilter();
   useEffect(() => initJPush(account), [account]);
-  // Codes of devices are read by them, and on site there may be no Internet. New models come out all the time.
+  // Scanning a device's code needs the models, and on site there may be no Internet. New ones come out all the time.
   useEffect(() => {
     if (isLoggedIn) void getNimboAllDeviceTypeMap(true);
   }, [isLoggedIn]);
@@ -80,7 +80,7 @@ export default function Project() {
     return activeTab === OWN ? 'first' : 'noShared';
   };
   const face = choose();
-  // Most who wait have projects: the page doesn't jump when they come.
+  // Most users have projects, so the page looks as if there were some, and doesn't jump.
   const mayCome = face === 'loading';
   const hasSearch = projects.length > 0 || mayCome;
   const isSearchHidden = bar.isHidden && !searchValue;
@@ -121,7 +121,6 @@ export default function Project() {
   const pages: Record<Exclude<Face, 'list'>, () => ReactNode> = {
     requested: () => <ActivityIndicatorText text={showLoadingPortText} />,
     noMatch: () => <NoMatch typed={searchValue} isReading={isRenewing && !isRead} isPart={isPart} onClear={clear} />,
-    // A card for each project.
     loading: () => [1, 2, 3, 4].map((at) => <Skeleton key={at} rows={1} />),
     signedOut: () => (
       <>
@@ -138,7 +137,7 @@ export default function Project() {
   const countOf = (count: number, list: 'own' | 'shared') =>
     count || (isLoggedIn ? isRead && isListWhole(list) : isLoaded) ? count : undefined;
   const refresh = isLoggedIn ? <RefreshControl refreshing={isPulled} onRefresh={pull} /> : undefined;
-  // They move with the list: a low screen has room for one of the two.
+  // They scroll with the list: a low screen has no room for both.
   const notices = (
     <>
       {isNoNet ? (

@@ -9,7 +9,7 @@ const optionsOf = (name: string, params: object = {}, badgeText = '', setParams 
   const tab: TabProps = { route: { key: 'a', name, params }, navigation: { setParams } };
   return TabOptions('Label', 'neirong', 'neirong', '', '', 'Title', tab, badgeText);
 };
-/** The badge and the red dot are what stands beside the glyph. */
+/** Returns whether the badge and the red dot are shown. */
 const marks = (options: ReturnType<typeof optionsOf>, focused: boolean) => {
   const { children } = options.tabBarIcon({ focused }).props as { children: unknown[] };
   return children.slice(1).map(Boolean);
@@ -43,7 +43,7 @@ test('a press takes the red dot away, and renews the product tab', () => {
   expect(refresh).toHaveBeenCalled();
 });
 
-test('in a browser the chosen tab shows also when it is drawn below another screen, as when the window is turned', () => {
+test('in a browser the chosen tab stays displayed below another screen, as when the window is turned', () => {
   jest.replaceProperty(Platform, 'OS', 'web');
   const { result } = renderHook(() => useTabBarLook(['Projects', 'Me']));
   const routes = [{ key: 'Project' }, { key: 'UserCenter' }];

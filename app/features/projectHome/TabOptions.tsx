@@ -30,7 +30,7 @@ type Params = {
   refresh?: () => void;
 };
 
-/** What the navigator gives to the options of a tab. */
+/** What the navigator passes to a tab's options. */
 export type TabProps = {
   route: { key: string; name: string; params?: object };
   navigation: { setParams: (params: object) => void };
@@ -112,14 +112,13 @@ export const tabScreen = (read: (tab: TabProps) => Tab) => ({
     const { tabBarVisible, tabBarOnPress: _, ...options } = read(props);
     return { ...options, ...(tabBarVisible ? {} : { tabBarStyle: styles.hidden }) };
   },
-  // The navigator's own change of tabs comes after the event, and brings back the parameters of before.
+  // Waits until the navigator has changed the tab, which restores the old parameters.
   listeners: (props: TabProps) => ({ tabPress: () => queueMicrotask(read(props).tabBarOnPress) }),
 });
 
-/** One tab among the others. */
 type Look = { route: { key: string }; navigation: { getState: () => { index: number; routes: { key: string }[] } } };
 
-/** How the bar at the bottom looks, and its pages. The tabs are equally wide, unless one has a name that needs more. */
+/** Returns the look of the tab bar and its pages. The tabs are equally wide, unless a name needs more. */
 export const useTabBarLook = (labels: string[]) => {
   const { bottom } = useInsets();
   const { width: window, fontScale } = useWindowDimensions();
@@ -132,9 +131,8 @@ export const useTabBarLook = (labels: string[]) => {
   return (tab: Look): BottomTabNavigationOptions => ({
     headerShown: false,
     tabBarLabelPosition: 'below-icon',
-    // A tab that is out of sight can't be reached by the keyboard either. One below another screen is seen again when that
-    // closes, without being drawn anew. Phones need no such help, and an iPhone takes apart what isn't displayed: a web page
-    // would begin anew.
+    // In a browser, hides the other tabs from the keyboard. The chosen one stays, because it isn't drawn again when a screen
+    // above it closes. Not on phones: an iPhone destroys what isn't displayed, such as a web page.
     sceneStyle: isChosen(tab) || Platform.OS !== 'web' ? styles.page : styles.hidden,
     tabBarActiveTintColor: Colors.primary5,
     tabBarInactiveTintColor: Colors.text2,
@@ -150,7 +148,7 @@ const styles = StyleSheet.create({
   page: { backgroundColor: Colors.bg1 },
   bar: { ...hairline, backgroundColor: Colors.bg3, elevation: 0 },
   icon: { height: 34 },
-  // It has the whole width of its tab, which keeps a margin for others.
+  // Uses the whole width of its tab, also the margins.
   label: {
     fontFamily: 'System',
     fontSize: type.note.fontSize,

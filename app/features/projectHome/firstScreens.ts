@@ -13,20 +13,20 @@ const LEGACY_BRIDGES_TIMEOUT_MS = 3000;
 
 const hasProjects = () => readProjects().own.length > 0;
 
-/** Whoever is signed in begins with his projects, and so does whoever has some on this phone: on site they work. */
+/** Whether the user is signed in, or has projects on this phone, which work on site. */
 const beginsAtHome = async () => {
   if (store.getState().app.nimboAuth?.key) return true;
   await networkStore.loading;
   if (hasProjects() || !getOwner()) return hasProjects();
-  // He may have none but those of older bridges, on whose Wi-Fi there is no Internet to sign in with.
+  // He may only have projects of older bridges, whose Wi-Fi has no Internet for signing in.
   await Promise.race([legacyBridges.load(), commonDelay(LEGACY_BRIDGES_TIMEOUT_MS)]);
   return hasProjects();
 };
 
-/** Brings the code of the installer's home. A screen that cannot be fetched says so itself when it is shown. */
+/** Loads the code of the installer's home. If that fails, the screen says so itself. */
 export const fetchHome = () => Promise.allSettled([homeTabs.preload(), projectTab.preload()]);
 
-/** The screen that the user begins with, once its code is here. */
+/** Returns the user's first screen, once its code is loaded. */
 export const prepareFirstScreen = async (): Promise<'HomeTabs' | 'Introduction'> => {
   if (!(await beginsAtHome())) return 'Introduction';
   await fetchHome();

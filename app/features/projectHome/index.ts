@@ -7,5 +7,4 @@ export { openProject } from './projects/openProject';
 export { onDeleteItem } from './projects/projectActions';
 export { TabOptions, tabScreen, useTabBarLook } from './TabOptions';
 
-/** Offers a newer version of the application, once in a run. */
 export const UpdateOffer = lazyScreen(() => import('./popups/UpdateOffer'));

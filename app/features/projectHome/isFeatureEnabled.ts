@@ -1,6 +1,6 @@
 import type { StoreState } from '#/core/store/types';
 
-/** Whether the cloud's editors have that on for all users. */
+/** Whether the cloud has turned a feature on for all users. */
 export const isFeatureEnabled = ({ app }: StoreState, wanted: string): boolean => {
   const list: { name?: string; value?: unknown }[] = app.homeData?.userControl?.list ?? [];
   return list.some(({ name, value }) => name === wanted && !!value);

@@ -3,7 +3,6 @@ import Advertising from './Advertising';
 import { homeTabs } from './firstScreens';
 import Introduction from './Introduction';
 
-/** The tabs of the home. */
 export interface TabRoutes {
   Project: undefined;
   Discovery: { showRedDot?: boolean } | undefined;

@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { visible: boolean; onClose: () => void; navigation?: unknown };
 
-/** Invites the user to tell about himself. Only its owner hides it. */
+/** Invites the user to fill in his profile. */
 export function AddUserProfileModal({ visible, onClose }: Props) {
   const goOn = () => {
     trackEvent(eventRecords.evClickSurvey);

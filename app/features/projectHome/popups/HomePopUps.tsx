@@ -12,7 +12,7 @@ import { useTurn } from './useTurn';
 
 const accountOf = ({ app }: StoreState) => app.nimboAuth?.account;
 
-/** Whether the user still has to accept the latest agreement; nothing while that is unknown. A failure holds nobody up. */
+/** Whether the user still has to accept the latest agreement. Undefined until that is known, false after a failure. */
 const useOpenAgreement = (account: string | undefined) => {
   const [open, setOpen] = useState<boolean>();
   useEffect(() => {
@@ -29,7 +29,7 @@ const useOpenAgreement = (account: string | undefined) => {
   return [open, setOpen] as const;
 };
 
-/** Who still has to tell about himself is invited when the application has started, until he puts it off to the next time. */
+/** Whether to invite the user to fill in his profile. If he puts it off, he is invited at the next start. */
 const useProfileInvitation = (account = '') => {
   const [invited, setInvited] = useState(false);
   useEffect(() => {
@@ -50,7 +50,7 @@ const useProfileInvitation = (account = '') => {
   return [invited, close] as const;
 };
 
-/** What comes up by itself over the home, one after the other. */
+/** The pop-ups that appear by themselves over the home, one after another. */
 export function HomePopUps() {
   const account = useSelector(accountOf);
   const [userAgreementVisible, setUserAgreementVisible] = useOpenAgreement(account);

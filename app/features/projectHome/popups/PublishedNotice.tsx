@@ -22,7 +22,7 @@ type Notice = {
   show?: boolean;
 };
 
-/** What the cloud's editors tell everybody once. `isFree`: nothing more important is due. */
+/** A notice from the cloud to all users, shown once. `isFree`: nothing more important is due. */
 export function PublishedNotice({ isFree }: { isFree: boolean }) {
   const notice: Notice = useSelector(({ userCenter }: StoreState) => userCenter.publishContent) ?? {};
   // The domestic edition reads it with the banners of the user's own page.

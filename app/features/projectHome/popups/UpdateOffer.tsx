@@ -5,7 +5,7 @@ import { useTurn } from './useTurn';
 
 let isOffered = false;
 
-/** A newer version is offered once in a run. */
+/** Offers a newer version of the application, once in a run. */
 export default function UpdateOffer() {
   const [update, setUpdate] = useState<Update>();
   const isMine = useTurn(!!update);

@@ -16,8 +16,8 @@ type Props = {
 type Agreement = { content: string; version: string };
 
 /**
- * The user agreement in its latest version. Who refuses it leaves the application; an iPhone lets none end itself, so there
- * he is signed out.
+ * The latest user agreement. If the user refuses it, the application ends. On an iPhone it can't end itself, so he is signed
+ * out.
  */
 export function UserAgreementModal({ visible, onAgreed }: Props) {
   const [agreement, setAgreement] = useState<Agreement>();
@@ -32,7 +32,7 @@ export function UserAgreementModal({ visible, onAgreed }: Props) {
   useEffect(() => void load(), []);
 
   const agree = async () => {
-    // Nobody can agree to what he could not read: without the text this only tries to fetch it again.
+    // Without the text the user can't agree: the button then reads it again.
     if (!agreement) {
       if (!(await load())) toast.showCenterTips(I18n.t('common.assignFail'));
       return;

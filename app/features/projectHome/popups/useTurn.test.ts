@@ -4,7 +4,7 @@ import { useTurn } from './useTurn';
 let mockFocused = true;
 jest.mock('@react-navigation/native', () => ({ useIsFocused: () => mockFocused }));
 
-test('pop-ups come one after the other, and one whose page is out of sight holds up none', async () => {
+test('pop-ups come one after another, and one whose page is covered doesn’t delay the others', async () => {
   mockFocused = false;
   const covered = renderHook(useTurn, { initialProps: true });
   mockFocused = true;

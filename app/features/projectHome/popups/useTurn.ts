@@ -18,8 +18,8 @@ const next = () => {
 overlays.subscribe(next);
 
 /**
- * Pop-ups that come by themselves wait for each other, and for whatever else lies over the page. Pass whether this one
- * is wanted; show it while the answer is true. One whose page is out of sight holds up no other.
+ * Makes pop-ups that appear by themselves wait for each other and for dialogs. Show the pop-up while the result is true. One
+ * whose page is covered doesn't delay the others.
  */
 export const useTurn = (isWanted: boolean): boolean => {
   const [mine, setMine] = useState(false);
@@ -36,7 +36,7 @@ export const useTurn = (isWanted: boolean): boolean => {
       if (at >= 0) queue.splice(at, 1);
       if (current !== place) return;
       current = undefined;
-      // What was shown goes first.
+      // The old pop-up has to close first.
       setTimeout(next);
     };
   }, [wanted]);

@@ -11,7 +11,7 @@ import { useTurn } from '../popups/useTurn';
 /** Accounts whose user has been told in this run. */
 const told = new Set<string>();
 
-/** Says that the account works for some days only unless it is activated, and how that is done. */
+/** Says how long the account works without being activated, and how to do that. */
 export function Activation({ style }: { style: StyleProp<ViewStyle> }) {
   const { account = '', isActivate, remainDay = 0 } = useSelector(({ app }: StoreState) => app.nimboAuth) ?? {};
   const isWaiting = Constant.isIntlVersion() && isActivate === false;

@@ -15,13 +15,13 @@ import { useTurn } from '../popups/useTurn';
 
 const SEEN_KEY = 'demoTipSeen';
 
-/** Tells somebody without projects, once, that there is one to look around in. */
+/** Tells a user without projects once that there is a demo project. */
 export function DemoTip({ isWanted }: { isWanted: boolean }) {
   const [isSeen, setSeen] = useState(true);
   useEffect(() => {
     kvStorage.load<boolean>(SEEN_KEY, (_, seen = false) => setSeen(seen));
   }, []);
-  // An account that waits for its activation has that to read.
+  // Otherwise the user reads about the activation first.
   const isActivated = useSelector(({ app }: StoreState) => app.nimboAuth?.isActivate !== false);
   const isMine = useTurn(isWanted && !isSeen && isActivated && Constant.isIntlVersion());
   const close = () => {

@@ -34,7 +34,7 @@ export const LoginOffer = () => (
   />
 );
 
-/** The cloud's service that plans a project for the installer; the international one has a tab of its own. */
+/** Opens the cloud's planning service, for which the international edition has a tab. */
 const openDoProject = () => {
   if (Constant.isIntlVersion()) return navigate('Scheme');
   const { account, userFlag, key } = store.getState().app.nimboAuth ?? {};
@@ -66,7 +66,7 @@ const openBanner = ({ title = '', url = '' }: Partial<DemoBanner>) => {
   openWebPage(title, addressOf(url, getNimbo4Url()));
 };
 
-/** What can be looked at before there is a project, and before one signs in. */
+/** What the user can look at without projects, even before he signs in. */
 export const LookAround = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
   <Rows>
     {Constant.isIntlVersion() ? (
@@ -113,7 +113,7 @@ const useDemoBanner = () => {
   return banner;
 };
 
-/** Nothing is there yet: how it begins. */
+/** Shown until the user has a project. */
 export function FirstProject({ onCreate }: { onCreate: () => void }) {
   const banner = useDemoBanner();
   return (
@@ -161,7 +161,7 @@ export const NoShared = ({ isLoggedIn }: { isLoggedIn: boolean }) => (
 
 type NoMatchProps = {
   typed: string;
-  /** More projects are on their way. */
+  /** More projects are being read. */
   isReading: boolean;
   /** Some could not be read. */
   isPart: boolean;

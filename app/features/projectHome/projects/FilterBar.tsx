@@ -21,7 +21,7 @@ import {
   resetOptions,
 } from './projectFilter';
 
-/** The filters of one tab: what holds now, and what is being chosen in the open panel. */
+/** The filters of one tab: those applied now, and those being chosen in the open panel. */
 export const useProjectFilter = () => {
   const [applied, setApplied] = useState(emptyFilter);
   const [draft, setDraft] = useState<ProjectFilter>();
@@ -83,7 +83,7 @@ export const FilterBar = ({ filter }: { filter: Filter }) => (
   </ScrollView>
 );
 
-/** The options of the pressed filter, over the list. Each filter has a panel of its own, so that the keyboard comes back to it. */
+/** The options of the open filter. Each filter has its own panel, so that its button gets the focus back. */
 export const FilterPanel = ({ filter }: { filter: Filter }) =>
   filter.draft ? <OpenPanel key={filter.activeFilterTab} filter={filter} draft={filter.draft} /> : null;
 
@@ -140,13 +140,13 @@ function OpenPanel({ filter, draft }: { filter: Filter; draft: ProjectFilter }) 
 }
 
 const styles = StyleSheet.create({
-  // It reaches to the window's edges, so that what goes on is seen to be cut there.
+  // Reaches the window's edges, where further filters are cut off.
   bar: { flexGrow: 0, marginHorizontal: -space.l },
   tabs: { gap: space.s, paddingHorizontal: space.l, paddingVertical: 10 },
   tab: {
     flexDirection: 'row',
     alignItems: 'center',
-    // What is chosen may be a long list; the other filters keep their room.
+    // A long choice leaves room for the other filters.
     maxWidth: 168,
     minHeight: 32,
     paddingLeft: space.m,
@@ -182,7 +182,7 @@ const styles = StyleSheet.create({
   word: { ...type.text, lineHeight: lineOf(18), textAlign: 'center' },
   selected: { borderColor: Colors.primary5, backgroundColor: Colors.primary1 },
   selectedText: { color: Colors.primary5, fontWeight: '600' },
-  // The line tells that the options go on below it.
+  // The line shows that there are more options below.
   foot: { ...hairline, flexDirection: 'row', gap: space.m, padding: space.l, paddingTop: space.m },
   button: { flex: 1 },
 });

@@ -11,11 +11,11 @@ import { totalCounts } from './deviceTotals';
 
 type Props = {
   projects: NetworkRecord[];
-  /** Another number whenever the records, which change in place, may have changed. */
+  /** Changes whenever the records, which change in place, may have changed. */
   version: number;
 };
 
-/** What all projects have together, and the slogan. */
+/** The devices of all projects together, and the slogan. */
 export function ListEnd({ projects, version }: Props) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the records change in place
   const counts = useMemo(() => totalCounts(projects), [projects, version]);

@@ -47,7 +47,7 @@ const ManagementChoice = ({ name, onCloud, onSite }: Props) => {
   );
 };
 
-/** Through the cloud, which is what most come for where there is Internet, or on site? The back button and a tap beside the sheet close it. */
+/** Asks whether to open a project through the cloud or on site. The cloud comes first if there is Internet. */
 export const chooseManagement = ({ name, onCloud, onSite }: Props): void => {
   overlays.show({
     kind: 'element',

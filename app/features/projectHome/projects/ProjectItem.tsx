@@ -21,13 +21,12 @@ const bridgeCounts = ({ lnid }: NetworkRecord): TypeCount[] => {
 
 type Props = {
   item: NetworkRecord;
-  /** Another number whenever the record, which changes in place, may have changed. */
+  /** Changes whenever the record, which changes in place, may have changed. */
   version: number;
   onItemPressed: (item: NetworkRecord) => void;
   onMore: (item: NetworkRecord) => void;
 };
 
-/** The card of one project. */
 export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
   const { networkName = '' } = item;
   const { tone, word, line } = projectState(item);
@@ -70,7 +69,7 @@ export const ProjectItem = memo(({ item, onItemPressed, onMore }: Props) => {
 });
 
 const styles = StyleSheet.create({
-  // The card cuts off what stands out of it.
+  // The card would cut off an outline outside.
   body: { padding: 14, outlineOffset: -2 },
   pressed: { backgroundColor: Colors.primary01 },
   head: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingRight: 36 },

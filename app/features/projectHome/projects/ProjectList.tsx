@@ -24,7 +24,7 @@ const renderItem = ({ item, extraData = 0 }: { item: NetworkRecord; extraData?: 
   <ProjectItem item={item} version={extraData} onItemPressed={open} onMore={more} />
 );
 
-/** The same beside another. */
+/** The same, in one of two columns. */
 const renderHalf = (row: { item: NetworkRecord; index: number; extraData?: number }) => (
   <View style={row.index % 2 ? styles.right : styles.left}>{renderItem(row)}</View>
 );
@@ -36,7 +36,7 @@ type Props = Pick<ScrollViewProps, 'onScroll' | 'refreshControl'> & {
   isWhole: boolean;
   version: number;
   typed: string;
-  /** Another search or filter begins at its first row. */
+  /** When it changes, the list scrolls to its top. */
   choice: unknown;
 };
 

@@ -15,7 +15,7 @@ const BUTTON_WIDTH = 80;
 const AFTER_SWIPE_MS = 100;
 const CLOSING_MS = 400;
 
-/** The one row whose menu stands open, and when a row was last on the move. */
+/** The row whose menu is open. */
 let opened: SwipeRowRef | null = null;
 let movedAt = 0;
 
@@ -24,7 +24,7 @@ export const closeRowMenu = () => {
   opened = null;
 };
 
-/** While a menu stands open, a press anywhere on the list only closes it. */
+/** While a menu is open, a press anywhere on the list only closes it. */
 export const pressRow = (work: () => void) => {
   if (Date.now() - movedAt < AFTER_SWIPE_MS) return;
   if (opened) closeRowMenu();
@@ -33,12 +33,12 @@ export const pressRow = (work: () => void) => {
 
 type Props = { project: NetworkRecord; children: ReactNode };
 
-/** The card of a project, which uncovers its menu when it is pushed to the left. */
+/** The card of a project. A swipe to the left uncovers its menu. */
 export function RowMenu({ project, children }: Props) {
   const row = useRef<SwipeRowRef>(null);
   const [isOpen, setOpen] = useState(false);
   const { lnid } = project;
-  // The list gives the same card to other projects.
+  // The list uses the same card for other projects.
   // biome-ignore lint/correctness/useExhaustiveDependencies: the change of projects counts
   useEffect(
     () => () => {

@@ -1,7 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { useSearchBar } from './SearchBar';
 
-test('the search bar makes room for a long list that is drawn up, and comes back on the way back', () => {
+test('the search bar hides while a long list is scrolled down, and returns on the way up', () => {
   const { result } = renderHook(() => useSearchBar(50));
   const scroll = (y: number) => {
     const nativeEvent = { contentOffset: { y }, contentSize: { height: 3000 }, layoutMeasurement: { height: 700 } };
@@ -9,6 +9,6 @@ test('the search bar makes room for a long list that is drawn up, and comes back
     return result.current.isHidden;
   };
   expect([40, 90, 600, 570, 530].map(scroll)).toEqual([false, true, true, true, false]);
-  // The list swings beyond its end.
+  // The list bounces beyond its end.
   expect([2200, 2400, 2300].map(scroll)).toEqual([true, true, true]);
 });

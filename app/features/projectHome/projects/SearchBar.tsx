@@ -8,17 +8,17 @@ const SHORT_LIST_ROWS = 8;
 /** More than `HEIGHT`, by which the rows move if the bar hides at the end of the list. */
 const MIN_DISTANCE = 60;
 
-/** Hides the search bar when a long list is drawn up, and shows it again on the way back. */
+/** Hides the search bar while a long list is scrolled down, and shows it on the way up. */
 export const useSearchBar = (rows: number) => {
   const [isHidden, setHidden] = useState(false);
-  /** The place from which the list has moved on since it last turned round. */
+  /** Where the list last changed its direction. */
   const turn = useRef(0);
   return {
     isHidden: isHidden && rows > SHORT_LIST_ROWS,
     show: () => setHidden(false),
     onScroll: ({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>) => {
       const { contentOffset, contentSize, layoutMeasurement } = nativeEvent;
-      // An iPhone's list swings beyond its ends.
+      // An iPhone's list bounces beyond its ends.
       const y = Math.max(0, Math.min(contentOffset.y, contentSize.height - layoutMeasurement.height));
       turn.current = isHidden ? Math.max(turn.current, y) : Math.min(turn.current, y);
       if (Math.abs(y - turn.current) <= MIN_DISTANCE) return;

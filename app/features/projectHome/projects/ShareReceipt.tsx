@@ -22,7 +22,7 @@ import { mayUseCloud } from './mayUseCloud';
 
 const forget = () => store.dispatch(appActions.setClipboard(''));
 
-/** Takes over the network. True when it is the user's to manage now. */
+/** Accepts the shared network. Returns whether that succeeded. */
 const accept = async (offer: ShareOffer): Promise<boolean> => {
   if (!(await mayUseCloud())) return false;
   const { success, msg, isUnanswered } = await acceptShare(offer);
@@ -30,7 +30,7 @@ const accept = async (offer: ShareOffer): Promise<boolean> => {
   return success;
 };
 
-/** Offers the network that somebody shares by the message on the clipboard. */
+/** Offers the shared network whose message is on the clipboard. */
 export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
   const offer = useSelector(({ app }: StoreState) => app.shareParse);
   const isOffered = useSelector(({ app }: StoreState) => !!app.shareNet);
@@ -66,7 +66,7 @@ export function ShareReceipt({ onAccepted }: { onAccepted: () => void }) {
       backdropOpacity={0.01}
       backdropPressToClose={!isBusy}
       backButtonClose={!isBusy}
-      // Who only taps beside it is asked again when he comes back.
+      // If the user taps beside it, he is asked again when he returns.
       onDismiss={forget}
       label={title}
     >

@@ -33,7 +33,7 @@ const onToolPress = (key: Key, title: string, banner?: Banner) => {
   roads[key]();
 };
 
-/** By company role: those who serve or sell run their back office from here. */
+/** Returns the third tool: for service providers and sellers their back office, else the partner programme. */
 const useProgramme = (): Tool => {
   const type = useSelector(
     ({ userCenter }: StoreState) => (userCenter.teamMembers as { team?: { teamType?: string } } | null)?.team?.teamType,
@@ -51,7 +51,7 @@ const useProgramme = (): Tool => {
 /** Wider tiles aren't higher. */
 const MAX_SCALED_WIDTH = 130;
 
-/** What an installer needs beside the projects. */
+/** The tools above the projects. */
 export function ToolBar() {
   const width = usePageWidth(true);
   const { fontScale } = useWindowDimensions();

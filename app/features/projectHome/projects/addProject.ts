@@ -17,7 +17,7 @@ const login = () => store.getState().app.nimboAuth;
 
 const askFor = (textKey: string) => askToSignIn(textKey, 'projectV2.goLogin');
 
-/** Whether the user may begin a project now; says itself why not. */
+/** Returns whether the user may create a project now. If not, tells him why. */
 export const mayAddProject = (): boolean => {
   const account = login();
   if (!account) {
@@ -26,14 +26,14 @@ export const mayAddProject = (): boolean => {
   }
   if (Constant.isIntlVersion()) {
     if (!account.isActivate) void getUserActivateState();
-    // Not known yet, right after signing in or without a connection, is no refusal.
+    // Undefined, as right after signing in or without a connection, is no refusal.
     if (account.permitCreateGroup === false) return refuse(I18n.t('projectV2.noPermissionToCreate'));
   }
   store.dispatch(appActions.isSelFilter(false));
   return true;
 };
 
-/** Begins a network by joining the Wi-Fi of its device. */
+/** Creates a network by joining the Wi-Fi of its device. */
 export const createByWifi = async () => {
   if (!(await mayUseWifi())) return;
   trackEvent(eventRecords.createVanlo);
@@ -41,7 +41,7 @@ export const createByWifi = async () => {
   navigate(Constant.isIntlVersion() ? 'PrePareNet3' : 'PrePareNet', await lookForDevice());
 };
 
-/** Adds a device by its code: the page begins with the camera, and not with the number typed by hand. */
+/** Adds a device by its code. The page starts with the camera, not with typing the number. */
 export const addByCode = async () => {
   if (!login()) return askFor('projectV2.sweepCodeAddDevTip');
   const { success, msg } = await requestPermission({ type: 'camera', tipTextPre: I18n.t('common.scanQrCode') });

@@ -25,9 +25,9 @@ const kinds: [commonType: string, icon: string, families: Family[]][] = [
   ['QO', 'wuxianluyou', ['wifiRouter', 'homeRouter']],
 ];
 
-/** The same as it is shown: the families of one kind together, and only the kinds that there are. */
+/** The same as it is shown: by kind of device, without kinds that the networks lack. */
 export const totalCounts = (networks: NetworkRecord[]): TypeCount[] => {
-  // Of shared ones the cloud tells the list of types alone.
+  // For shared networks the cloud only returns the list of types.
   const mixSceneData = getMixProductTypeNum(networks.flatMap(({ productTypeCountList = [] }) => productTypeCountList));
   const totals = _countMyDeviceNum([{ mixSceneData }]);
   const isKnown = networks.every((network) => isStateKnown(network));

@@ -9,12 +9,12 @@ const register = () => {
 };
 
 /**
- * Registers this phone for push messages, once in a run, and under the account that is signed in. What the user opened
- * before the home was there opens now.
+ * Registers this phone for push messages, once in a run, and under the user's account. A message that he pressed before the
+ * home was there opens now.
  */
 export const initJPush = (account = ''): void => {
   if (!isRegistered) register();
-  // Signing out has taken the alias away, also from who signs in again.
+  // Signing out removes the alias, so each login sets it.
   if (account) setAlias(account);
   setGlobleInitFinish();
 };

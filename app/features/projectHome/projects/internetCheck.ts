@@ -10,10 +10,7 @@ const MIN_SILENT = 3;
 const MIN_ANSWERING = 2;
 const PING_INTERVAL_MS = 20000;
 
-/**
- * Judges from the results of pings whether there is Internet: three addresses that never answered say no, two that did
- * say yes. Nothing until then.
- */
+/** Judges by pings whether there is Internet: no if three addresses are silent, yes if two answer, undefined until then. */
 export const createInternetJudge = () => {
   const silent = new Set<string>();
   const answering = new Set<string>();
@@ -38,10 +35,10 @@ const addresses = () => [
 
 let isSilent = false;
 
-/** Whether there was no Internet when somebody last looked. */
+/** Whether there was no Internet at the last check. */
 export const lacksInternet = (): boolean => isSilent;
 
-/** Whether the phone has no working Internet, looked at anew while the screen is in front. */
+/** Whether the phone has no Internet. Checks that while the screen is in front. */
 export const useNoInternet = (): boolean => {
   const isFocused = useIsFocused();
   const [isNoNet, setNoNet] = useState(false);

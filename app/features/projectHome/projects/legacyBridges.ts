@@ -12,11 +12,11 @@ type LegacyBridges = {
   list: () => BridgeProject[];
   addListener: (event: 'change', listener: () => void) => { remove: () => void };
   nbDbdeleteProject: (lnid: string) => unknown;
-  /** In one group, or in all. */
+  /** `groupId`: null for all groups. */
   nbDbGetDeviceNumberByProject: (lnid: string, groupId: string | null, role: 'AP' | 'CPE') => number;
 };
 
-/** Where these projects are kept; empty until that area is connected. */
+/** The store of these projects. Empty until their area is connected. */
 export const legacyBridges: LegacyBridges = {
   load: async () => {},
   list: () => [],

@@ -31,7 +31,7 @@ import { waitFor } from './waitFor';
 
 type Opening = 'legacyBridge' | 'bridge' | 'local' | 'cloud' | 'choose';
 
-/** How a project is opened: bridges apart, on site what the cloud does not know, and by choice what both can reach. */
+/** Returns how a project is opened. The user chooses if it can be reached on site and through the cloud. */
 export const openingOf = (network: NetworkRecord): Opening => {
   const { isBridgeProject, isOldVersion, syncNimboStatus, productTypeCountList, lnid } = network;
   if (isBridgeProject) return isOldVersion ? 'legacyBridge' : 'bridge';
@@ -59,17 +59,17 @@ const warnOfMix = (network: NetworkRecord) =>
 const _onClickKestro = async (network: NetworkRecord) => {
   if (Constant.isIntlVersion() && isMixed(network)) return warnOfMix(network);
   if (!(await mayUseWifi())) return;
-  // Some tools go through the cloud on site, too.
+  // On site some tools go through the cloud, too.
   void mayOnlyLook(network);
   navigate('NetInfoDetailTabsLocal', { network, localOnly: true, fromNimbo: false });
   track('sceneMode', network, false);
   userLogConfig(userLogData.project, userLogData.project.vanloProjectLocal, network.nimboGroupId, network.lnid);
 };
 
-/** Says so when the cloud refuses a network because its owner has ended the sharing. The list loses it then. */
+/** Returns what to say if the cloud refuses a network because its owner has ended the sharing. The list then loses it. */
 const whyNotShared = async (network: NetworkRecord, error: unknown): Promise<string | undefined> => {
   if (!isShared(network) || error instanceof RequestError) return undefined;
-  // A run under way may have read the list before that.
+  // A synchronisation under way may have read the list before that.
   await syncEnd();
   await syncShareNetworks();
   if (listShareNetworks().some(({ lnid }) => lnid === network.lnid)) return undefined;
@@ -81,7 +81,7 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
   userLogConfig(userLogData.project, userLogData.project.myProject, network.nimboGroupId, network.lnid);
   if (needGoToLogin(network)) return gotoLogin();
   const open = async (flag?: StopFlag) => {
-    // Without its code the page itself says why.
+    // If its code can't be loaded, the page itself says so.
     await import('#/features/netDetail').then(({ askForNetwork }) => askForNetwork(network)).catch(() => {});
     if (!flag?.stop) navigate('NetInfoDetailTabs', { network, localOnly: false, fromNimbo: true });
   };
@@ -96,20 +96,20 @@ const _onClickNimbo = async (network: NetworkRecord, failure?: string) => {
         title: I18n.t('projectV2.reminder'),
         message: I18n.t('projectV2.onlyReadSharedProject'),
         buttons: [{ text: I18n.t('common.gotit'), onPress: () => void open() }],
-        // Whoever turns back here stays in the list.
+        // A press beside the question leaves the user in the list.
         closeOnBackdrop: true,
       });
     } catch (error) {
       const ending = await whyNotShared(network, error);
       if (flag.stop) return;
-      // It was handed over since, and its new owner shares it.
+      // The network was handed over, and its new owner shares it.
       if (!ending && network.tenantId !== tenantId) return void _onClickNimbo(network, failure);
       toast.showCenterTips(ending ?? failure ?? (error as Error).message, 3000);
     }
   });
 };
 
-/** Bridges that are away for new firmware come back to the cloud. Who is on a bridge's Wi-Fi needn't wait for that. */
+/** Whether bridges are offline only because they install firmware. On a bridge's Wi-Fi that doesn't matter. */
 const isUpgrading = async (network: NetworkRecord) => {
   if (isBridgeWifi(await readCurrentSsid())) return false;
   const { isInstalling } = await import('#/features/upgrade');
@@ -131,7 +131,7 @@ const _onClickNetBridge = async (network: NetworkRecord & { onlineBridge?: numbe
       try {
         await withTenant(network, async () => {}, { stopFlag: flag });
       } catch (error) {
-        // Any other is said by the page, which asks once more.
+        // Other reasons are shown by the page, which asks again.
         const reason = await whyNotShared(network, error);
         if (reason && !flag.stop) toast.showCenterTips(reason, 3000);
         if (reason) return;
@@ -152,15 +152,15 @@ const choose = (network: NetworkRecord, failure?: string, onSite: (at: NetworkRe
 };
 
 /**
- * The cloud never hears of bridges without Internet: to a phone that hasn't been with them, their project has no devices. Who is
- * at a bridge may mean those.
+ * Opens a project without devices. Its bridges may have no Internet, so that the cloud doesn't know them: on a bridge's Wi-Fi
+ * the user can choose.
  */
 const openEmpty = async (network: NetworkRecord, failure?: string) => {
   if (!isBridgeWifi(await readCurrentSsid())) return _onClickNimbo(network, failure);
   choose(network, failure, () => navigate('BridgeNetworkDetail', { network, fromNimbo: false, isMixNet: false }));
 };
 
-/** Opens a project where it belongs. `failure` takes the place of the reason why the cloud does not let the user in. */
+/** Opens a project. `failure` is shown instead of the cloud's reason if that refuses. */
 export const openProject = (network: NetworkRecord, failure?: string): void => {
   const roads: Record<Opening, () => unknown> = {
     legacyBridge: () => {

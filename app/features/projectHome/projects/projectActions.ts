@@ -31,7 +31,7 @@ import { waitFor } from './waitFor';
 
 type Question = { title: string; message: string; act: string; event: typeof eventRecords.evUnControlNetwork };
 
-/** Asks whether the user is sure. What was chosen goes into the statistics. */
+/** Asks whether the user is sure, and reports his choice. */
 const confirm = ({ title, message, act, event }: Question, work: () => Promise<unknown>) =>
   ask({
     title: I18n.t(title),
@@ -54,11 +54,11 @@ const deleteNetCheckReport = async ({ lnid, isBridgeProject }: NetworkRecord) =>
   if (!isBridgeProject) await removeCheckHistory(lnid);
 };
 
-/** The cloud has it, or may have it: its answer can have been lost. */
+/** Whether the cloud has the project, or may have it after a lost answer. */
 const isPushed = ({ syncNimboStatus, nimboGroupId, isSent }: NetworkRecord) =>
   syncNimboStatus !== 'NOSYNC' || !!nimboGroupId || !!isSent;
 
-/** Takes the project out of the list at once, and out of the cloud with a synchronisation: now, or when there is Internet. */
+/** Removes the project from the list at once, and from the cloud with the next synchronisation. */
 const dropOwn = async (network: NetworkRecord) => {
   if (isPushed(network)) await networkStore.upsertNetwork({ ...network, syncNimboStatus: 'DELETE' });
   else await networkStore.deleteNetwork(network.lnid);
@@ -66,13 +66,13 @@ const dropOwn = async (network: NetworkRecord) => {
     tell('common.notice', I18n.t('projectV2.notForgotten', { name: network.networkName }));
   }
   await deleteNetCheckReport(network);
-  // One that is under way may be past the deleting.
+  // A synchronisation under way may be past the deleting.
   void syncEnd().then(() => syncNetworks());
 };
 
 export type InCloud = NetworkRecord & { nimboGroupId: number };
 
-/** Takes the project out of the cloud, then out of the list. `drop` fails when it is still there, or may be. */
+/** Removes the project from the cloud, then from the list. `drop` throws if it is still there, or may be. */
 const dropWith = async (network: NetworkRecord, drop: () => Promise<unknown>) => {
   if (!(await mayUseCloud())) return;
   try {
@@ -94,18 +94,18 @@ export const deleteInCloud = (network: InCloud) => {
     });
     return true;
   };
-  // Only who asks again learns what became of it: what is gone stays gone.
+  // If no answer comes, deleting again shows whether it is gone.
   return writeAndVerify(drop, drop);
 };
 
-/** Also who may only look may give it up. */
+/** Users who may only read can do this, too. */
 export const unfollow = (network: NetworkRecord) =>
   makeChange(
     () => atCloud(network, cancelShareNet),
     async () => !(await isFollowed(network)),
   );
 
-/** What the phone alone knows goes with the project. */
+/** Adds a warning if the phone forgets the project's password. */
 const withLoss = (message: string, { kestroPassword, isOldVersion }: NetworkRecord) =>
   sentences(message, (kestroPassword || isOldVersion) && I18n.t('projectV2.forgetsPassword'));
 
@@ -120,11 +120,11 @@ const onDeleteItemIntl = (network: InCloud) =>
     () => dropWith(network, () => deleteInCloud(network)),
   );
 
-/** The international edition deletes in the cloud at once what is there; all else leaves the phone first. */
+/** Whether the project is deleted in the cloud first, as in the international edition. Others leave the phone first. */
 export const isDeletedInCloud = (network: NetworkRecord): network is InCloud =>
   Constant.isIntlVersion() && !!network.nimboGroupId && !isShared(network);
 
-/** Asks, and then takes the project out of the user's hands. */
+/** Deletes the project, or gives up a shared one, once the user has agreed. */
 export const onDeleteItem = (network: NetworkRecord) => {
   const { isOldVersion, isBridgeProject, lnid } = network;
   const own = { title: 'projectV2.notWantManagerNet', event: eventRecords.evUnControlNetwork };
@@ -145,7 +145,7 @@ export const onDeleteItem = (network: NetworkRecord) => {
   return confirm({ ...own, act, message: withLoss(I18n.t(`projectV2.${tip}`), network) }, () => dropOwn(network));
 };
 
-/** Leads to the sharing of one's own project. */
+/** Opens the page on which the user shares his own project. */
 export const onShareItem = async (network: NetworkRecord) => {
   if (needGoToLogin(network)) return gotoLogin();
   const { nimboGroupId, lnid } = network;

@@ -36,12 +36,12 @@ export const emptyFilter = (): ProjectFilter => [
 
 const names = ['projectV2.projectType', 'projectV2.isHaveWarning', 'projectV2.createTime'];
 
-/** What the bar says of one filter: what is chosen, else its name. */
+/** Returns what is chosen in a filter, else its name. */
 export const filterLabel = (filter: ProjectFilter, index: number): string =>
   listed((filter[index] ?? []).filter(({ selected }) => selected).map(optionText)) ||
   I18n.t(names[index] ?? 'utils.unknow');
 
-/** Presses one option: types are added and taken away, of the others one at most stays chosen. */
+/** Toggles an option. Several types can be chosen, but only one option of the other filters. */
 export const pressOption = (filter: ProjectFilter, index: number, pressed: FilterOption): ProjectFilter =>
   filter.map((list, at) =>
     at !== index

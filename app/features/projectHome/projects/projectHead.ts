@@ -17,10 +17,10 @@ const SHOWN_FIELDS = [
   'isOldVersion',
 ] as const satisfies (keyof NetworkRecord)[];
 
-/** The top of the list as it was last seen, and by whom. */
+/** The top of the list as `owner` last saw it. */
 export type ProjectHead = { owner?: string; count: number; rows: NetworkRecord[] };
 
-/** Read as early as can be: it bridges the time until thousands of networks have been read. */
+/** Read at once: it is shown until thousands of networks have been read. */
 export const lastHead: Promise<ProjectHead | undefined> = kvStorage.readData<ProjectHead>(KEY).catch(() => undefined);
 
 let saved = '';

@@ -8,14 +8,14 @@ import { legacyBridges } from './legacyBridges';
 
 type Login = Pick<AppSlice, 'nimboAuth' | 'defaultTenantId' | 'owner'>;
 
-/** What waits for the cloud stands above the rest, and the newest on top. */
+/** Projects that wait for the cloud come first, then the newest. */
 const byUrgency = (a: NetworkRecord, b: NetworkRecord) =>
   Number(b.syncNimboStatus !== 'SYNCOK') - Number(a.syncNimboStatus !== 'SYNCOK') ||
   (b.createTime ?? 0) - (a.createTime ?? 0);
 
 /**
- * The projects of both tabs. A login that has run out leaves its networks in sight: on site they work without it. Those
- * of earlier users stay hidden.
+ * Returns the projects of both tabs. The user's own ones stay after his login has ended, because they work on site without it.
+ * Those of earlier users are hidden.
  */
 export const readProjects = (login: Login = store.getState().app) => {
   const { nimboAuth } = login;

@@ -39,7 +39,7 @@ export type TypeCount = { key: string; icon: string; name: string; online: numbe
 const MINUTE_MS = 60000;
 const STATE_VALID_MS = 30 * MINUTE_MS;
 
-/** Whether anybody knows now which of a project's devices are online. */
+/** Whether it is known which of a project's devices are online now. */
 export const isStateKnown = ({ syncNimboStatus, syncNimboTime = 0 }: NetworkRecord, now = Date.now()): boolean =>
   syncNimboStatus !== 'SYNCOK' || (!!store.getState().app.nimboAuth && now - syncNimboTime < STATE_VALID_MS);
 
@@ -73,18 +73,18 @@ const syncedText = (time: number, now: number) => {
 
 type ProjectState = { tone: Tone; word: string; line: string };
 
-/** How a project is, in one word and one line. */
+/** Returns a project's state in one word and one line. */
 export const projectState = (project: NetworkRecord, now = Date.now()): ProjectState => {
   const say = (tone: Tone, word: string, line: string) => ({ tone, word: I18n.t(`projectV2.${word}`), line });
   const { syncNimboStatus, syncErrorMsg, syncMsg, productTypeCountList = [], syncNimboTime = 0 } = project;
-  // Without a connection the cloud was not even asked.
+  // Without a connection the cloud wasn't even asked.
   const isRefused = syncNimboStatus === 'SYNCERR' && !isStoredText('common.failedForNow', syncErrorMsg);
   if (isRefused) return say('warning', 'syncFailed', syncErrorMsg || I18n.t('Search.notSynced'));
   if (syncNimboStatus !== 'SYNCOK') return say('neutral', 'notSynced', I18n.t('Search.notSynced'));
   if (!isStateKnown(project, now)) return say('neutral', 'stateUnknown', syncedText(syncNimboTime, now));
   const { onlineCount, totalCount } = sumCounts(productTypeCountList);
   const away = totalCount - onlineCount;
-  // Who restarts what seems to be offline may damage it.
+  // Devices that install firmware aren't called offline: restarting them may damage them.
   const { what, count } = sentAway(project.lnid, onlineCount);
   const missing = away - installingHere(project).length - count;
   if (!totalCount) return say('neutral', 'empty', syncMsg || I18n.t('utils.cannotFindAnyDev'));

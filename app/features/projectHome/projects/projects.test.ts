@@ -93,7 +93,7 @@ test.each<[Partial<NetworkRecord>, string]>([
   expect(openingOf({ lnid: 'a', ...record })).toBe(expected);
 });
 
-test('each project stands in one tab, and what waits for the cloud on top', async () => {
+test('each project is in one tab, and those that wait for the cloud come first', async () => {
   await networkStore.createNetwork({ lnid: 'new', networkName: 'New', createTime: 1, syncNimboStatus: 'SYNCERR' });
   await networkStore.createNetwork({ lnid: 'theirs', nimboUserId: 'somebody else', syncNimboStatus: 'NOSYNC' });
   const { own, shared } = readProjects();
@@ -103,7 +103,7 @@ test('each project stands in one tab, and what waits for the cloud on top', asyn
   await networkStore.batchDeleteNetworks([{ lnid: 'new' }, { lnid: 'theirs' }]);
 });
 
-test('the devices under the list are those of its rows', () => {
+test('the totals below the list match its rows', () => {
   const { own, shared } = readProjects();
   const all = [...own, ...shared];
   const rows = all.flatMap(typeCounts).filter(({ key }) => key !== 'PYK');
@@ -116,7 +116,7 @@ test('the devices under the list are those of its rows', () => {
   }
 });
 
-test('a state that nobody knows by now is not shown', async () => {
+test('a state that is too old is not shown', async () => {
   const villa = named('Cedar Lane Villa');
   const shown = (now?: number) => [projectState(villa, now).word, projectState(villa, now).line];
   expect(shown()).not.toContain(I18n.t('projectV2.stateUnknown'));
@@ -152,7 +152,7 @@ test('devices are not called offline while they restart or install firmware by t
       Array(2).fill(I18n.t('projectV2.someOffline', { num: 1 })),
     );
   }
-  // A restart in the midst of an update, which goes on after it.
+  // A restart during an update, which continues after it.
   noteSentAway(projectOf('both', 1, 3), 'updating');
   noteSentAway(projectOf('both', 3, 1), 'restarting');
   expect(stateOf('both', 4, 0).line).toBe(I18n.t('projectV2.someOffline', { num: 1 }));
@@ -183,7 +183,7 @@ test('a bridge that answers is opened through the cloud, one that is offline on 
   await until(() => told().length);
   expect(told()).toEqual([I18n.t('projectV2.noLongerShared', { name: bridge.networkName })]);
   expect(opened).toHaveLength(2);
-  // Whose login has ended hears that from the page, which leads to another.
+  // If the login has ended, the page says so.
   store.dispatch(appActions.clearAccount());
   openProject(bridge);
   await until(() => opened.length === 3);
@@ -191,7 +191,7 @@ test('a bridge that answers is opened through the cloud, one that is offline on 
   await signIn();
 });
 
-test('at a bridge, a project of which the cloud knows no device may be one of bridges', async () => {
+test('on a bridge’s Wi-Fi, a project without devices can be opened as one of bridges', async () => {
   jest.spyOn(wifi, 'getSSID').mockResolvedValueOnce('@Tolvar-b6E10');
   openProject({ ...named('Quarry camera link'), isBridgeProject: undefined, productTypeCountList: [] });
   await until(() => overlays.list().length);
@@ -201,7 +201,7 @@ test('at a bridge, a project of which the cloud knows no device may be one of br
   expect(opened).toMatchObject([['BridgeNetworkDetail', { fromNimbo: false, isMixNet: false }]]);
 });
 
-test('a row that was drawn before its record was read stands for it, and the last of several presses counts', async () => {
+test('a press on a row waits for its whole record, and the last of several presses counts', async () => {
   const { lnid } = named('Quarry camera link');
   const worked: NetworkRecord[] = [];
   const press = withRecord((project) => worked.push(project));
@@ -209,7 +209,7 @@ test('a row that was drawn before its record was read stands for it, and the las
   expect(worked).toEqual([named('Quarry camera link')]);
 });
 
-test('who signs in again is known to the push service again', () => {
+test('each login registers the account for push messages again', () => {
   const setAlias = jest.spyOn(push, 'setAlias');
   for (const account of ['a@example.com', undefined, 'a@example.com']) initJPush(account);
   expect(setAlias.mock.calls).toEqual(Array(2).fill([{ sequence: 0, alias: 'a@example.com' }]));
@@ -236,7 +236,7 @@ test('a network that may only be read says so before it opens', async () => {
   expect(opened).toMatchObject([['NetInfoDetailTabs', { fromNimbo: true, localOnly: false }]]);
 });
 
-test('only what is one’s own and in the cloud can be shared', async () => {
+test('only the user’s own projects in the cloud can be shared', async () => {
   await onShareItem(named('Old Town Café'));
   await onShareItem({ lnid: 'a', syncNimboStatus: 'NOSYNC' });
   const told = overlays.list().map(({ entry }) => (entry.kind === 'alert' ? entry.message : ''));
@@ -245,7 +245,7 @@ test('only what is one’s own and in the cloud can be shared', async () => {
   expect(opened).toMatchObject([['NetShareIndex', { fromNimbo: true }]]);
 });
 
-test('what is removed at home goes from the cloud with a synchronisation, and its check report at once', async () => {
+test('in the domestic edition a synchronisation removes a project from the cloud; its check report goes at once', async () => {
   configure({ edition: 'default' });
   const villa = named('Cedar Lane Villa');
   for (const lnid of [villa.lnid, 'other']) await saveCheckHistory(lnid, { network: 'é' });
@@ -263,7 +263,7 @@ test('what is removed at home goes from the cloud with a synchronisation, and it
   await answer('projectV2.resoluteNot');
   expect(networkStore.queryNetwork()).not.toContain(created);
 
-  // It would be there again after a restart.
+  // The project would be there again after a restart.
   const left = await networkStore.createNetwork({ lnid: 'left', networkName: 'Left', syncNimboStatus: 'NOSYNC' });
   jest.spyOn(console, 'error').mockImplementation(() => {});
   const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk full'));
@@ -272,14 +272,14 @@ test('what is removed at home goes from the cloud with a synchronisation, and it
   full.mockRestore();
   expect(await answer('common.confirm')).toBe(I18n.t('projectV2.notForgotten', { name: 'Left' }));
 
-  // The cloud has one whose push got no answer.
+  // The cloud has a project whose push got no answer.
   const [model] = structuredClone(sim.world.networks);
   if (model) sim.world.networks.push({ ...model, lnid: 'sent', name: 'Sent', groupId: 90000 });
   onDeleteItem(await networkStore.createNetwork({ lnid: 'sent', syncNimboStatus: 'NOSYNC', isSent: true }));
   await answer('projectV2.resoluteNot');
   await until(() => !inCloud('Sent'));
 
-  // It has yet to hear that this one was removed before it was set up anew.
+  // The cloud doesn't know yet that this project was removed before it was created again.
   if (model) sim.world.networks.push({ ...model, lnid: 'anew', name: 'Anew', groupId: 90001 });
   await networkStore.createNetwork({ lnid: 'anew', syncNimboStatus: 'DELETE' });
   onDeleteItem(await networkStore.createNetwork({ lnid: 'anew', syncNimboStatus: 'NOSYNC' }));
@@ -291,7 +291,7 @@ const refusal = { code: 5001, msg: 'busy' };
 test.each([
   ['Maple Street Office', 'projectV2.delete'],
   ['Old Town Café', 'projectV2.resoluteNot'],
-])('%s leaves the list when the cloud is rid of it, whatever became of the answer', async (name, act) => {
+])('%s leaves the list once the cloud has deleted it, even if the answer is lost', async (name, act) => {
   const before = JSON.stringify(sim.world.networks);
   const attempt = async (fault: typeof line.fault) => {
     line.fault = fault;
@@ -303,7 +303,7 @@ test.each([
   const isDrop = ({ method }: Asked) => method === 'DELETE';
   const reason = I18n.t('projectV2.deleteFailReason', { msgEn: refusal.msg });
   expect(await attempt((asked) => (isDrop(asked) ? refusal : undefined))).toEqual([true, reason]);
-  // Nobody answers any more.
+  // Loses the answer to the deletion. Later requests get the fault `after`.
   const silence = (after: Fault) => {
     let isLost = false;
     return (asked: Asked) => {

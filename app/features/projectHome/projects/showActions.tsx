@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { projectMenu } from './projectMenu';
 
-/** The project's menu as a sheet, for whoever does not push its row aside. */
+/** Shows a project's menu as a sheet, for users who don't swipe its row. */
 export const showActions = (project: NetworkRecord): void => {
   overlays.show({
     kind: 'element',

@@ -13,7 +13,7 @@ const MIN_INTERVAL_MS = 150;
 /** The rows say how long ago they were synchronised. */
 const MAX_INTERVAL_MS = 60000;
 
-/** A number that grows whenever projects may have changed, or what is known of them has aged. */
+/** Returns a number that grows whenever the list has to be drawn again. */
 const useVersion = () => {
   const [version, setVersion] = useState(0);
   useEffect(() => {
@@ -57,7 +57,7 @@ export const useProjects = () => {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the records change in place
   const lists = useMemo(() => readProjects(login), [version, isLoaded, login]);
   const owner = getOwner(login);
-  // It promises no more than the phone has kept: the application may end while thousands are being written.
+  // Waits until the records are stored: the application may end while thousands are being written.
   useEffect(() => {
     if (!isLoaded) return;
     let isLatest = true;
@@ -66,7 +66,7 @@ export const useProjects = () => {
       isLatest = false;
     };
   }, [isLoaded, owner, lists]);
-  // Whoever signs out leaves the list: its names must not stay behind.
+  // Signing out closes the list, whose names must not stay stored.
   useEffect(() => () => saveHead(getOwner(), readProjects().own), []);
   const early = !isLoaded && head?.owner === owner ? head : undefined;
   const own = early?.rows ?? lists.own;

@@ -28,7 +28,7 @@ const tabs = [
   {
     isEmpty: () => !readProjects().own.length,
     isWhole: () => isListWhole('own'),
-    /** Ends when the synchronisation has, whoever began it. */
+    /** Also waits for a synchronisation that was under way. */
     renew: async () => {
       await syncNetworks();
       await syncEnd();
@@ -41,14 +41,14 @@ const tabs = [
         route: Urls.nimboPath.networkList,
         data: { ovra: true, perPage: 1 },
       });
-      // The synchronisation ended early, and now the line holds.
+      // The synchronisation has failed, but now the cloud answers.
       if (groupList?.length && !readProjects().own.length) await syncNetworks();
     },
   },
   {
     isEmpty: () => !readProjects().shared.length,
     isWhole: () => isListWhole('shared'),
-    /** Does not wait for a long list of own ones, which is taken up again afterwards. */
+    /** Puts off the synchronisation of own projects, which may take long. */
     renew: async () => {
       const wasSyncing = isSyncing();
       clearSyncingFlag();
@@ -63,13 +63,13 @@ const tabs = [
 ] as const;
 
 /**
- * Brings a tab up to date when one comes to it, and when it is asked for. A synchronisation keeps its failures to itself,
- * so where it leaves a tab empty the cloud is asked whether it answers at all.
+ * Renews a tab when the user comes to it or pulls it down. A synchronisation doesn't report failures, so if the tab stays
+ * empty, the cloud is asked whether it answers.
  */
 export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: boolean, isNoNet: boolean) => {
   const [renewing, setRenewing] = useState<number[]>([]);
   const [failures, setFailures] = useState<unknown[]>([]);
-  /** The lists have been read since the user came to them: an empty one is empty. */
+  /** The lists have been read, so an empty one is really empty. */
   const [isRead, setRead] = useState(false);
   const [isPulled, setPulled] = useState(false);
   const [showLoadingPortText, setShowLoadingPortText] = useState('');
@@ -106,7 +106,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
     };
   }, [activeTab, isLoggedIn]);
   const isFocused = useIsFocused();
-  // The phone often shares the Internet of a project, whose devices seem to be offline until the list is renewed.
+  // The phone often uses the Internet of a project, whose devices seem to be offline until the list is renewed.
   const wasNoNet = useRef(isNoNet);
   const returnedAt = useRef(-DEVICE_RETURN_MS);
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each return
@@ -135,7 +135,7 @@ export const useRenewal = (activeTab: typeof OWN | typeof SHARED, isLoggedIn: bo
   const isRenewing = renewing.includes(activeTab);
   return {
     isRenewing,
-    /** The cloud told only a part of the list, or nothing. */
+    /** The cloud returned only a part of the list, or nothing. */
     isPart: isLoggedIn && !isRenewing && !isSyncing() && !tabs[activeTab].isWhole(),
     showLoadingPortText,
     failure: failures[activeTab],

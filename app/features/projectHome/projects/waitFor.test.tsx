@@ -4,7 +4,7 @@ import type { StopFlag } from '#/core/helpers/time';
 import { I18n } from '#/core/text/I18n';
 import { waitFor } from './waitFor';
 
-test.each([true, false])('what takes long can be called off with a button, where that ends it: %s', (mayStop) => {
+test.each([true, false])('a long wait has a button that stops it, unless the work goes on anyway: %s', (mayStop) => {
   jest.useFakeTimers();
   render(<OverlayHost />);
   let flag: StopFlag | undefined;

@@ -6,8 +6,8 @@ import { overlays } from '#/core/overlays';
 import { I18n } from '#/core/text/I18n';
 
 /**
- * Shows that something is under way until the work has ended. The back button calls it off. `mayStop`: whether a button
- * does so, too; what goes on all the same offers none.
+ * Shows a waiting sign until `work` has ended. The back button stops it. `mayStop`: another button does so, too; false if the
+ * work goes on anyway.
  */
 export const waitFor = async <T,>(work: (flag: StopFlag) => Promise<T>, mayStop = true): Promise<T> => {
   const flag = { stop: false };

@@ -4,8 +4,8 @@ import { networkStore } from '#/model/store/networkStore';
 let presses = 0;
 
 /**
- * The first rows may stand there before the networks have been read, and hold only what they show. The work gets the whole
- * record, and of several presses until then only the last one counts.
+ * Waits until the networks are read, because the first rows only have the fields that they show. `work` then gets the whole
+ * record. Of several presses meanwhile, only the last one counts.
  */
 export const withRecord = (work: (project: NetworkRecord) => unknown) => async (shown: NetworkRecord) => {
   const press = ++presses;

@@ -25,7 +25,7 @@ type Props = { name: Name; title?: string; tips: ReactNode };
 function CloudTab({ name, title, tips }: Props) {
   useHeader({ title: title ?? '', noBack: true, hidden: title === undefined });
   const { top } = useInsets();
-  // Drawn anew when something changes that the address holds.
+  // Draws the tab again when its address may have changed.
   useSelector(({ app, userCenter }: StoreState) => ({ app, userCenter }), shallowEqual);
   return (
     <View style={[styles.page, title === undefined && { paddingTop: top }]}>
@@ -42,7 +42,7 @@ const setters = {
   schemeTipShow: appActions.setSchemeTipShow,
 };
 
-/** Shown until they were gone through once with this version of the application. */
+/** Shown until the user has seen them once in this version of the application. */
 function VersionTips({ flag, tips }: { flag: TipFlag; tips: Tip[] }) {
   const [version] = useState(getAppVersion);
   const due = useSelector(({ guide }: StoreState) => guide[flag] !== version);

@@ -13,7 +13,7 @@ export type Tip = { name: string; icon: string };
 
 type Props = { tips: Tip[]; due: boolean; onDone: () => void };
 
-/** Nothing below it can be reached, by screen readers either. */
+/** Covers the page, for screen readers, too. */
 const Cover = (props: PressableProps) => {
   const page = useRef<View>(null);
   useDialog(page);
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
     paddingBottom: 120,
     backgroundColor: Colors.primary5,
   },
-  // The picture stays where it is from tip to tip, however long the words are.
+  // Keeps the picture in its place, however long the text is.
   picture: { flex: 1, alignItems: 'center', justifyContent: 'flex-end' },
   disc: { alignItems: 'center', justifyContent: 'center', borderRadius: radius.full, backgroundColor: '#FFFFFF26' },
   words: { flex: 1, gap: space.m },
