@@ -5,7 +5,7 @@ import { type CloudResult, failed } from '#/services/cloud/cloudCall';
 import { getTrueNameHost } from '#/services/cloud/hosts';
 import { commonPost } from '#/services/cloud/transport';
 
-// The back office knows its people by what they sign in with.
+// Requests to the back office, which knows users by what they sign in with.
 
 const ask = async <R>(path: string, body: object): Promise<CloudResult<R>> => {
   try {
@@ -32,7 +32,7 @@ export const getBossSystemPublishBoard = (bigArea: string, limit: number) =>
 
 let uploadedFor: string | undefined;
 
-/** Binds the social login's data to the account, once for each account in a run. */
+/** Binds the data of the WeChat login to the account, once for each account until the application is closed. */
 export const uploadWechatInfo = async () => {
   const { nimboAuth, userInfo } = store.getState().app;
   const phone = nimboAuth?.account;

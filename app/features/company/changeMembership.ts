@@ -6,7 +6,7 @@ import type { Id } from './market';
 import { getTeamMemberSelf, type Membership, readMembership } from './membership';
 import { updateTeamMemberSelf } from './teamCalls';
 
-/** Does something that changes the user's own place in a company, and reads that anew. Gives the cloud's words, if it has any. */
+/** Changes the user's own membership, and reads it again. Returns the cloud's message, if there is one. */
 export const changeMembership = async (
   change: () => Promise<CloudResult>,
   isDone: (now: Membership) => boolean | Promise<boolean>,
@@ -20,14 +20,14 @@ export const changeMembership = async (
   return words;
 };
 
-/** The user's own name among the staff. */
+/** Changes the user's own name in his company. */
 export const renameSelf = (fullName: string): Promise<string> =>
   changeMembership(
     () => updateTeamMemberSelf(fullName),
     ({ teamMember }) => teamMember?.fullName === fullName,
   );
 
-/** Ends the user's place in the company that he sees: on another phone he may have moved on to the next one. */
+/** Ends the user's membership. Throws if his company isn't the one that he sees: he may have changed it on another phone. */
 export const endMembership = async (seen: Id, leave: () => Promise<CloudResult>): Promise<string> => {
   const { teamMember } = await readMembership();
   if (teamMember?.teamId && `${teamMember.teamId}` !== `${seen}`)

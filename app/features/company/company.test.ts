@@ -38,7 +38,7 @@ const person = async (name: string) => {
   return found;
 };
 
-test('a company is made once, whatever happens to the answers', async () => {
+test('a company is created once, even if answers are lost', async () => {
   await signIn('owner@example.com');
   const form = { teamName: 'Berg & Co', cityCode: 'Germany', companyPhone: '' };
   const count = () => (sim.world.documents.companies as Company[]).length;
@@ -56,12 +56,12 @@ test('a company is made once, whatever happens to the answers', async () => {
   expect(getMembership()).toMatchObject({ team: { teamName: 'Berg & Co' }, teamMember: { teamRole: 'Owner' } });
   const another = { ...form, teamName: 'Another' };
   await expect(withShortTimeouts(() => createCompany({}, another))).rejects.toThrow('Berg & Co');
-  // Who has seen no success may have thought of another name.
+  // After a save without an answer, the user may choose another name.
   await withShortTimeouts(() => createCompany(sent, another));
   expect([getMembership().team?.teamName, count()]).toEqual(['Another', before + 1]);
 });
 
-test('a save leaves alone what a colleague has changed meanwhile', async () => {
+test('a save keeps what a colleague has changed meanwhile', async () => {
   await signIn();
   const company = (sim.world.documents.companies as Company[]).find(({ teamName }) => teamName.startsWith('Bright'));
   if (!company) throw new Error('no company');
@@ -89,7 +89,7 @@ test('a save leaves alone what a colleague has changed meanwhile', async () => {
   expect(await person('Priya Nair')).toMatchObject({ teamRole: 'Manager', remark: 'Hospitals' });
 });
 
-test('a colleague’s note is read before it is replaced', async () => {
+test('the user reads a colleague’s note before he replaces it', async () => {
   await signIn();
   const { userId } = await person('Tom Berg');
   const seen = { note: '' };
@@ -99,7 +99,7 @@ test('a colleague’s note is read before it is replaced', async () => {
   expect(await person('Tom Berg')).toMatchObject({ remark: 'Schools, speaks Thai' });
 });
 
-test('who has sent a note without an answer can go back to the old one', async () => {
+test('a note that was sent without an answer can be changed back', async () => {
   await signIn();
   const { userId } = await person('Tom Berg');
   await changeMember(userId, { remark: 'Speaks Thai' });
@@ -114,7 +114,7 @@ test('who has sent a note without an answer can go back to the old one', async (
   expect(await person('Tom Berg')).toMatchObject({ remark: 'Speaks Thai' });
 });
 
-test('half an answer tells nobody that a colleague has left', async () => {
+test('an incomplete answer doesn’t mean that a colleague has left', async () => {
   await signIn();
   const { userId } = await person('Tom Berg');
   line.fault = ({ route }) => {
@@ -128,7 +128,7 @@ test.each<[string, () => Promise<object>]>([
   ['company', readMembership],
   ['people', readStaff],
   ['messages', () => getBindMsgList()],
-])('half an answer does not say that there are no %s', async (_, read) => {
+])('an incomplete answer doesn’t mean that there are no %s', async (_, read) => {
   await signIn();
   const whole = await read();
   line.mend();
@@ -136,20 +136,20 @@ test.each<[string, () => Promise<object>]>([
   expect(await read()).toEqual(whole);
 });
 
-test('nobody leaves another company than he sees', async () => {
+test('a user can only leave the company that he sees', async () => {
   await signIn('employee@example.com');
   const { teamMember } = await readMembership();
   const [own, next] = sim.world.documents.companies as [Company, Company];
   const tom = own.members.filter(({ fullName }) => fullName === 'Tom Berg');
   const others = own.members.filter((one) => !tom.includes(one));
-  // He has accepted an invitation on another phone.
+  // The user has accepted another company's invitation on another phone.
   [own.members, next.members] = [others, [...next.members, ...tom]];
   await expect(endMembership(`${teamMember?.teamId}`, deleteSelf)).rejects.toThrow('changed');
   expect(next.members).toContain(tom[0]);
   [own.members, next.members] = [[...others, ...tom], next.members.filter((one) => !tom.includes(one))];
 });
 
-test('everybody learns what changes in a company', async () => {
+test('users are invited, become owners, leave, and ask to join', async () => {
   await signIn();
   expect(await addMember({ bindPhone: 'colleague@example.com' })).toMatchObject({
     success: true,
@@ -167,7 +167,7 @@ test('everybody learns what changes in a company', async () => {
   await changeMembership(deleteSelf, ({ teamMember }) => !teamMember?.teamId);
   expect(getMembership().teamMember?.teamId).toBeUndefined();
 
-  // He asks to come back, and thinks better of it.
+  // The user asks to come back, and withdraws the request.
   expect(await bindCompanyBossReq('manager@example.com')).toMatchObject({ success: true });
   const { data } = await getBindBossState();
   expect(data).toMatchObject({ bindStatus: 'Init', bindFullName: 'Priya Nair', bindPhone: 'manager@example.com' });
@@ -185,13 +185,13 @@ test('the lists of distributors and their people come page by page', async () =>
   expect(await search('nobody')).toMatchObject({ code: 0, count: 0, data: [] });
 });
 
-test('a sub-account is bound in the name of who is signed in', async () => {
+test('a sub-account is bound to the signed-in user', async () => {
   await signIn();
   const colleague = { bindPhone: '19900000002', name: 'Jing', email: 'colleague@example.com' };
   expect(await masterAcctBindSubAcct(colleague)).toEqual({ status: 0, err: '' });
 });
 
-test('nothing is asked for who has signed out', async () => {
+test('nothing is requested after the user has signed out', async () => {
   store.dispatch(appActions.clearAccount());
   const results = await Promise.all([getTeamList(), addMember({ bindPhone: 'a@example.com' }), getBindBossState()]);
   expect(results.map(({ success }) => success)).toEqual([false, false, false]);
@@ -220,7 +220,7 @@ test.each([
   ['another city', old, { teamName: 'A', cityCode: '2' }, true],
 ])('%s', (_, before, now, may) => expect(maySubmit(before, now)).toBe(may));
 
-test('whoever moves a company leaves its name as it is by now', () =>
+test('a change of the city doesn’t send the name', () =>
   expect(changesOf(old, { teamName: 'A', cityCode: '2' })).toEqual({ cityCode: '2' }));
 
 const member = (teamRole: string, userId = '2'): StaffMember => ({ userId, teamRole, fullName: '', phone: '' });

@@ -4,7 +4,7 @@ import { getSession } from '#/services/cloud/pageSession';
 
 export type Id = string | number;
 
-/** Each path names the user who is logged in. Signed out, nothing is sent, and the call fails. */
+/** Returns the user and his login key for a path. Throws if he has signed out, so that nothing is sent. */
 export const login = (): [userFlag: string, key: string] => {
   const { userFlag, key } = getSession();
   if (!key) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
@@ -20,7 +20,7 @@ const row = <R>(method: 'GET' | 'POST', route: string, failure: string, data?: o
   failure: failText(failure) as CloudRequest<R>['failure'],
 });
 
-/** Reads and writes of companies and their people. `failure`: what is said when the request itself fails. */
+/** For requests about companies and their people. `failure`: the key of the text for a request without an answer. */
 export const readMarket = <R = object>(route: string, failure: string): CloudRequest<R> => ({
   ...row<R>('GET', route, failure),
   mayLack: ['data'],

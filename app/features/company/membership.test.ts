@@ -10,7 +10,7 @@ useSimulator();
 const read = () => Promise.all([getProviderMember(), getTeamMemberSelf()]);
 const kept = () => store.getState().userCenter;
 
-test('what the cloud says of a company when its user has signed out is not kept for the next one', async () => {
+test('an answer that comes after the user has signed out is not kept for the next user', async () => {
   await signIn();
   await gethomeData();
   await read();

@@ -14,7 +14,7 @@ import { type Id, login, readMarket } from './market';
 
 export type TeamRole = 'Owner' | 'Manager' | 'Employee' | (string & {});
 
-/** The user's place in a company, as the cloud sends it. Without a company there is no `teamId`. */
+/** The user's membership in a company, as the cloud sends it. Without a company there is no `teamId`. */
 export type Membership = {
   team?: {
     teamName?: string;
@@ -35,7 +35,7 @@ const membershipIn = ({ userCenter }: StoreState) => (userCenter.teamMembers as 
 export const getMembership = (): Membership => membershipIn(store.getState());
 export const useMembership = (): Membership => useSelector(membershipIn);
 
-/** False until the cloud has told: whether the user has a company is open then. */
+/** Returns false until the membership is read: the user may have a company. */
 export const useKnowsMembership = (): boolean => useSelector(({ userCenter }: StoreState) => !!userCenter.teamMembers);
 
 export const hasCompanyRole = ({ teamMember }: Membership): boolean =>
@@ -48,7 +48,7 @@ const ask = cloudCall(() =>
   ),
 );
 
-/** Reads the user's place in a company anew, and keeps it. Fails when the cloud doesn't tell. */
+/** Reads the user's membership and stores it. Throws if that fails. */
 export const readMembership = async (): Promise<Membership> => {
   const { nimboAuth } = store.getState().app;
   const { data } = await ensureSuccess(ask());
@@ -58,7 +58,7 @@ export const readMembership = async (): Promise<Membership> => {
 
 export const useReadMembership = (account: string) => useRead(['company membership', account], readMembership);
 
-/** The same for who can do without: what was known before stays. */
+/** Like `readMembership`, but keeps the stored membership after a failure. */
 export const getTeamMemberSelf = async (): Promise<void> => {
   if (!store.getState().app.nimboAuth) return;
   await readMembership().catch((error) => console.log('staff record not read', error));
@@ -66,7 +66,7 @@ export const getTeamMemberSelf = async (): Promise<void> => {
 
 type Entry = { key?: string; url?: string };
 
-/** How many customers, staff and sales the user has, from the address that the home content names for it. */
+/** Reads how many customers, staff and sales the user has. The content of the home page names the address. */
 export const getProviderMember = async () => {
   const { nimboAuth, homeData } = store.getState().app;
   const list: Entry[] = homeData?.userCenters?.apilist ?? [];

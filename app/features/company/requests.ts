@@ -2,21 +2,21 @@ import { Urls } from '#/core/constants/Urls';
 import { type CloudRequest, cloudCall } from '#/services/cloud/cloudCall';
 import { askMarket, type Id, login, readMarket } from './market';
 
-// What one person asks another: to join a company, or to be recognised as a service provider.
+// Requests to join a company, or to be recognised as a service provider.
 
 const urls = Urls.userManagement;
 
-/** Answers who wants to join the company, or invites the user into his. */
+/** Answers a request to join the user's company, or an invitation to another one. */
 export const bindMemberRequest = cloudCall((bindMsgId: Id, accept: boolean) =>
   askMarket(urls.bindMemberRequestUrl(...login(), bindMsgId, accept), 'staffCompany.bindfailTips'),
 );
 
-/** Takes an invitation back. */
+/** Withdraws an invitation. */
 export const cancelMemberRequest = cloudCall((id: Id) =>
   askMarket(urls.cancelMemberRequestUrl(...login(), id), 'staffCompany.unbindfailTips'),
 );
 
-/** Asks the manager with this mail address to take the user into his company. */
+/** Asks the manager with this mail address to add the user to his company. */
 export const bindCompanyBossReq = cloudCall((email: string) =>
   askMarket(urls.bindCompanyBoss(...login(), email), 'staffCompany.bindfailTips'),
 );
@@ -24,9 +24,9 @@ export const bindCompanyBossReq = cloudCall((email: string) =>
 /** The user's own request to join a company; empty when there is none. */
 export type JoinRequestState = {
   id?: Id;
-  /** "Init" as long as nobody has answered. */
+  /** "Init" until it is answered. */
   bindStatus?: 'Init' | 'Binded' | 'Reject';
-  /** One that begins with "unknown" is no name. */
+  /** Begins with "unknown" if the person has given no name. */
   bindFullName?: string;
   bindPhone?: string;
 };
@@ -35,7 +35,7 @@ export const getBindBossState = cloudCall(() =>
   readMarket<{ data: JoinRequestState }>(urls.getbindBossState(...login()), 'staffCompany.getBindStateFail'),
 );
 
-/** Takes the user's own request to join a company back. */
+/** Withdraws the user's own request to join a company. */
 export const cancelCompanyRequest = cancelMemberRequest;
 
 const ask = (route: string): CloudRequest => ({ via: 'nimbo4AI', method: 'POST', route });

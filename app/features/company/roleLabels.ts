@@ -10,10 +10,10 @@ const roles: Record<string, string> = {
   [Manager]: 'account.administrator',
 };
 
-/** What somebody is in a company. */
+/** Returns the name of a role in a company. */
 export const _identityName = (teamRole = ''): string => (roles[teamRole] ? I18n.t(roles[teamRole]) : '');
 
-/** What kind of company it is, and the colour of its badge. */
+/** The name of a kind of company, and the colour of its badge. */
 export type RoleLabel = { rolesName: string; rolesFontBgColor: string };
 
 const kinds: Record<string, [key: string, color: string]> = {
@@ -36,6 +36,6 @@ export const _identitySaleNameIntl = (teamType = '', providerLevel?: string): Ro
   return labelOf([providerLevel === 'One' ? 'account.channelVAD' : 'account.channelOther', Colors.primary5]);
 };
 
-/** The label that the edition has for a company. */
+/** Returns a company's label in this edition. */
 export const companyLabel = ({ teamType, providerLevel }: NonNullable<Membership['team']>): RoleLabel =>
   Constant.isIntlVersion() ? _identitySaleNameIntl(teamType, providerLevel) : _identitySaleName(teamType);

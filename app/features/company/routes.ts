@@ -8,14 +8,14 @@ type Titled = { title?: string } | undefined;
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** It changes the company that the user has, whatever `teamId` says. */
+    /** Changes the user's present company; `teamId` is ignored. */
     StaffCompanyCreate: { title?: string; teamId?: string | number } | undefined;
     StaffCompanyCreateSuccess: { title?: string; teamData?: Company; AllCityList?: CityRow[] } | undefined;
     AreaPicker: undefined;
     MyCompanyPre: Titled;
     MyCompany: Titled;
     StaffList: Titled;
-    /** `getTeamList`: reads the list anew from which it was opened. */
+    /** `getTeamList`: renews the list on the previous screen. */
     staffAdd: { title?: string; getTeamList?: () => void } | undefined;
     staffDetail: { title?: string; item?: StaffMember } | undefined;
     StaffListRemove: Titled;
@@ -52,11 +52,11 @@ const intl = {
   JoinCompany: { screen: lazyScreen(() => import('./binding/JoinCompany')) },
   SalesAuthHelp: { screen: lazyScreen(() => import('./binding/SalesAuthHelp')) },
   serviceProviderIntl2: providerIntl,
-  // Opened by its name from outside, it is there in each edition.
+  // Other areas open this page in each edition.
   serviceProvider: providerIntl,
 };
 
-/** The screens know the edition that they are in. */
+/** The shared screens adapt to the edition. */
 export const staffCompanyRoutes = {
   default: { default: { ...shared, ...domestic } },
   intl: { default: { ...shared, ...intl } },

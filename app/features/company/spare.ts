@@ -5,7 +5,7 @@ import { nimboPostIntl } from '#/services/cloud/transport';
 import { askMarket, type Id, login, readMarket } from './market';
 import { type StaffList, type StaffMember, staffList } from './teamCalls';
 
-// Nobody uses these today.
+// Unused today.
 
 export const getTeamListByTeamId = cloudCall(
   (teamId: Id) =>
@@ -19,7 +19,7 @@ export const getTeamStaff = cloudCall(() =>
 
 type SubAccount = { bindPhone: string; name: string; email: string };
 
-/** Binds somebody's account to the user's at the partner service, whose path has no place for the login key. */
+/** Binds an account to the user's at the partner service, whose path has no place for the login key. */
 export const masterAcctBindSubAcct = async ({ bindPhone, name, email }: SubAccount) => {
   const { nimboAuth } = store.getState().app;
   if (!nimboAuth) return undefined;

@@ -5,19 +5,19 @@ import { cloudCall, given, type Reply } from '#/services/cloud/cloudCall';
 import { askMarket, type Id, login, readMarket } from './market';
 import type { TeamRole } from './membership';
 
-// Companies and the people in them.
+// Companies and their members.
 
 const urls = Urls.userManagement;
 
-/** One of a company's people. */
+/** A member of a company. */
 export type StaffMember = {
   userId: Id;
-  /** One that begins with "unknown" is no name. */
+  /** Begins with "unknown" if he has given no name. */
   fullName: string;
   /** What he signs in with: a mail address, or in the domestic edition a phone number. */
   phone: string;
   teamRole: TeamRole;
-  /** What the company has noted about him. */
+  /** The company's note about him. */
   remark?: string;
 };
 
@@ -30,7 +30,7 @@ export const staffList = ({ code, msg, count, data }: Reply<StaffList>) => ({
 });
 const STAFF_NOT_READ = 'staffCompany.getTeamStaffFail';
 
-/** The people of the user's own company, its owner among them. */
+/** The members of the user's own company, with its owner. */
 export const getTeamList = cloudCall(
   () => readMarket<StaffList>(urls.getTeamListUrl(...login()), STAFF_NOT_READ),
   staffList,
@@ -69,23 +69,23 @@ export const deleteTeam = cloudCall((teamId: Id) =>
   askMarket(urls.deleteTeamUrl(...login(), teamId), 'staffCompany.deleteTeamFail'),
 );
 
-/** Makes another of the company's people its owner. */
+/** Makes another member the company's owner. */
 export const transferTeam = cloudCall((userId: Id) =>
   askMarket(urls.transferTeamUrl(...login(), userId), 'staffCompany.removeTeamFail'),
 );
 
-/** Invites somebody into the company by what he signs in with. */
+/** Invites a person into the company by what he signs in with. */
 export const addMember = cloudCall(
   ({ bindPhone }: { bindPhone: string }) =>
     askMarket(urls.addMemberUrl(...login(), bindPhone), 'staffCompany.addTeamStaffFail'),
-  // Without words of its own, only an answer that says yes is one.
+  // If the answer has no text, its code decides which one the user reads.
   ({ code, msg }) => ({
     code,
     msg: msg || I18n.t(code === 0 ? 'staffCompany.inviteStaffSuccess' : 'staffCompany.addTeamStaffFail'),
   }),
 );
 
-/** Changes what somebody is in the company, or what is noted about him. */
+/** Changes a member's role, or the note about him. */
 export const updateTeamStaff = cloudCall((member: Pick<StaffMember, 'userId'> & Partial<StaffMember>) =>
   askMarket(urls.updateTeamStaffUrl(...login()), 'staffCompany.updateTeamStaffFail', member),
 );
@@ -94,10 +94,10 @@ export const deleteTeamStaff = cloudCall((userId: Id) =>
   askMarket(urls.deleteTeamStaffUrl(...login(), userId), 'staffCompany.deleteTeamStaffFail'),
 );
 
-/** The user's own name among the staff. */
+/** Changes the user's own name in the company. */
 export const updateTeamMemberSelf = cloudCall((name: string) =>
   askMarket(urls.updateTeamMemberSelfUrl(...login(), name), 'staffCompany.updateUserfailTips'),
 );
 
-/** The user leaves his company. */
+/** Removes the user from his company. */
 export const deleteSelf = cloudCall(() => askMarket(urls.deleteSelfUrl(...login()), 'staffCompany.deleteTeamSelfFail'));

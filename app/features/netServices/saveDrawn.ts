@@ -2,7 +2,7 @@ import { maySave } from '#/components/media/downloadImgCommon';
 import { saveToAlbum } from '#/platform/album';
 import { files } from '#/platform/files';
 
-/** Puts a picture of what is drawn on the screen into the phone's album. False: the user doesn't allow it, and knows. */
+/** Saves a picture of a part of the screen to the phone's album. Returns false if the user doesn't allow it. */
 export const saveDrawn = async (name: string, capture: () => Promise<string>): Promise<boolean> => {
   if (!(await maySave())) return false;
   const path = `${files.documentFolder}${name}`;

@@ -6,8 +6,8 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 type Programme = { lnid?: string; fromNimbo?: boolean };
 
 /**
- * The network's page lists which programmes are in use, such as cloud printing from the first printer on. It asks again when
- * that changes on the screen of one. `isInUse`: undefined until it is read.
+ * Renews the network page's list of programmes when `isInUse` changes. Cloud printing, for example, is in use from the first
+ * printer on. `isInUse`: undefined until it is read.
  */
 export const useProgramInUse = (network: NetworkRecord, isInUse?: boolean) => {
   const before = useRef(isInUse);

@@ -11,7 +11,7 @@ import type { Kind } from './relations';
 
 type Props = { route: { key: string }; kind: Kind; placeholder: string; missing: string; done: string };
 
-/** Asks for something that one person decides. */
+/** A request that one person approves. */
 export function ApprovalPage({ route, kind, ...form }: Props) {
   const t = I18n.t;
   return (

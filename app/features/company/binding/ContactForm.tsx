@@ -20,10 +20,10 @@ type Props = {
   route: { key: string };
   kind: Kind;
   label: string;
-  /** What the one who is asked does for the user. */
+  /** Explains what the contact does for the user. */
   help?: string;
   placeholder: string;
-  /** What is said of an empty field. */
+  /** The error for an empty field. */
   missing: string;
   send: string;
   sending: string;
@@ -37,12 +37,12 @@ const faultOf = (contact: string) => {
   return isPureNumbers(contact) ? '' : I18n.t('userBind.phoneErrTip');
 };
 
-/** Asks somebody whom the user knows by what he signs in with. */
+/** Sends a request to the typed phone number or mail address. */
 export function ContactForm({ route, kind, label, help, placeholder, missing, send, sending, done, event }: Props) {
   const isIntl = Constant.isIntlVersion();
   const [contact, setContact] = useState('');
   const [error, setError] = useState('');
-  /** Whether the field holds what was sent. */
+  /** Whether the field is unchanged since it was sent. */
   const [isSent, setSent] = useState(false);
   const request = useWrite(
     (wanted: string) => sendRequest(kind, wanted),
@@ -55,7 +55,7 @@ export function ContactForm({ route, kind, label, help, placeholder, missing, se
   const change = (typed: string) => {
     const text = isIntl ? typed : phoneDigits(typed);
     setContact(text);
-    // Half a mail address is not wrong yet, a letter in a phone number is.
+    // An incomplete mail address is not wrong yet, but a letter in a phone number is.
     setError(isIntl || !text ? '' : faultOf(text));
     setSent(false);
   };

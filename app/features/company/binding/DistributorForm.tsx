@@ -24,7 +24,7 @@ import { SearchSheet } from './SearchSheet';
 
 type Props = { route: { key: string }; onShown: (isShown: boolean) => void };
 
-/** Chooses a distributor and one of its people, and asks him to look after the user. */
+/** Chooses a contact at a distributor, and asks him to look after the user. */
 export function DistributorForm({ route, onShown }: Props) {
   const t = I18n.t;
   const [company, setCompany] = useState<CompanyRow>();
@@ -41,7 +41,7 @@ export function DistributorForm({ route, onShown }: Props) {
       back(route);
     },
   );
-  /** Whom the last fault is about. */
+  /** The contact of the last error. */
   const [asked, setAsked] = useState<StaffMember>();
   const send = (chosen: StaffMember) => {
     trackEvent(eventRecords.evBindApply);

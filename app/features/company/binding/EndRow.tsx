@@ -5,7 +5,7 @@ import { Rows } from '#/components/screen/Rows';
 
 type Props = { text: string; question: string; isBusy: boolean; onEnd: () => void };
 
-/** Below a `RequestCard`: takes the request back, or ends what came of it. */
+/** Below a `RequestCard`: withdraws the request, or ends the relation that came of it. */
 export const EndRow = ({ text, question, isBusy, onEnd }: Props) => (
   <Rows>
     <Row

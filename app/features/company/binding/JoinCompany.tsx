@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { ApprovalPage } from './ApprovalPage';
 import { joining } from './relations';
 
-/** Asks the manager of a company to take the user in. */
+/** Asks the manager of a company to add the user to it. */
 export default function JoinCompany({ route }: ScreenProps<'JoinCompany'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title || t('Partner.companyManage') });

@@ -45,7 +45,7 @@ function ProviderCard({ state, name, company, phone }: Relation) {
   );
 }
 
-/** The service provider that looks after the user, or the way to one. */
+/** Shows the service provider that looks after the user, or the form to ask one. */
 export const ProviderPage = ({ route, form }: { route: { key: string }; form: ReactNode }) => (
   <RequestPage
     route={route}

@@ -10,19 +10,18 @@ import { breakable } from '../staff/Person';
 const marks = { primary: 'clock', success: 'chenggong', danger: 'alert-circle' };
 
 type Props = {
-  /** Whom the user has asked. */
   name?: string;
-  /** Below the name: his company, how he is reached. */
+  /** Below the name, such as the company. */
   lines: string[];
   tone: keyof typeof marks;
   status: string;
-  /** What comes next, or why. */
+  /** What comes next, or a reason. */
   notes?: string[];
   /** At the right of the person. */
   children?: ReactNode;
 };
 
-/** Whom the user has asked for something, and what has come of it. */
+/** Shows whom the user has asked, and the state of the request. */
 export const RequestCard = ({ name, lines, tone, status, notes = [], children }: Props) => (
   <Card>
     <View style={styles.row}>

@@ -13,7 +13,7 @@ import { useRead } from '#/core/useRead';
 import { EndRow } from './EndRow';
 import { endRelation, type Kind, type Relation } from './relations';
 
-/** The way out of a request, or of what came of it. */
+/** Withdraws a request, or ends the relation that came of it. */
 export type EndAction = { text: string; question: string; done: string; event: EventRecord };
 
 type Props = {
@@ -21,11 +21,11 @@ type Props = {
   kind: Kind;
   card: (relation: Relation) => ReactNode;
   endAction: (relation: Relation) => EndAction;
-  /** The screen on which the user asks. */
+  /** The screen for a new request. */
   form: ReactNode;
 };
 
-/** Asks somebody for something. As long as that waits or lasts, the page tells so, and how to end it. */
+/** Shows the form for a request or, once it is sent, its state. */
 export const RequestPage = (props: Props) => (
   <SignedIn>{(account) => <OwnRequest {...props} account={account} />}</SignedIn>
 );

@@ -11,7 +11,7 @@ const cards = [
   ['staffCompany.vadHelp4', 'staffCompany.vadHelp5', 'staffCompany.vadHelp6'],
 ];
 
-/** What it means to sell as a distributor, and how a company gets there. */
+/** Explains what a distributor is, and how a company becomes one. */
 export default function SalesAuthHelp() {
   const t = I18n.t;
   useHeader({ title: t('staffCompany.salesAuth') });

@@ -18,7 +18,7 @@ type ListProps<T> = { list: Searched<T>; renderRow: (row: T) => ReactNode };
 
 type Props<T> = ListProps<T> & { isOpen: boolean; title: string; onClosed: () => void };
 
-/** Chooses one row of a long list in the cloud, which can be searched. */
+/** Chooses one row of a long list in the cloud. The user can search it. */
 export const SearchSheet = <T,>({ isOpen, title, onClosed, ...found }: Props<T>) => {
   const { height } = useWindowDimensions();
   return (
@@ -39,7 +39,7 @@ function Found<T>({ list, renderRow }: ListProps<T>) {
   const [text, setText] = useState('');
   const [sought, setSought] = useState('');
   useEffect(() => {
-    // What was there before needs no search.
+    // An emptied search shows the whole list at once.
     const pause = setTimeout(() => setSought(text), text ? SEARCH_DELAY_MS : 0);
     return () => clearTimeout(pause);
   }, [text]);

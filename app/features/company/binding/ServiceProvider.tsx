@@ -6,7 +6,7 @@ import { ContactForm } from './ContactForm';
 import { ProviderPage } from './ProviderPage';
 import { providing } from './relations';
 
-/** The domestic edition's way to a service provider: his number is typed. */
+/** In the domestic edition, the user finds a service provider by his phone number. */
 export default function ServiceProvider({ route }: ScreenProps<'serviceProvider'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title || t('userBind.serviceProvider') });

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { DistributorForm } from './DistributorForm';
 import { ProviderPage } from './ProviderPage';
 
-/** The international edition's way to a service provider: a contact at one of the country's distributors. */
+/** In the international edition, the user's service provider is a contact at one of his country's distributors. */
 export default function ServiceProviderIntl({ route }: ScreenProps<'serviceProvider' | 'serviceProviderIntl2'>) {
   const [isChoosing, setChoosing] = useState(false);
   const title = isChoosing ? 'userBind.addContact' : 'userBind.serviceProvider';

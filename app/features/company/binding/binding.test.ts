@@ -19,7 +19,7 @@ test.each([
   ['joining', joining, 'owner@example.com', 'manager@example.com', '/company/join?'],
   ['authorising', authorising, 'installer@example.com', 'rina@example.com', '/auth/add?'],
   ['providing', providing, 'installer@example.com', 'rina@example.com', '/customer/add?'],
-])('%s: what has arrived counts as sent, what is gone as withdrawn', async (_, kind, account, contact, path) => {
+])('%s: a lost answer fails neither a request nor its withdrawal', async (_, kind, account, contact, path) => {
   await signIn(account);
   expect(await kind.read()).toMatchObject({ state: 'none' });
   line.fault = ({ route }) => (route.includes(path) ? 'cut' : undefined);
@@ -35,7 +35,7 @@ test.each([
   expect(await kind.read()).toMatchObject({ state: 'none' });
 });
 
-test('a request that was answered meanwhile is not withdrawn, but what came of it can be ended', async () => {
+test('a request that was answered meanwhile can’t be withdrawn, but its relation can be ended', async () => {
   await signIn();
   await sendRequest(providing, 'rina@example.com');
   const waiting = await providing.read();
@@ -48,7 +48,7 @@ test('a request that was answered meanwhile is not withdrawn, but what came of i
   await endRelation(providing, bound);
   expect(await providing.read()).toMatchObject({ state: 'none' });
 
-  // He has taken it back on another phone, and asked anew.
+  // The user has withdrawn the request on another phone, and sent it again.
   await sendRequest(providing, 'rina@example.com');
   await endRelation(providing, waiting);
 
@@ -76,4 +76,4 @@ test.each([
   ['unknown-13', '13@example.com'],
   ['Unknown-13', ''],
   ['The unknown', ''],
-])('who is called %s', (name, shown) => expect(nameOf(name, '13@example.com')).toBe(shown));
+])('the name %s', (name, shown) => expect(nameOf(name, '13@example.com')).toBe(shown));

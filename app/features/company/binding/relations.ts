@@ -21,24 +21,24 @@ import {
   type JoinRequestState,
 } from '../requests';
 
-// What the user asks of somebody else: to be taken into his company, recognised by him, or looked after.
+// The user's requests: to join a company, to have his own recognised, and to be looked after.
 
 export type Relation = {
-  /** "bound" lasts until it is ended; the other answers leave room for another request. */
+  /** "bound" lasts until it is ended. After "refused" or "accepted", the user can ask again. */
   state: 'none' | 'waiting' | 'refused' | 'accepted' | 'bound';
   id: Id;
-  /** Empty for somebody who has given none. */
+  /** Empty if the person has given none. */
   name: string;
   company: string;
   phone: string;
 };
 
 export type Kind = {
-  /** Of its reads. */
+  /** The key of its reads. */
   key: string;
   read: () => Promise<Relation>;
   send: (contact: string) => Promise<CloudResult>;
-  /** Takes the request back, or ends what came of it. */
+  /** Withdraws the request, or ends the relation that came of it. */
   end: (relation: Relation) => Promise<CloudResult>;
 };
 
@@ -50,7 +50,7 @@ export const nameOf = (fullName = '', otherwise = ''): string => {
   return /unknown/i.test(fullName) ? '' : fullName;
 };
 
-/** Nothing is told as an empty record. */
+/** Returns undefined for an empty record. */
 const recordIn = async <T extends object>(ask: Promise<CloudResult<{ data: T }>>): Promise<Partial<T> | undefined> => {
   const { data } = await ensureSuccess(ask);
   return data && Object.keys(data).length ? data : undefined;
@@ -64,12 +64,12 @@ const requestIn = async (ask: Promise<CloudResult<{ data: JoinRequestState }>>):
   return { state, id, name: nameOf(bindFullName, bindPhone), company: '', phone: bindPhone };
 };
 
-/** To be taken into a company, by the mail address of its manager. */
+/** To join a company, by the mail address of its manager. */
 export const joining: Kind = {
   key: 'request to join',
   read: async () => {
     const request = await requestIn(getBindBossState());
-    // Since then the user may have a company.
+    // The user may have a company now.
     if (request.state === 'accepted') void getTeamMemberSelf();
     return request;
   },
@@ -77,7 +77,7 @@ export const joining: Kind = {
   end: ({ id }) => cancelCompanyRequest(id),
 };
 
-/** To have one's company recognised as a service provider. */
+/** To have the user's company recognised as a service provider. */
 export const authorising: Kind = {
   key: 'request for authorisation',
   read: () => requestIn(getAuthProvider()),
@@ -114,7 +114,7 @@ export const sendRequest = (kind: Kind, contact: string): Promise<void> =>
     },
   );
 
-/** Only what the user sees: on another phone he may have found somebody else since. */
+/** Throws if the relation has changed since the user saw it, as on another phone. */
 export const endRelation = async (kind: Kind, relation: Relation): Promise<void> => {
   const now = await kind.read();
   if (now.state === 'none') return;

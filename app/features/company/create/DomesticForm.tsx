@@ -15,13 +15,13 @@ import { useSaveCompany } from './useSaveCompany';
 
 type Form = { teamName: string; cityCode: string };
 
-/** What the user has changed. An emptied name is no new one. */
+/** Returns what the user has changed. An emptied name doesn't count. */
 export const changesOf = (old: Form, { teamName, cityCode }: Form): Partial<Form> => ({
   ...(teamName && teamName !== old.teamName && { teamName }),
   ...(cityCode && cityCode !== old.cityCode && { cityCode }),
 });
 
-/** A new company needs both, one that is there a change of either. */
+/** A new company needs a name and a city, an existing one a change of either. */
 export const maySubmit = (old: Form, now: Form): boolean => {
   const { teamName, cityCode } = changesOf(old, now);
   if (old.teamName && old.cityCode) return !!(teamName || cityCode);

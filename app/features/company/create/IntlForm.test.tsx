@@ -13,7 +13,7 @@ jest.mock('../membership', () => ({
 jest.mock('./saveCompany', () => ({ changeCompany: jest.fn() }));
 jest.mock('#/features/account', () => ({ useCountryTitle: () => 'Germany' }));
 
-test('a company whose phone was noted elsewhere in another way can get another name', async () => {
+test('a company can get another name even if its phone number breaks the rule', async () => {
   render(<IntlForm route={{ key: 'company', name: 'StaffCompanyCreate', params: undefined }} />);
   fireEvent.changeText(screen.getByLabelText(new RegExp(I18n.t('staffCompany.companyTitle'))), 'Berg & Co');
   await act(async () => fireEvent.press(screen.getByText(I18n.t('staffCompany.sureModify'))));

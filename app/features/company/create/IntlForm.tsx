@@ -12,7 +12,7 @@ import { I18n } from '#/core/text/I18n';
 import { useCountryTitle } from '#/features/account';
 import { useSaveCompany } from './useSaveCompany';
 
-/** Each country has its own gaps and signs in a number; those that the rule doesn't know are left out. */
+/** Countries write phone numbers with different spaces and signs. Removes them if the rule refuses them. */
 const phoneOf = (typed: string) => (validateCompPhoneIntl(typed).successPhone ? typed : typed.replace(/[\s().-]/g, ''));
 
 /** The company's name, its country and its phone. */
@@ -33,7 +33,7 @@ export function IntlForm({ route }: Pick<ScreenProps<'StaffCompanyCreate'>, 'rou
   };
   const { base, noteTry } = useFormBaseline<typeof form>(form, before);
   const changed = Object.entries(form).filter(([name, value]) => value !== base[name as keyof typeof form]);
-  // What has been there before may follow other rules, and doesn't keep the user from changing the rest.
+  // Old values may break today's rules. They don't keep the user from changing the others.
   const isOld = (name: keyof typeof form) => !!form[name] && form[name] === before[name];
   const nameError = isOld('teamName') ? '' : validateCompNameIntl(form.teamName).message;
   const phoneError = isOld('companyPhone') ? '' : validateCompPhoneIntl(form.companyPhone).message;

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { DomesticForm } from './DomesticForm';
 import { IntlForm } from './IntlForm';
 
-/** Makes the user's company, or changes it. */
+/** Creates the user's company, or changes it. */
 export default function StaffCompanyCreate({ route }: ScreenProps<'StaffCompanyCreate'>) {
   useHeader({ title: route.params?.title || I18n.t('staffCompany.buildCompanyTitle') });
   return Constant.isIntlVersion() ? <IntlForm route={route} /> : <DomesticForm route={route} />;

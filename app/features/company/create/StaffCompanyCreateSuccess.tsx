@@ -12,7 +12,6 @@ import { getMembership } from '../membership';
 import { getCityName } from '../regions/regionTable';
 import { NextStepCard } from './NextStepCard';
 
-/** The company is there: what it can do next. */
 export default function StaffCompanyCreateSuccess({ route }: ScreenProps<'StaffCompanyCreateSuccess'>) {
   const t = I18n.t;
   const isIntl = Constant.isIntlVersion();

@@ -11,7 +11,7 @@ const WRITE_DELAY_MS = 2000;
 const isSame = (team: Membership['team'], wanted: Company) =>
   Object.entries(wanted).every(([name, value]) => `${team?.[name as keyof Company] ?? ''}` === `${value}`);
 
-/** Gives what the cloud keeps in the end. */
+/** Returns the company as the cloud has stored it. */
 const write = async (ask: () => ReturnType<typeof addTeam>, wanted: Company): Promise<Company> => {
   const reply = await writeAndVerify(
     () => ensureSuccess(ask()),
@@ -21,7 +21,7 @@ const write = async (ask: () => ReturnType<typeof addTeam>, wanted: Company): Pr
   return reply?.data || wanted;
 };
 
-/** What a form has sent. It lasts as long as the form. */
+/** What a form has sent. It is kept as long as the form is open. */
 export type Sent = { companies?: Company[] };
 
 export const createCompany = async (sent: Sent, company: Company): Promise<Company> => {
@@ -32,13 +32,13 @@ export const createCompany = async (sent: Sent, company: Company): Promise<Compa
     sent.companies = [...companies, company];
     return write(() => addTeam(company), company);
   }
-  // An earlier try has made it, unless somebody has taken the user into his company meanwhile.
+  // An earlier try has created it, or the user has joined another company meanwhile.
   if (isSame(team, company)) return company;
   if (companies.some((one) => isSame(team, one))) return changeCompany(company);
   throw new Error(I18n.t('staffCompany.haveCompany', { name: team?.teamName }));
 };
 
-/** Changes what the user has changed. The rest goes back as it is by now. */
+/** Writes what the user has changed, and the rest as it is now. */
 export const changeCompany = async (changes: Partial<Company>): Promise<Company> => {
   await commonDelay(WRITE_DELAY_MS);
   const { team = {}, teamMember } = await readMembership();

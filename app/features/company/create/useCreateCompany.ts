@@ -7,7 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { getBindBossState } from '../requests';
 
-/** Leads to a new company, unless the user waits to be taken into one. */
+/** Opens the form for a new company, unless the user has asked to join one. */
 export const useCreateCompany = (open: typeof navigate = navigate) =>
   useWrite(
     async () => Constant.isIntlVersion() && (await getBindBossState()).data?.bindStatus === 'Init',

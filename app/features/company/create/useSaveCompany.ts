@@ -20,8 +20,8 @@ const readCompany = () => {
 };
 
 /**
- * The company as it was when the form opened, and the way to save it. A new company leads on to its next steps, a changed
- * one back to where it was opened.
+ * Returns the company as it was when the form opened, and a function that saves it. After creating a company, it opens the next
+ * steps; after a change, it goes back.
  */
 export const useSaveCompany = (route: ScreenProps<'StaffCompanyCreate'>['route']) => {
   const [before] = useState(readCompany);

@@ -4,12 +4,12 @@ import { useKnowsMembership, useMembership } from '../membership';
 import { companyLabel } from '../roleLabels';
 import { CompanyEntryRow } from './CompanyEntryRow';
 
-/** The user's company by its name, or the way to one. */
+/** Leads to the user's company, or to the form for one. */
 export function CompanyEntryCard() {
   const t = I18n.t;
   const { team = {}, teamMember = {} } = useMembership();
   const isKnown = useKnowsMembership();
-  // The company's page reads what isn't known yet.
+  // If the membership isn't known yet, the company's page reads it.
   if (isKnown && !teamMember.teamId) return <CompanyEntryRow />;
   const mayManage = isKnown && teamMember.teamRole !== Employee;
   const { rolesName, rolesFontBgColor } = companyLabel(team);

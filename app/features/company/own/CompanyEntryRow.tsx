@@ -19,7 +19,7 @@ type Props = {
   navigateRoute?: 'StaffCompanyCreate' | 'MyCompany';
 };
 
-/** The way to the user's company, or to making one. */
+/** Opens the user's company, or the form for one. */
 export function CompanyEntryRow({
   badgeText,
   rolesFontBgColor = Colors.primary5,

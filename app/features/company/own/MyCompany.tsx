@@ -40,7 +40,7 @@ const placeOf = ({ cityCode = '' }: Team): string => {
   return provinceName && cityName ? `${provinceName} | ${cityName}` : '';
 };
 
-/** The international edition tells country and phone. */
+/** For the international edition. */
 function CountryAndPhone({ cityCode = '', companyPhone }: Team) {
   const country = useCountryTitle(`${cityCode}`);
   return (
@@ -50,15 +50,15 @@ function CountryAndPhone({ cityCode = '', companyPhone }: Team) {
   );
 }
 
-/** The user's company: its people, its partners, and the ways to hand it over, to dissolve or to leave it. */
+/** Shows the user's company, and leads to its staff and partners. Hands the company over, dissolves it or leaves it. */
 export default function MyCompany({ route }: ScreenProps<'MyCompany'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title || t('staffCompany.myCompanyTitle') });
   const { teamMember } = useMembership();
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');
-  // It may have changed elsewhere; meanwhile the page shows what is known.
+  // It may have changed elsewhere. Until it is read, the page shows the stored one.
   const membership = useReadMembership(account);
-  // What ends the user's place in the company ends here, where the page is still there when that is over.
+  // Not in `Company`, which disappears as soon as the membership has ended.
   const leaving = useWrite(endMembership, [], (msg) => {
     back(route);
     if (msg) toast.showCenterTips(msg, 2000);
@@ -149,7 +149,7 @@ function Company({ notice, leave, isLeaving }: CompanyProps) {
 
 const spinner = <ActivityIndicator size="small" />;
 
-/** Both depend on who is in the company now, and not when the page was opened. */
+/** Both rows first read who is in the company now. */
 function OwnerRows({ teamId, leave }: LeaveProps) {
   const t = I18n.t;
   const handingOver = useWrite(readStaff, [], (list) => {

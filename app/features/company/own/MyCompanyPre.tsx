@@ -12,7 +12,7 @@ import { CompanyEntryRow } from './CompanyEntryRow';
 import type { Counter } from './counters';
 import { ProviderCounterPanel } from './ProviderCounterPanel';
 
-/** The user's place in a company in brief. */
+/** A summary of the user's company and its business. */
 export default function MyCompanyPre({ route }: ScreenProps<'MyCompanyPre'>) {
   const t = I18n.t;
   useHeader({ title: route.params?.title ?? t('staffCompany.myTitle') });

@@ -24,7 +24,7 @@ const open = (counter: Counter) => {
 
 type Props = { provideList?: Counter[]; headTitle?: string };
 
-/** What the cloud counts for the user: customers, staff, sales. Each leads to its page. */
+/** Shows how many customers, staff and sales the user has. Each number opens its page. */
 export function ProviderCounterPanel({ provideList, headTitle }: Props) {
   const counts = useSelector(({ userCenter }: StoreState) => userCenter.provideMember);
   if (!Array.isArray(provideList) || !provideList.length) return null;

@@ -16,7 +16,7 @@ import { givenName, STAFF_KEY } from '../staff/staff';
 import { askStaffName } from './askStaffName';
 import { CompanyEntryCard } from './CompanyEntryCard';
 
-/** Who the user is, for himself and for the people of his company. */
+/** The user's name, account and company. */
 export default function UserCenterDetail({ route }: ScreenProps<'UserCenterDetail'>) {
   useHeader({ title: route.params?.title || I18n.t('staffCompany.userTitle') });
   return <SignedIn>{(account) => <Details account={account} />}</SignedIn>;

@@ -2,7 +2,7 @@ import { askName } from '#/components/overlay/askName';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 
-/** Asks under which name the people of a company know the user. */
+/** Asks for the user's name in his company. */
 export const askStaffName = (name: string, onConfirm: (name: string) => void) =>
   askName({
     title: I18n.t('staffCompany.staffNameTips'),

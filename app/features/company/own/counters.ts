@@ -1,7 +1,7 @@
 import { isCloudAddress } from '#/services/cloud/cloudAddress';
 import { withFields, withSession } from '#/services/cloud/pageSession';
 
-/** A figure of the user's business, with the page behind it, as the home content names them. */
+/** A figure of the user's business and the page behind it, from the content of the home page. */
 export type Counter = { key: string; title: string; unit?: string; url: string; role?: string };
 
 const more: Record<string, Record<string, string>> = {
@@ -9,7 +9,7 @@ const more: Record<string, Record<string, string>> = {
   totalSales: { isSelf: 'true' },
 };
 
-/** The page learns who is logged in: there is none as soon as its path would lead away from the cloud. */
+/** Returns undefined for a page outside the cloud: it must not get the login, which the address contains. */
 export const counterPage = (base: string, { key, url }: Counter): string | undefined => {
   const address = base + url;
   if (isCloudAddress(address)) return withFields(withSession(address), more[key] ?? {});

@@ -14,16 +14,16 @@ type Props = {
   isOpen: boolean;
   title: string;
   tree: Branch[];
-  /** How many columns there are. */
+  /** The number of columns. */
   depth: number;
-  /** Names of what was chosen last. */
+  /** The names that were chosen last. */
   chosen?: string[];
   onClose: () => void;
-  /** Gets one of each column; the last ones may have nothing to choose from. */
+  /** Gets the choice in each column. The last columns may be empty. */
   onConfirm: (path: Branch[]) => void;
 };
 
-/** Chooses in linked columns: what stands in one depends on the choice in the one before. */
+/** Chooses in linked columns: each depends on the choice in the previous one. */
 export function ColumnPicker({ isOpen, title, onClose, onConfirm, ...choice }: Props) {
   return (
     <ModalSheet isOpen={isOpen} position="bottom" label={title} onDismiss={onClose}>
@@ -37,7 +37,7 @@ export function ColumnPicker({ isOpen, title, onClose, onConfirm, ...choice }: P
   );
 }
 
-/** The names, completed by the first of each column behind them. One that isn't offered leads nowhere. */
+/** Returns the branches with these names, completed by the first of each further column. Ends at an unknown name. */
 const pathOf = (tree: Branch[], depth: number, [name, ...names]: string[], isFirst = true): Branch[] => {
   const branch = name || isFirst ? tree.find((one) => one.name === name) : tree[0];
   if (!branch || !depth) return [];
@@ -54,7 +54,7 @@ function Columns({ tree, depth, chosen = [], onConfirm }: Omit<Props, 'isOpen' |
       <View style={styles.columns}>
         {columns.map((branches, at) => (
           <Column
-            // Another choice before it begins the column anew.
+            // Another choice in the previous column resets this one.
             key={path[at - 1]?.code ?? at}
             branches={branches}
             chosen={path[at]}

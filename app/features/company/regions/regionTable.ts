@@ -3,8 +3,8 @@ import type { Branch } from './ColumnPicker';
 import regions from './regions.json';
 
 /**
- * Provinces with their cities, and behind these the districts, by the national standard GB/T 2260: each a code and a name.
- * A province that has no cities is one itself.
+ * Provinces with their cities, by the national standard GB/T 2260. A city's entry has its code, its name and its districts. A
+ * province without cities is its own city.
  */
 const provinces = Object.entries(regions).map(([province, cities]) => {
   const [code = '', name = ''] = province.split(' ');
@@ -36,7 +36,7 @@ export const regionTree: Branch[] = provinces.map(({ code, name, cities }) => ({
   })),
 }));
 
-/** Names that the table doesn't hold are empty. */
+/** Returns empty names for a code that isn't in the table. */
 export const getCityName = (cityCode?: Id, rows: CityRow[] = []): { provinceName: string; cityName: string } => {
   const find = (code?: Id) => (code ? rows.find((row) => row.cityCode === `${code}`) : undefined);
   const city = find(cityCode);

@@ -1,8 +1,8 @@
 import { store } from '#/core/store/store';
 import { regionTable } from './regionTable';
 
-// Nobody uses this today.
+// Unused today.
 
-/** The provinces and cities for who is signed in. They are part of the application. */
+/** Returns the provinces and cities, or undefined if the user has signed out. */
 export const getCityList = async () =>
   store.getState().app.nimboAuth ? { code: 0, msg: '', data: regionTable, count: 0 } : undefined;

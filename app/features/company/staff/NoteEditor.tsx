@@ -11,7 +11,7 @@ type Props = {
   onConfirm: (note: string) => void;
 };
 
-/** What is noted about somebody. It stays open until that is saved. */
+/** Edits the note about a member of the company. Stays open until it is saved. */
 export function NoteEditor({ isOpen, note, fault, onChange, onClose, onConfirm }: Props) {
   const t = I18n.t;
   return (

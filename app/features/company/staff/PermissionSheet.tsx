@@ -8,12 +8,12 @@ import { Employee, Manager } from '#/core/helpers/roles';
 import { I18n } from '#/core/text/I18n';
 import { _identityName } from '../roleLabels';
 
-/** Only handing the company over makes an owner. */
+/** A member becomes owner only by `handOver`. */
 const choices = [Manager, Employee];
 
 type Props = { isOpen: boolean; role: string; onClose: () => void; onConfirm: (role: string) => void };
 
-/** What somebody may do in the company. Only its two answers close it. */
+/** Chooses a member's role in the company. Only the two buttons close the sheet. */
 export function PermissionSheet({ isOpen, role, onClose, onConfirm }: Props) {
   return (
     <ModalSheet

@@ -8,13 +8,13 @@ type Props = {
   name: string;
   note?: string;
   size?: number;
-  /** The page is about him. */
+  /** The page is about this person. */
   isHead?: boolean;
   /** Below the name and the note. */
   children?: ReactNode;
 };
 
-/** A mail address that is too long for its line goes on with its host, and that with its next part. */
+/** Lets a long mail address break before its "@" and the dots after it. */
 export const breakable = (text: string) => text.replace(/@\S+/, (host) => host.replace(/[@.]/g, '\u200B$&'));
 
 export const Person = ({ name, note, size = 60, isHead, children }: Props) => (

@@ -8,11 +8,10 @@ type Props = {
   name: string;
   note?: string;
   badge?: ReactNode;
-  /** At the right: a way to reach him. */
+  /** At the right: a button to call or to write. */
   children?: ReactNode;
 };
 
-/** Whom a page is about. */
 export const PersonCard = ({ name, note, badge, children }: Props) => (
   <Card>
     <View style={styles.line}>

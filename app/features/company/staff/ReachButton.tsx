@@ -9,7 +9,6 @@ import { openLink } from '#/platform/links';
 
 type Props = { icon: IconName; label: string; onPress: () => void };
 
-/** Beside somebody: a way to reach him. */
 const ReachButton = ({ icon, label, onPress }: Props) => (
   <Press aria-label={label} onPress={onPress} style={styles.button}>
     <Iconfont name={icon} color={Colors.primary5} />
@@ -18,7 +17,6 @@ const ReachButton = ({ icon, label, onPress }: Props) => (
 
 type CallProps = { name: string; phone: string; onCall?: () => void };
 
-/** Opens the dialler with somebody's number. */
 export function CallButton({ name, phone, onCall }: CallProps) {
   const t = I18n.t;
   const call = () => {
@@ -29,7 +27,6 @@ export function CallButton({ name, phone, onCall }: CallProps) {
   return <ReachButton icon="dadianhua" label={t('staffCompany.call', { name: name || phone })} onPress={call} />;
 }
 
-/** Begins a mail to somebody. */
 export function MailButton({ address }: { address: string }) {
   const t = I18n.t;
   const write = () =>

@@ -20,7 +20,7 @@ import { phoneDigits } from '#/features/account';
 import { checkEmail } from '#/model/validators';
 import { addMember } from '../teamCalls';
 
-/** What is wrong with what somebody is said to sign in with. */
+/** Checks the mail address or, in the domestic edition, the phone number. */
 const faultOf = (account: string): string => {
   if (Constant.isIntlVersion()) return checkEmail(account) ? '' : I18n.t('staffCompany.phoneErrTip');
   return validatePhone(account, 'phone').message;

@@ -20,7 +20,7 @@ jest.mock('./staff', () => ({
   changeMember: jest.fn(),
 }));
 
-test('who has given a permission without an answer can take it back', async () => {
+test('a role that was sent without an answer can be changed back', async () => {
   const tom = { userId: 7, fullName: 'Tom Berg', phone: 'tom@example.com', teamRole: Employee };
   render(<StaffDetail route={{ key: 'tom', name: 'staffDetail', params: { item: tom } }} />);
   const give = async (role: string) => {

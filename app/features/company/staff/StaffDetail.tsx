@@ -25,7 +25,6 @@ import { PersonCard } from './PersonCard';
 import { CallButton } from './ReachButton';
 import { changeMember, noteAbout, personOf, removeMember, rightsOver, type Seen, STAFF_KEY, useStaff } from './staff';
 
-/** One of the company's people. */
 export default function StaffDetail({ route }: ScreenProps<'staffDetail'>) {
   const t = I18n.t;
   const { item, title } = route.params ?? {};
@@ -53,7 +52,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
   const { name, note } = personOf(member);
   const [open, setOpen] = useState<'permission' | 'note'>();
 
-  /** What was sent and may hold, though the page shows another one. */
+  /** Roles that were sent without an answer, and may apply. */
   const sentRoles = useRef<string[]>([]).current;
   const permitting = useWrite(
     async (teamRole: string) => {
@@ -69,7 +68,7 @@ function Person({ route, item }: Pick<ScreenProps<'staffDetail'>, 'route'> & { i
     [STAFF_KEY],
     () => setOpen(undefined),
   );
-  /** Whether what the editor holds is what was sent. */
+  /** Whether the note is unchanged since it was sent. */
   const [isSent, setSent] = useState(false);
   const openNote = () => {
     setSent(false);

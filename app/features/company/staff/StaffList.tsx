@@ -11,7 +11,6 @@ import { useMembership } from '../membership';
 import { StaffRow } from './StaffRow';
 import { useStaff } from './staff';
 
-/** The people of the user's company. */
 export default function StaffList({ route }: ScreenProps<'StaffList'>) {
   const t = I18n.t;
   const { teamMember } = useMembership();

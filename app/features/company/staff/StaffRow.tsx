@@ -10,12 +10,12 @@ import { personOf } from './staff';
 
 type Props = {
   item: StaffMember;
-  /** The company is handed over to one of the list: a button says so in place of the way onward. */
+  /** The row doesn't open the member, but has a button to hand the company over to him. */
   isRemove?: boolean;
   onItemPressed: () => void;
 };
 
-/** One of a company's people. Only its owner and managers can open him. */
+/** A member of the company. Employees can't open the row. */
 export function StaffRow({ item, isRemove = false, onItemPressed }: Props) {
   const { teamMember } = useMembership();
   const person = personOf(item);

@@ -12,7 +12,7 @@ import { deleteTeamStaff, getTeamList, type StaffMember, transferTeam, updateTea
 
 export const STAFF_KEY = 'company staff';
 
-/** The list knows the user's own role, too: it may have changed since his membership was read. */
+/** Takes the user's own role from the list: it may have changed since his membership was read. */
 const updateOwnRole = (staff: StaffMember[]) => {
   const account = store.getState().app.nimboAuth?.account;
   const own = staff.find(({ phone }) => phone === account);
@@ -22,10 +22,10 @@ const updateOwnRole = (staff: StaffMember[]) => {
   store.dispatch(appActions.getTeamMembers({ ...membership, teamMember: { ...teamMember, teamRole: own.teamRole } }));
 };
 
-/** The people of the user's company. Fails when the cloud doesn't tell. */
+/** Returns the members of the user's company. Throws if they can't be read. */
 export const readStaff = async (): Promise<StaffMember[]> => {
   const { data = [] } = await ensureSuccess(getTeamList()).catch((error) => {
-    // He may have been taken out of the company since.
+    // The user may have been removed from the company.
     if (error instanceof Refused) void getTeamMemberSelf();
     throw error;
   });
@@ -38,17 +38,17 @@ export const useStaff = () => {
   return useRead([STAFF_KEY, store.getState().app.nimboAuth?.account ?? '', teamMember?.teamId ?? ''], readStaff);
 };
 
-/** Empty for somebody who has given no name yet. */
+/** Returns an empty text if the person has given no name yet. */
 export const givenName = (fullName = ''): string => (fullName.startsWith('unknown') ? '' : fullName);
 
-/** How somebody is shown. Who has given no name yet is known by what he signs in with. */
+/** Returns how to show a member: by his name, or else by what he signs in with. */
 export const personOf = ({ fullName, phone, teamRole }: StaffMember) => {
   const name = givenName(fullName);
   const role = _identityName(teamRole);
   return name ? { name, note: `${role} ${phone}`.trim() } : { name: phone, note: role };
 };
 
-/** What the one who looks may do about somebody. */
+/** Returns what the viewer may change about a member. */
 export const rightsOver = (viewer: { teamRole?: string; userId?: unknown }, member: StaffMember) => {
   const isOwner = member.teamRole === Owner;
   const isSelf = `${viewer.userId}` === `${member.userId}`;
@@ -63,12 +63,12 @@ type Changes = Partial<Pick<StaffMember, 'teamRole' | 'remark'>>;
 
 const find = async (userId: StaffMember['userId']) => {
   const staff = await readStaff();
-  // Who asks is one of them: without anybody it is half an answer, and doesn't tell who has left.
+  // The user is a member himself, so an empty list is an incomplete answer.
   if (!staff.length) throw new Error(I18n.t('staffCompany.getTeamStaffFail'));
   return staff.find((member) => `${member.userId}` === `${userId}`);
 };
 
-/** Changes one thing about somebody and leaves the others as they are by now. */
+/** Changes a member's role or note, and keeps the other as it is now. */
 export const changeMember = async (userId: StaffMember['userId'], changes: Changes): Promise<void> => {
   const before = await find(userId);
   if (!before) throw new Error(I18n.t('staffCompany.hasLeft'));
@@ -81,10 +81,10 @@ export const changeMember = async (userId: StaffMember['userId'], changes: Chang
   await makeChange(() => ensureSuccess(updateTeamStaff({ userId, ...wanted })), isDone);
 };
 
-/** What stood there for the user, and what he has sent since. It lasts as long as the editor. */
+/** The note that the user saw, and those that he has sent since. It is kept as long as the editor is open. */
 export type Seen = { note: string; sent?: string[] };
 
-/** Notes something about somebody. What another has written since is read first. */
+/** Saves a note. Throws if a colleague has written another one meanwhile, so that the user reads it first. */
 export const noteAbout = async (userId: StaffMember['userId'], remark: string, seen: Seen) => {
   const { remark: note = '' } = (await find(userId)) ?? {};
   const { sent = [] } = seen;
@@ -101,7 +101,7 @@ export const removeMember = (userId: StaffMember['userId']): Promise<void> =>
     async () => !(await find(userId)),
   );
 
-/** Makes somebody else the company's owner. Gives the cloud's words, if it has any. */
+/** Makes another member the company's owner. Returns the cloud's message, if there is one. */
 export const handOver = (userId: StaffMember['userId']): Promise<string> =>
   changeMembership(
     () => transferTeam(userId),

@@ -10,7 +10,6 @@ import { useRead } from '#/core/useRead';
 import { type CameraInUse, readAlarms } from './cameraPort';
 import { cameraKey } from './cameras';
 
-/** What is wrong with the camera's port, and what to do about it. */
 export function CameraAlarms({ camera }: { camera: CameraInUse }) {
   const t = I18n.t;
   const { network, sn, port } = camera;

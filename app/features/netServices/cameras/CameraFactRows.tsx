@@ -26,7 +26,6 @@ const count = (packets?: number) => (packets ? numberText(packets.toLocaleString
 
 type Props = { camera: CameraInUse; isOnline: boolean };
 
-/** The way from the camera to its switch, and what goes over it. */
 export function CameraFactRows({ camera, isOnline }: Props) {
   const t = I18n.t;
   const placeOf = usePlaces(camera.network);

@@ -14,7 +14,7 @@ export const CameraState = ({ isOnline }: Pick<Camera, 'isOnline'>) => (
   <StatusBadge text={I18n.t(isOnline ? 'common.online' : 'common.offline')} tone={isOnline ? 'success' : 'danger'} />
 );
 
-/** A camera, and where it hangs. Only one whose switch is known has a page of its own. */
+/** A camera with its switch and port. Its page opens only if these are known. */
 export function CameraRow({ network, camera, placeOf }: Props) {
   const { source, mac, name, sn, isOnline } = camera;
   const isPlaced = !!mac && !!sn;

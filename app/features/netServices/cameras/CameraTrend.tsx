@@ -8,14 +8,13 @@ import type { FlowSample } from '#/services/switch/cloud/ports';
 import { type CameraInUse, readTrend } from './cameraPort';
 import { cameraKey } from './cameras';
 
-/** The port's view: what it receives, the camera sends. */
+/** The rates are the port's: what it receives, the camera sends. */
 const linesOf = (samples: FlowSample[]) =>
   rateLines(
     samples.map(({ downRate }) => downRate),
     samples.map(({ upRate }) => upRate),
   );
 
-/** What the camera has sent and received during the last hours. */
 export function CameraTrend({ camera }: { camera: CameraInUse }) {
   const { network, sn, port } = camera;
   const read = useRead([...cameraKey(network), 'trend', sn, port], async () => ({ samples: await readTrend(camera) }));

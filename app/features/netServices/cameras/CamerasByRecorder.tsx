@@ -12,7 +12,7 @@ import { cameraKey, readCamerasByRecorder } from './cameras';
 import { readRecorders } from './recorders';
 import { usePlaces } from './usePlaces';
 
-/** Through these the cloud reaches a recorder. */
+/** The cloud reaches a recorder through these devices. */
 const ways = ['KIV', 'ZOQ', 'VUX', 'GATEWAY'];
 
 const hasWay = ({ productTypeCountList }: NetworkRecord) =>
@@ -28,7 +28,7 @@ const readGroups = async (network: NetworkRecord) => {
   }));
 };
 
-/** The cameras of each recorder, as far as the cloud is connected to it. */
+/** Lists the cameras of each recorder, if the cloud is connected to it. */
 export function CamerasByRecorder({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const placeOf = usePlaces(network);

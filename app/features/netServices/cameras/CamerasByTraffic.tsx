@@ -15,7 +15,7 @@ import { usePlaces } from './usePlaces';
 
 type Props = { network: NetworkRecord; search: CameraSearch };
 
-/** A list of cameras fills its page and moves by itself; anything else needs a page that moves. */
+/** Lists the cameras that the switches see. The list scrolls by itself; if it is empty, the screen must scroll. */
 export function CamerasByTraffic({ network, search: { read, run, isBusy, fault } }: Props) {
   const t = I18n.t;
   const placeOf = usePlaces(network);

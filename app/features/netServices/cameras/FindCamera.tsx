@@ -9,7 +9,7 @@ import { CamerasByTraffic } from './CamerasByTraffic';
 import type { CameraSource } from './cameras';
 import { useCameraSearch } from './useCameraSearch';
 
-/** A network's cameras: those that its switches see, and those that its recorders tell of. */
+/** Lists the cameras that a network's switches see, and those that its recorders report. */
 export default function FindCamera({ route }: ScreenProps<'FindCamera'>) {
   const t = I18n.t;
   const { network } = route.params;

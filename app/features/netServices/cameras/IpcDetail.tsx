@@ -27,7 +27,7 @@ const wrongName = (name: string) => {
   return name.length > MAX_NAME_LENGTH ? I18n.t('ipc.ipcNameInvalid') : '';
 };
 
-/** One camera, as the switch port sees it that it hangs on. */
+/** Shows a camera and its switch port, and restarts the camera. */
 export default function IpcDetail({ route }: ScreenProps<'IpcDetail'>) {
   const t = I18n.t;
   const camera = route.params;

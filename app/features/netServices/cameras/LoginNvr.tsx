@@ -28,7 +28,7 @@ import { type SignIn, signInToRecorder } from './signIn';
 import { useAgreement } from './useAgreement';
 import { isTyped, type RecorderEntry, useRecorderForms } from './useRecorderForms';
 
-/** The recorders of a network. The cloud signs in to each, and learns from them which cameras there are. */
+/** Adds and changes a network's recorders. The cloud then signs in to each, and reads its cameras. */
 export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   const t = I18n.t;
   const { network } = route.params;
@@ -36,7 +36,7 @@ export default function LoginNvr({ route }: ScreenProps<'LoginNvr'>) {
   useProgramInUse(network, read.data && read.data.recorders.length > 0);
   const agreement = useAgreement(network);
   const [isChecked, setChecked] = useState(false);
-  /** How it went with each recorder, by its address; nothing while the cloud is at it. */
+  /** The result of each sign-in, by the recorder's address; undefined until it ends. */
   const [outcomes, setOutcomes] = useState<Record<string, SignIn | undefined>>({});
 
   const obtain = useWrite(

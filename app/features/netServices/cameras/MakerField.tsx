@@ -24,7 +24,7 @@ const askForMaker = (onConfirm: (name: string) => void) =>
 
 type Props = { maker?: Id; disabled: boolean; error?: string; onChange: (maker: Id) => void };
 
-/** Who made a recorder: empty for one that isn't listed, which the user names to us. */
+/** Chooses a recorder's maker: an empty text for one that isn't listed, whose name is sent to us. */
 export function MakerField({ maker, disabled, error, onChange }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);

@@ -15,7 +15,7 @@ import { hasAgreed } from './recorders';
 
 const paragraphs = [1, 2, 3, 4, 5].map((at) => `nvrUserAgreement.userAgreement${at}`);
 
-/** What the user agrees to before the cloud signs in to the recorders of a network. */
+/** Asks the user to agree before the cloud signs in to a network's recorders. */
 export default function NvrUserAgreement({ route }: ScreenProps<'NvrUserAgreement'>) {
   const t = I18n.t;
   const { network, cb } = route.params;

@@ -41,7 +41,7 @@ function TipPictures() {
   );
 }
 
-/** No camera was found: what the network needs for that, and what it is good for. */
+/** Shown if no camera was found: what the network needs for that. */
 export function RecognitionGuide({ onSearch }: { onSearch: () => void }) {
   const t = I18n.t;
   return (

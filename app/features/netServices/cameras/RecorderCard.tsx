@@ -29,14 +29,14 @@ import type { PlaceText } from './usePlaces';
 type Props = {
   network: NetworkRecord;
   recorder: NvrRecord;
-  /** None while the cloud is not connected to the recorder. */
+  /** Undefined while the cloud isn't connected to the recorder. */
   cameras?: Camera[];
-  /** Whether the cloud has told which recorders it is connected to. */
+  /** Whether it is known to which recorders the cloud is connected. */
   isKnown: boolean;
   placeOf: PlaceText;
 };
 
-/** A recorder: whether the cloud reaches it, the way to its page, and its cameras. */
+/** A recorder with its remote access and its cameras. */
 export function RecorderCard({ network, recorder, cameras, isKnown, placeOf }: Props) {
   const t = I18n.t;
   const { id, nvrName = '', nvrIp, nvrManufacturer } = recorder;

@@ -15,27 +15,27 @@ type Wrong = Partial<Record<keyof RecorderFields, string>>;
 export const wrongName = (name: string) =>
   name.trim() && name.trim().length <= MAX_NAME_LENGTH ? '' : I18n.t('sceneConfig.remarkError');
 
-/** What can't be right; the rest only the recorder itself knows. */
+/** Returns the faults that show before the recorder is asked. */
 export const wrongFields = ({ nvrIp, nvrUser, nvrPwd, nvrManufacturer }: RecorderFields, isSaved: boolean): Wrong => ({
   ...(!isHostAddress(nvrIp) && { nvrIp: I18n.t('ipc.addressRule') }),
   ...(!nvrUser.trim() && { nvrUser: I18n.t('ipc.userMissing') }),
   ...(nvrPwd?.trim() === '' && { nvrPwd: I18n.t('ipc.passwordMissing') }),
-  // Nobody can give it one later.
+  // The maker can't be set later.
   ...(!isSaved && nvrManufacturer === undefined && { nvrManufacturer: I18n.t('ipc.makerMissing') }),
 });
 
 type Props = {
   fields: RecorderFields;
-  /** It is in the cloud already: its password may stay, its maker always does. */
+  /** The recorder is in the cloud already: its password can stay, its maker can't change. */
   isSaved: boolean;
   needsName?: boolean;
   wrong: Wrong;
-  /** What is typed while it is being saved would be lost. */
+  /** Locks the fields: what is typed during a save would be lost. */
   isBusy: boolean;
   onChange: (change: Partial<RecorderFields>) => void;
 };
 
-/** Where a recorder is, and how the cloud signs in to it. */
+/** A recorder's address, and the login that the cloud uses. */
 export function RecorderForm({ fields: { nvrName, nvrIp, nvrUser, nvrPwd, nvrManufacturer }, ...props }: Props) {
   const t = I18n.t;
   const { isSaved, needsName, wrong, isBusy, onChange } = props;

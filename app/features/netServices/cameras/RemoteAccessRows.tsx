@@ -20,7 +20,7 @@ import { closeRemoteAccess, openRemoteAccess, readRecorderAccess } from './remot
 
 const CLOSING_TIME_MS = 2000;
 
-/** Opens a recorder's own page to whoever has the link, and closes it again. */
+/** Opens a recorder's web page to everybody who has the link, and closes it again. */
 export function RemoteAccessRows({ network, address }: { network: NetworkRecord; address: string }) {
   const t = I18n.t;
   const key = [...cameraKey(network), 'remoteAccess', address];

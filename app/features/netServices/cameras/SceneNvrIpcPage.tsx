@@ -32,7 +32,7 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
     shown.current = time;
   }, [time]);
 
-  // The cloud finds out by the traffic which switches the cameras hang on. Nobody has to wait for it.
+  // The cloud finds the cameras' switches by their traffic. The page doesn't wait for it.
   const stopFlag = useStopFlag();
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each opening
   useEffect(() => {
@@ -41,7 +41,7 @@ export default function SceneNvrIpcPage({ network, time }: SceneCardProps) {
       .catch(() => {});
   }, []);
 
-  // What is remembered from an earlier visit says nothing of now.
+  // A list that was read during an earlier visit doesn't count.
   const isEmpty = read.isFetchedAfterMount && !read.error && read.data?.recorders.length === 0;
   useEffect(() => {
     if (isEmpty) closeCheckedScene();

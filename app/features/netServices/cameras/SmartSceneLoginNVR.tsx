@@ -20,7 +20,7 @@ import { isTyped } from './useRecorderForms';
 
 const SECOND_MS = 1000;
 
-/** One recorder: added to a network, or changed. */
+/** Adds a recorder to a network, or changes one. */
 export default function SmartSceneLoginNVR({ route }: ScreenProps<'SmartSceneLoginNVR'>) {
   const t = I18n.t;
   const { network, editItem, isEdit = !!editItem, loadData } = route.params;

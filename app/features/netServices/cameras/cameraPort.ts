@@ -8,10 +8,9 @@ import { restartPort } from '#/services/switch/cloud/poe';
 import { getFlowShow, interfaceflow, portMsg } from '#/services/switch/cloud/ports';
 import { readCamerasByRecorder, readCamerasByTraffic } from './cameras';
 
-/** A camera, as its page was opened with it. */
 export type CameraInUse = ScreenProps<'IpcDetail'>['route']['params'];
 
-/** Nothing when whoever told of the camera does so no more. */
+/** Returns undefined if the camera's `source` no longer lists it. */
 export const isCameraOnline = async ({ network, source, ipcMac }: CameraInUse): Promise<boolean | undefined> => {
   const cameras =
     source === 'traffic'
@@ -26,7 +25,7 @@ export const readCameraPort = async ({ network, sn, port }: CameraInUse) =>
 /** From kilobytes to megabits. */
 const megabits = (rate = 0) => ((rate * 8) / 1024).toFixed(2);
 
-/** The switch's model, and what goes over the camera's port. What the port sends comes from the camera's point of view down. */
+/** Reads the switch's model, and the port's state and traffic. `up` is what the camera sends and the port receives. */
 export const readFacts = async (camera: CameraInUse) => {
   const { network, sn, port } = camera;
   const query = { buildingId: network.nimboGroupId, sn, interfaceShorts: [port] };
@@ -54,11 +53,11 @@ export const readTrend = async ({ network, sn, port }: CameraInUse) => {
   return demandList((await atCloud(network, () => getFlowShow(sn, network.nimboGroupId, span))).data);
 };
 
-/** Its port is without power for a moment. Without an answer the camera is followed all the same. */
+/** Cuts the power of the camera's port for a moment. Returns false if no answer came. */
 export const restartCamera = ({ network, sn, portId }: CameraInUse): Promise<boolean> =>
   isConfirmed(changeAtCloud(network, () => restartPort({ sn, portId })));
 
-/** Takes the camera off the lists. It is found again when it is back. */
+/** Removes the camera from the lists. It appears again once it is back. */
 export const removeCamera = (camera: CameraInUse) =>
   changeAtCloud(
     camera.network,

@@ -45,7 +45,7 @@ const cameraInUse = async (isOnline: boolean): Promise<CameraInUse> => {
   return { network: hotel, ipcMac: mac, ipcName: name, ...place };
 };
 
-test('cameras are looked for until the cloud has ended, and dark ones come first', async () => {
+test('the search for cameras goes on until the cloud has finished, and offline ones come first', async () => {
   let asked = 0;
   line.fault = ({ method, route }) =>
     method === 'GET' && route.includes('recognizer') && ++asked < 3 ? { code: 5, msg: 'It has not ended' } : undefined;
@@ -87,7 +87,7 @@ test('a camera that froze comes back when its port is power-cycled; one that was
   expect(await isCameraOnline(camera)).toBeUndefined();
 });
 
-test('a recorder is added once, whatever gets lost, and changed only where the user changed it', async () => {
+test('a recorder is added once even if answers are lost, and only the user’s changes are written', async () => {
   line.fault = ({ route }) => (route.includes('/nvr/add') ? 'lost' : undefined);
   const draft = {};
   await addRecorder(hotel, fields, draft);
@@ -96,7 +96,7 @@ test('a recorder is added once, whatever gets lost, and changed only where the u
   const [known] = await readRecorders(hotel);
   if (!known) throw new Error('no recorder');
 
-  // By another form it is somebody else's.
+  // For another form, it is another user's recorder.
   await expect(addRecorder(hotel, { ...fields, nvrName: 'Garage' })).rejects.toThrow('“Lobby” has this address');
   await addRecorder(hotel, { ...fields, nvrIp: '192.168.110.251', nvrManufacturer: '' });
   const { id = 0, ...unlisted } = (await readRecorders(hotel)).find((one) => one.id !== known.id) ?? {};
@@ -114,12 +114,12 @@ test('a recorder is added once, whatever gets lost, and changed only where the u
   line.fault = ({ method }) => (method === 'DELETE' ? 'lost' : undefined);
   await deleteRecorder(hotel, known);
   await expect(changeRecorder(hotel, known.id, { nvrName: 'Bar' })).rejects.toThrow('deleted this recorder');
-  // A list that can't be read says nothing of what there is.
+  // A list that can't be read isn't empty.
   line.fault = () => ({ code: 0 });
   await expect(readRecorders(hotel)).rejects.toThrow();
 });
 
-test("a recorder's new password is saved only where the cloud has taken it", async () => {
+test("a recorder's new password counts as saved only if the cloud confirms it", async () => {
   await addRecorder(hotel, fields);
   const [known] = await readRecorders(hotel);
   if (!known) throw new Error('no recorder');
@@ -154,7 +154,7 @@ test.each([
   expect(!!cameras?.length).toBe(outcome.isConnected);
 });
 
-test('a recorder that stays silent is given up after ten questions', async () => {
+test('signing in to a recorder is given up after ten requests without a result', async () => {
   line.fault = ({ route }) => (route.includes('nvr_status') ? { code: 0, status: 'unconnect' } : undefined);
   const outcome = await withShortTimeouts(() => signInToRecorder(hotel, '192.168.110.3'));
   expect(outcome).toMatchObject({ isConnected: false, text: expect.stringContaining('in time') });
@@ -174,7 +174,7 @@ test('remote access is open until the cloud has closed it', async () => {
   await closeRemoteAccess(hotel, access, recorder.ip);
   expect(await readRecorderAccess(hotel, recorder.ip)).toBeUndefined();
 
-  // It ends with its recorder, and when that one gets another address.
+  // It also ends if the recorder is deleted or gets another address.
   const nvrIp = '192.168.110.77';
   const ends = [
     (one: NvrRecord) => changeRecorder(hotel, one.id, { nvrIp }),

@@ -14,13 +14,13 @@ import {
 import { demandDocument, demandList } from '#/services/cloud/cloudCall';
 import { callInTenant } from '#/services/cloud/tenants';
 
-/** What the screens read of a network's cameras and recorders: a write renews all of it. */
+/** Begins the keys of all reads of a network's cameras and recorders, so that each write renews them. */
 export const cameraKey = ({ lnid }: NetworkRecord) => ['netCameras', lnid] as const;
 
-/** Who tells of a camera. The switches see its cable, a recorder its pictures: one that has frozen is online for them alone. */
+/** Where a camera was found. Switches see its cable, recorders its pictures: a frozen camera is online only for the switches. */
 export type CameraSource = 'traffic' | 'recorders';
 
-/** Without `sn` nobody knows which switch it hangs on. */
+/** `sn`: the camera's switch; empty if unknown. */
 export type Camera = {
   source: CameraSource;
   mac: string;
@@ -52,16 +52,16 @@ const fromRecorder = (camera: NvrIpcRecord) => {
   return placed(camera, { source: 'recorders', mac, name, isOnline: !!online });
 };
 
-/** Whoever is dark is looked for first. */
+/** Puts offline cameras first: users look for them. */
 const offlineFirst = (cameras: Camera[]) => cameras.sort((a, b) => Number(a.isOnline) - Number(b.isOnline));
 
-/** What the last recognition has found. */
+/** The cameras that the last recognition found. */
 export const readCamerasByTraffic = async (network: NetworkRecord): Promise<Camera[]> => {
   const { list } = await atCloud(network, getIpcByFlow);
   return offlineFirst(demandList(list).map(fromTraffic));
 };
 
-/** By the address of their recorder. Recorders that the cloud is not connected to are missing. */
+/** The cameras by their recorder's address. Recorders to which the cloud isn't connected are missing. */
 export const readCamerasByRecorder = async (network: NetworkRecord): Promise<Map<string, Camera[]>> => {
   const { ipcList } = await atCloud(network, getIpcByNvr);
   const lists = Object.entries(demandDocument(ipcList));
@@ -70,7 +70,7 @@ export const readCamerasByRecorder = async (network: NetworkRecord): Promise<Map
 
 const POLL_INTERVAL_MS = 3000;
 
-/** Has the cloud look for cameras in the network's traffic. What it has found by the end can be read in any case. */
+/** Has the cloud look for cameras in the network's traffic, and waits a while. What it has found by then can be read. */
 export const recogniseCameras = async (network: NetworkRecord, stopFlag: StopFlag) => {
   await atCloud(network, triggerRecognizeIpcByFlow);
   const hasEnded = () => callInTenant(network, () => getRecognizeIpcByFlow(network.nimboGroupId));

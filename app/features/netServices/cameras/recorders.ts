@@ -13,19 +13,19 @@ import {
 import { demandList } from '#/services/cloud/cloudCall';
 import { endRecorderAccess } from './remoteAccess';
 
-/** What a user tells of a recorder. Without `nvrPwd` the password stays as it is. */
+/** The fields of a recorder's form. Without `nvrPwd`, the password stays as it is. */
 export type RecorderFields = {
   nvrName: string;
   nvrIp: string;
   nvrUser: string;
   nvrPwd?: string;
-  /** Empty: the cloud's list doesn't have it. */
+  /** Empty if the cloud's list lacks the maker. */
   nvrManufacturer?: string | number;
 };
 
 const ipcUplinkSw = 'SMART';
 
-/** Phones put a blank behind a word that they complete. */
+/** Removes the spaces that keyboards add after words. */
 const trimmed = <F extends Partial<RecorderFields>>(fields: F): F => {
   const trim = (value: unknown) => (typeof value === 'string' ? value.trim() : value);
   return Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, trim(value)])) as F;
@@ -42,7 +42,7 @@ export const readMakers = async () => {
   return demandList(list);
 };
 
-/** Whether somebody has agreed for this network that the cloud may sign in to its recorders. */
+/** Returns whether a user has allowed the cloud to sign in to this network's recorders. */
 export const hasAgreed = async (network: NetworkRecord): Promise<boolean> =>
   (await atCloud(network, isUserAgreeNvrUserAgreement)).data === true;
 
@@ -51,7 +51,7 @@ const demandFree = (nvrIp: string, others: NvrRecord[]) => {
   if (there) throw new Error(I18n.t('ipc.addressTaken', { name: there.nvrName || nvrIp }));
 };
 
-/** Writes the given fields over what the cloud has by now. The maker stays; remote access to a former address ends. */
+/** Changes the given fields, but never the maker; the others stay as they are now. Remote access to a former address ends. */
 export const changeRecorder = async (
   network: NetworkRecord,
   id: NvrRecord['id'],
@@ -77,17 +77,22 @@ export const changeRecorder = async (
     const { nvrIp, nvrUser, nvrName } = told;
     return one?.nvrIp === nvrIp && one.nvrUser === nvrUser && one.nvrName === nvrName;
   };
-  // The cloud tells no password: where nothing else changes, nobody can see whether it was taken.
+  // The cloud doesn't return passwords: if only that changes, nothing shows whether it was saved.
   const canTell =
     body.nvrPwd === undefined || body.nvrIp !== nvrIp || told.nvrUser !== nvrUser || told.nvrName !== nvrName;
   await changeAtCloud(network, () => updateNvr(body), canTell ? isChanged : undefined);
   if (body.nvrIp !== nvrIp) await endRecorderAccess(network, nvrIp);
 };
 
-/** Lasts as long as the form. The recorder at the address `sentTo` may be its own, from a press without an answer; then `id`. */
-export type RecorderDraft = { sentTo?: string; id?: NvrRecord['id'] };
+/** What a form has sent to add a recorder. It is kept as long as the form is open. */
+export type RecorderDraft = {
+  /** A recorder at this address is the form's own, even if no answer came. */
+  sentTo?: string;
+  /** The form's own recorder, once it has been found. */
+  id?: NvrRecord['id'];
+};
 
-/** A press after a lost answer changes what is there already. Another recorder at the address stays as it is. */
+/** Adds a recorder, or changes it if an earlier press has added it. Throws if another recorder has the address. */
 export const addRecorder = async (network: NetworkRecord, recorder: RecorderFields, draft: RecorderDraft = {}) => {
   const { nvrPwd = '', nvrIp, nvrManufacturer, ...fields } = recorder;
   const all = await readRecorders(network);

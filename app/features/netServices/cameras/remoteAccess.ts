@@ -7,14 +7,14 @@ import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { createTunnelService, destroyTunnel, getLastHostTunnel } from '#/services/cloud/tunnels';
 
-/** A way from outside to a recorder's page. `link`: host and port. `until`: when it closes by itself. */
+/** A tunnel to a recorder's web page. `link`: host and port. `until`: when it closes by itself. */
 type RemoteAccess = { tunnelId: string; link: string; until: number };
 
-/** The last way to an address that somebody has asked for. */
+/** Returns the last tunnel to an address. */
 const readLast = async (network: NetworkRecord, sn: string, address: string) =>
   (await atCloud(network, () => getLastHostTunnel(sn, address))).list?.[0];
 
-/** The open way to an address, if there is one. */
+/** Returns the open tunnel to an address, if there is one. */
 export const readRecorderAccess = async (
   network: NetworkRecord,
   address: string,
@@ -35,13 +35,13 @@ export const openRemoteAccess = async (network: NetworkRecord, address: string) 
   await demandWriting(network);
   const isOpen = async () => {
     const { tunnelStatus } = (await readLast(network, sn, address)) ?? {};
-    // How its opening ends nobody knows yet.
+    // The tunnel is still being opened, which may fail.
     if (tunnelStatus === 'CREATING') throw new Error(tunnelStatus);
     return tunnelStatus === 'ESTABLISHED';
   };
   // An earlier press may have opened it.
   if (await isOpen().catch(() => false)) return;
-  // So spelt.
+  // The cloud expects this spelling.
   const open = () => createTunnelService(sn, address, 'UNKOWN', PAGE_PORT, ACCESS_HOURS, TIMEOUT_MS, network);
   await writeAndVerify(() => ensureSuccess(open()), isOpen);
 };
@@ -51,7 +51,7 @@ export const closeRemoteAccess = async (network: NetworkRecord, { tunnelId }: Re
   await changeAtCloud(network, () => destroyTunnel(tunnelId), isClosed);
 };
 
-/** For a recorder that is gone. Where this fails, the way closes by itself within the hour. */
+/** For a recorder that is gone. If this fails, the tunnel closes by itself within an hour. */
 export const endRecorderAccess = async (network: NetworkRecord, address: string): Promise<void> => {
   try {
     const access = await readRecorderAccess(network, address);

@@ -8,20 +8,22 @@ declare module '#/core/navigation' {
   interface Routes {
     FindCamera: { network: NetworkRecord };
     LoginNvr: { network: NetworkRecord };
-    /** `cb` goes on with what needed the agreement. */
+    /** `cb` runs once the user has agreed. */
     NvrUserAgreement: { network: NetworkRecord; cb?: () => void };
-    /** `port`: the switch port's alias. `portId` counts from 0. `isOnline`: when it was opened. */
     IpcDetail: {
       network: NetworkRecord;
       ipcName: string;
       ipcMac: string;
       source: CameraSource;
+      /** When the page was opened. */
       isOnline: boolean;
       sn: string;
+      /** The switch port's alias. */
       port: string;
+      /** Counts from 0. */
       portId: string | number;
     };
-    /** `loadData` runs when a recorder has been added. */
+    /** `loadData` runs once a recorder has been added. */
     SmartSceneLoginNVR: { network: NetworkRecord; isEdit?: boolean; editItem?: NvrRecord; loadData?: () => void };
   }
 }

@@ -4,7 +4,7 @@ import { nimboPostIntl } from '#/services/cloud/transport';
 
 export const MAX_OPINION_LENGTH = 64;
 
-/** Tells us whose recorders are missing. Nobody waits for it. */
+/** Tells us which maker of recorders is missing. Ignores failures. */
 export const sendVendorOpinion = (text: string): void => {
   if (!text || text.length > MAX_OPINION_LENGTH) return;
   const { staId: phoneMac, nimboAuth } = appUtil._getStaIdAndNimboAuth();

@@ -11,7 +11,7 @@ const TRIES = 10;
 
 export type SignIn = { isConnected: boolean; text: string };
 
-/** Has the cloud sign in to a recorder, and says how that went. Its cameras are known only afterwards. */
+/** Has the cloud sign in to a recorder, and returns the result. The recorder's cameras are known only afterwards. */
 export const signInToRecorder = async (network: NetworkRecord, nvrIp: string): Promise<SignIn> => {
   const groupId = network.nimboGroupId;
   const failed = (text: string): SignIn => {

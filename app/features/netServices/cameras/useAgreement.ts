@@ -3,10 +3,10 @@ import { navigate } from '#/core/navigation';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { hasAgreed } from './recorders';
 
-/** Runs what needs the agreement to the cloud's signing in: at once, or when the user has agreed. */
+/** Runs an action that has the cloud sign in to recorders: at once, or after the user has agreed to that. */
 export const useAgreement = (network: NetworkRecord) => {
   const ask = useWrite(
-    // While nobody knows, it is asked for again.
+    // If the agreement can't be read, ask for it again.
     async (go: () => void) => ({ go, isGiven: await hasAgreed(network).catch(() => false) }),
     [],
     ({ go, isGiven }) => (isGiven ? go() : navigate('NvrUserAgreement', { network, cb: go })),

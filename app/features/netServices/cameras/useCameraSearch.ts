@@ -8,8 +8,8 @@ import { cameraKey, readCamerasByTraffic, recogniseCameras } from './cameras';
 import { useStopFlag } from './useStopFlag';
 
 /**
- * The cameras that the cloud knows by their traffic. It looks for more as soon as the screen opens, and again when `run` is
- * called; what it has found before can be used meanwhile.
+ * Reads the cameras that the cloud recognises by their traffic. It searches when the screen opens and when `run` is called.
+ * Meanwhile, the cameras that it found before are shown.
  */
 export const useCameraSearch = (network: NetworkRecord) => {
   const read = useRead([...cameraKey(network), 'traffic'], async () => ({

@@ -1,5 +1,5 @@
 import { useRead } from '#/core/useRead';
 import { readMakers } from './recorders';
 
-/** Whose recorders the cloud can sign in to. */
+/** The makers whose recorders the cloud can sign in to. */
 export const useMakers = () => useRead(['recorderMakers'], async () => ({ makers: await readMakers() }));

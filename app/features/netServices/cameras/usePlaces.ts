@@ -5,7 +5,7 @@ import { getDevicesList } from '#/model/devices/getDevicesList';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Camera } from './cameras';
 
-/** Says where a camera hangs: "Floor 2 switch, port 16". Until their names are known, switches go by their serial numbers. */
+/** Returns a function that names a camera's place: "Floor 2 switch, port 16", or the serial number until the name is read. */
 export const usePlaces = (network: NetworkRecord) => {
   const { data } = useRead(['switchNames', network.lnid], async () => {
     const query = { page: 1, perPage: 1000, workRole: 'switchLayer' };

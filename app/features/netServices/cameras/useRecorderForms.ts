@@ -10,7 +10,7 @@ import { addRecorder, changeRecorder, type RecorderDraft, type RecorderFields, r
 
 type Changes = Partial<RecorderFields>;
 
-/** A recorder as it stands on the screen; `changes` are the user's own. */
+/** A recorder on the screen. `changes`: what the user has changed. */
 export type RecorderEntry = { key: string; saved?: NvrRecord; changes: Changes; fields: RecorderFields };
 
 const fieldsOf = (recorder: Partial<NvrRecord>, changes: Changes): RecorderFields => {
@@ -18,12 +18,12 @@ const fieldsOf = (recorder: Partial<NvrRecord>, changes: Changes): RecorderField
   return { nvrName, nvrIp, nvrUser, nvrManufacturer, ...changes };
 };
 
-/** Whether the user would lose something that he has typed. */
+/** Returns whether the user would lose something that he has typed. */
 export const isTyped = ({ changes }: { changes: Changes }) => Object.values(changes).some(Boolean);
 
 let last = 0;
 
-/** The recorders that the cloud has, with what the user changes of them, and those that he adds. */
+/** The cloud's recorders with the user's changes, and the recorders that he adds. */
 export const useRecorderForms = (network: NetworkRecord) => {
   const key = [...cameraKey(network), 'recorders'];
   const read = useRead(key, async () => ({ recorders: await readRecorders(network) }));
@@ -47,7 +47,7 @@ export const useRecorderForms = (network: NetworkRecord) => {
   const forget = (keys: string[]) =>
     setEdits((now) => Object.fromEntries(Object.entries(now).filter(([key]) => !keys.includes(key))));
 
-  /** Gives the recorders as the cloud has them then. What was saved before a failure is not saved again. */
+  /** Returns the recorders as the cloud has them then. After a failure, the next call skips what was saved. */
   const save = async (): Promise<NvrRecord[]> => {
     const done: string[] = [];
     let failure: Error | undefined;

@@ -9,7 +9,7 @@ import { cameraKey } from './cameras';
 const POLL_INTERVAL_MS = 5000;
 const MAX_RESTART_MS = 120000;
 
-/** Whether a camera is online, and how it comes back after its power was cut. */
+/** Tells whether a camera is online, restarts it, and follows it until it is back. */
 export const useRestart = (camera: CameraInUse) => {
   const { network, source, ipcMac } = camera;
   const [restart, setRestart] = useState<{ at: number; wasSeenOff: boolean }>();
@@ -27,7 +27,7 @@ export const useRestart = (camera: CameraInUse) => {
   useEffect(() => {
     if (restart && !restart.wasSeenOff && !isOnline) setRestart({ ...restart, wasSeenOff: true });
   }, [restart, isOnline]);
-  // Its port tells other things now.
+  // The data of its port has changed, too.
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each return
   useEffect(() => {
     if (isBack) void queryClient.invalidateQueries({ queryKey: cameraKey(network) });

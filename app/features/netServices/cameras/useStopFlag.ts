@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import type { StopFlag } from '#/core/helpers/time';
 
-/** Is set when the screen closes: then nobody waits for the cloud any more. */
+/** Returns a flag that ends the waiting for the cloud when the screen closes. */
 export const useStopFlag = (): StopFlag => {
   const [flag] = useState<StopFlag>(() => ({ stop: false }));
   useEffect(() => {

@@ -24,7 +24,7 @@ import { capturePoster, useSavePoster } from './useSavePoster';
 
 const pages = ['pagePoster', 'pageConnected', 'pageNotConnected'];
 
-/** The poster and what it leads to, and the ways to the printer. */
+/** Shows the finished poster and its two pages. Saves or shares the poster. */
 export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'>) {
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.scanWifiRelatedConf') });

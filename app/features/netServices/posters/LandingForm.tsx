@@ -52,11 +52,11 @@ const faces = {
 type Props = {
   kind: LandingKind;
   params: Routes['WifiConnectSuccess'];
-  /** Gets the page's picture, and whether the cloud kept something for the page before. */
+  /** Gets the page's picture, and whether the cloud had something for the page before. */
   onNext: (picture: PosterPicture | undefined, isEdit: boolean) => void;
 };
 
-/** The picture on one of the two pages that a guest sees after scanning. */
+/** Edits the picture on one of the two pages that a guest sees after scanning. */
 export function LandingForm({ kind, params, onNext }: Props) {
   const { step, title } = faces[kind];
   useHeader({ title: words(title) });

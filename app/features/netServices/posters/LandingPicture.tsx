@@ -11,7 +11,7 @@ import { heightOf } from './posterSizes';
 
 const WIDTH = 300;
 
-/** What a guest sees after scanning: he is connected, or he is not. */
+/** The pages that a guest sees after scanning: one if he is connected, the other if not. */
 export type LandingKind = 'conSuccess' | 'conFail';
 
 const offline: Drawing = { kind: 'one', icon: 'wifi-off', tone: 'warning' };
@@ -22,7 +22,7 @@ const drawingOf = (kind: LandingKind) =>
 /** `children`: a button over the picture. */
 type Props = { kind: LandingKind; picture?: PosterPicture; children?: ReactNode };
 
-/** The picture on such a page: the user's, or ours. */
+/** The picture on such a page: the user's own, or the default. */
 export const LandingPicture = ({ kind, picture, children }: Props) => (
   <View style={styles.picture}>
     {picture ? (

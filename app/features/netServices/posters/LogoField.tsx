@@ -8,7 +8,6 @@ import type { PosterPicture } from './Poster';
 
 type Props = { value?: PosterPicture; onPick: () => void; onRemove: () => void };
 
-/** A place for one logo. */
 export const LogoField = ({ value, onPick, onRemove }: Props) =>
   value ? (
     <View style={styles.place}>

@@ -26,14 +26,14 @@ export type PosterContent = {
 type Props = PosterContent & {
   size?: PosterSize;
   ref?: Ref<View>;
-  /** Whether all of it is drawn, so that a picture can be taken of it. */
+  /** Told whether the whole poster is drawn, so that a picture can be taken. */
   onReady?: (isReady: boolean) => void;
 };
 
-/** What is not the plain layout is the other one. */
+/** Takes any name but "simple" for the other layout. */
 export const templateOf = (name?: string): Template => (name === 'simple' ? 'simple' : 'cartoon');
 
-/** By the code on it guests join the Wi-Fi. */
+/** A poster with a code by which guests join the Wi-Fi. */
 export function Poster({ network, selectWifi, selectTmp, slogan, imageLogo, size = 'full', ref, onReady }: Props) {
   const template = templateOf(selectTmp);
   const isSimple = template === 'simple';

@@ -13,7 +13,7 @@ const Art = ({ box, children, ...size }: Props & { box: string; children: ReactN
   </Svg>
 );
 
-/** The waves of a Wi-Fi, from their middle upwards. */
+/** The arcs of a Wi-Fi symbol, above their centre `x`, `y`. */
 const Waves = ({ x, y, radii, width }: { x: number; y: number; radii: number[]; width: number }) => (
   <>
     {radii.map((r) => {
@@ -40,7 +40,7 @@ export const Title = ({ color, ...size }: Props & { color: string }) => (
   </Svg>
 );
 
-/** Behind the plain poster. */
+/** The background of the plain poster. */
 export const Ground = (props: Props) => (
   <Art box="0 0 557 742" {...props}>
     <GradientRect width={557} height={742} colors={[Colors.primary6, '#3F7DF0']} to={[0.3, 1]} />

@@ -21,7 +21,7 @@ type Props = {
   poster: PosterRow;
   /** False while the Wi-Fi may have another password than `poster`. */
   isCurrent: boolean;
-  /** It is being deleted. */
+  /** The poster is being deleted. */
   isLeaving: boolean;
   mayDelete: boolean;
   onSave: (content: PosterContent) => void;
@@ -29,7 +29,6 @@ type Props = {
   onDelete: () => void;
 };
 
-/** One poster, and what can be done with it. */
 export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, onSave, onEdit, onDelete }: Props) {
   const t = I18n.t;
   const width = Math.min(WIDTH, useWindowDimensions().width - 5 * space.l - MIN_BUTTONS_WIDTH);
@@ -44,7 +43,7 @@ export function PosterItem({ network, poster, isCurrent, isLeaving, mayDelete, o
     slogan: material?.materialTitle,
     imageLogo: picture,
   };
-  /** Its code would lead nobody into the Wi-Fi. */
+  /** Guests couldn't join the Wi-Fi by this code. */
   const isLocked = isClosed(poster);
   const askToDelete = () =>
     ask({

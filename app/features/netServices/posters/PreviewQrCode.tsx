@@ -10,10 +10,10 @@ import { useSavePoster } from './useSavePoster';
 
 const SHEET_ANIMATION_MS = 500;
 
-/** `isDown`: it is saved as soon as it is drawn, and the sheet then closes. */
+/** `isDown`: saves the poster as soon as it is drawn, and then closes the sheet. */
 type Props = PosterContent & { isDown?: boolean; closeCallback: () => void };
 
-/** One poster as large as it will be. */
+/** Shows a poster in its full size. */
 export function PreviewQrCode({ isDown, closeCallback, ...content }: Props) {
   const title = I18n.t(isDown ? 'scanConnectWifi.savingPoster' : 'scanConnectWifi.qRcondeEffect');
   const poster = useRef<View>(null);

@@ -20,7 +20,7 @@ beforeAll(async () => {
 });
 afterAll(() => queryClient.clear());
 
-test('a poster is saved once its Wi-Fi, which may have another password by now, is read again', async () => {
+test('a poster can’t be saved until its Wi-Fi, whose password may have changed, is read again', async () => {
   const network = networkOf(sim, 'maplestreet001');
   const site = sim.world.networks.find(({ lnid }) => lnid === network.lnid);
   const [wifi] = site ? ssidsOf(sim.world, site) : [];

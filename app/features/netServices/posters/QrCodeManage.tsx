@@ -20,7 +20,7 @@ import { deletePoster, type PosterRow, postersKey, readPosters } from './posters
 
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> & Partial<Pick<SceneCardProps, 'navigation'>>;
 
-/** The posters of a network, within the page of another thing. */
+/** Lists a network's posters, as a part of another page. */
 export function QrCodeManage({ network, fromNimbo }: Props) {
   const t = I18n.t;
   const [leaving, setLeaving] = useState<PosterRow['wlanId']>();

@@ -11,7 +11,7 @@ import { I18n } from '#/core/text/I18n';
 import { Poster } from './Poster';
 import { useSavePoster } from './useSavePoster';
 
-/** The poster as it is without more ado. */
+/** Shows a new poster in the plain layout. */
 export default function QrCodePage({ route }: ScreenProps<'QrCodePage'>) {
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.scanWifiRelatedConf') });

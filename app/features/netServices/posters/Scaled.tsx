@@ -3,7 +3,7 @@ import { View } from 'react-native';
 
 type Props = { width: number; height: number; to: number; children: ReactNode };
 
-/** Shows something of a fixed size smaller, as wide as `to`, where it finds no room. */
+/** Scales content of a fixed size down to the width `to`, if it is wider. */
 export function Scaled({ width, height, to, children }: Props) {
   const scale = Math.min(1, to / width);
   return (

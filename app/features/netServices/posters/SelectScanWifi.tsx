@@ -15,14 +15,14 @@ import { useRead } from '#/core/useRead';
 import type { Ssid } from '#/services/device/wireless';
 import { isClosed, isOf, postersKey, readSsidsAndPosters } from './posters';
 
-/** Which Wi-Fi gets a poster. */
+/** Chooses the Wi-Fi for a new poster. */
 export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>) {
   const t = I18n.t;
   useHeader({ title: t('scanConnectWifi.scanWifiRelatedConf') });
   const { network, fromNimbo, loadData } = route.params;
   const read = useRead([...postersKey(network), 'wifis'], () => readSsidsAndPosters(network));
   const { ssids = [], entries = [] } = read.data ?? {};
-  // A Wi-Fi that is read anew may have another password, which the poster would lack.
+  // While the Wi-Fis are read again, the poster might get an old password.
   const isCurrent = !read.isFetching && !read.error;
   const [wlanId, setWlanId] = useState<Ssid['wlanId']>();
 

@@ -3,7 +3,6 @@ import { I18n } from '#/core/text/I18n';
 
 const names = ['stepPoster', 'stepConnected', 'stepNotConnected', 'stepDone'];
 
-/** Where the making of a poster stands. */
 export const Steps = ({ step }: { step: number }) => (
   <StepHead steps={names.map((name) => I18n.t(`scanConnectWifi.${name}`))} step={step} />
 );

@@ -19,7 +19,6 @@ const GAP = 15;
 
 type Props = PosterContent & { value: Template; onChange: (template: Template) => void };
 
-/** The layouts, each as the poster would look in it. */
 export function TemplateChoice({ value, onChange, ...content }: Props) {
   const room = usePageWidth() - 4 * space.l;
   return (

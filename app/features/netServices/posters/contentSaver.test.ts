@@ -1,6 +1,6 @@
 import { contentSaver } from './contentSaver';
 
-test('what an unanswered try may have changed is sent again, and only until an answer comes', async () => {
+test('what was sent without an answer is sent again, until an answer comes', async () => {
   const sent: object[] = [];
   const answered = async (changes: object) => void sent.push(changes);
   const cut = async () => Promise.reject(new Error('cut'));
@@ -17,7 +17,7 @@ test('what an unanswered try may have changed is sent again, and only until an a
   expect(sent).toEqual([plain, {}, adorned, { picture: 'logo' }]);
 });
 
-test('a new poster is sent whole until it is there', async () => {
+test('a new poster is sent as a whole until it is saved', async () => {
   const saveContent = contentSaver();
   const poster = { materialTitle: '', picture: null };
   await expect(saveContent(poster, () => Promise.reject(new Error('cut')))).rejects.toThrow('cut');

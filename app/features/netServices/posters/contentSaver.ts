@@ -4,12 +4,12 @@ import { changedIn } from '#/core/helpers/changedIn';
 type Content = { materialTitle?: string; picture: string | null };
 
 /**
- * For a form that stays beneath the next page: the user may come back and save it again. `first`: what the cloud kept when it
- * opened; of a new poster that is nothing. `write` gets what is to be sent. Tells whether the cloud kept something before.
+ * Returns a function that writes what has changed since the last save: the user may come back to the form and save it again.
+ * That function returns whether the cloud had any content before. `first`: that content when the form opened.
  */
 export const contentSaver = (first?: Content) => {
   let kept = first;
-  /** What was sent since, and may hold though no answer came. */
+  /** What was sent since without an answer: the cloud may have stored it. */
   let tried: Content[] = [];
   return async (content: Content, write: (changes: Partial<Content>) => Promise<void>): Promise<boolean> => {
     const before = kept;

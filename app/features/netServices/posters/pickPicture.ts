@@ -13,7 +13,7 @@ const MAX_PICTURE_BYTES = 15 * 1024 * 1024;
 
 type Context = { network: NetworkRecord; fromNimbo: boolean };
 
-/** A picture of the user's choice. Undefined when there is none; he knows why. `purpose`: what it is wanted for. */
+/** Lets the user choose a picture. If that fails, tells him why and returns undefined. `purpose`: why it needs his pictures. */
 export const pickPicture = async (
   event: EventRecord<never>,
   purpose: string,

@@ -7,17 +7,17 @@ import type { Ssid } from '#/services/device/wireless';
 
 type Group = Pick<NetworkRecord, 'nimboGroupId'>;
 
-/** The page reads its values as they stand: only what would end or change one is encoded. */
+/** Encodes only what would end or change a value: the page expects the rest as it is. */
 const readable = (value: string) => value.replace(/[%&#+ ]/g, encodeURIComponent);
 
-/** What the code on a poster says: the page on which a guest gets into the Wi-Fi. It holds the password: never log it. */
+/** Returns the text of a poster's code: the page by which guests join the Wi-Fi. It contains the password: never log it. */
 export const ScanConnectQrText = (ssid: Ssid, network: Group): string => {
   const password = textToBase64(ssid.password ?? '');
   const values = `ssid=${readable(ssid.ssidName)}&password=${readable(password)}`;
   return `${Urls.nimboWeb}/qvm?${values}&materialTag=${materialTagOf(network, ssid)}`;
 };
 
-/** The code as a picture to show. */
+/** Has the cloud draw the code. */
 export const drawPosterCode = async (text: string) => {
   const drawn = await generateQrCode(encodeURIComponent(text), 200, 200);
   if (!drawn.success) throw new Error(drawn.msg);

@@ -1,29 +1,29 @@
-/** A poster on its page, and among others. */
+/** "full": on its own page; "small": in a list. */
 export type PosterSize = 'full' | 'small';
 
 export type Template = 'simple' | 'cartoon';
 
-/** Everything in points. `above`: the room above a part. */
+/** All sizes are in points. `above`: the space above a part. */
 type Sizes = {
   width: number;
   /** The frame in the poster's own colour. */
   margin: number;
   title: { above: number };
-  /** What holds the code, the code, and the sign in its middle. */
+  /** The square around the code. */
   frame: number;
   code: number;
+  /** The symbol in the middle of the code. */
   badge: { size: number; glyph: number };
   logo: { width: number; height: number; above: number };
   slogan: { above: number; text: number };
-  /** The code hangs at the lower right of a picture. */
+  /** The picture behind the code, and the code's place in it. */
   art?: { width: number; height: number; above: number; right: number; bottom: number };
-  /** The room above the frame where there is no such picture. */
+  /** The space above the frame, if there is no picture behind it. */
   above: number;
 };
 
 export const heightOf = (width: number) => (742 * width) / 557;
 
-/** All of it half as large. */
 const halved = <T extends object>(sizes: T): T =>
   Object.fromEntries(
     Object.entries(sizes).map(([name, value]) => [name, typeof value === 'number' ? value / 2 : halved(value)]),

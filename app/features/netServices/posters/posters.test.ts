@@ -11,7 +11,7 @@ import { useSimulator } from '#/testing/simulator';
 import { drawPosterCode, ScanConnectQrText } from './posterCode';
 import { deletePoster, isClosed, readPosters, readSsidsAndPosters, savePoster } from './posters';
 
-// The simulated world's clock runs as much faster.
+// Delays are as much shorter as the simulated clock is faster.
 jest.mock('#/core/helpers/time', () => ({
   ...jest.requireActual('#/core/helpers/time'),
   commonDelay: (ms: number) => new Promise((resolve) => setTimeout(resolve, ms / 100)),
@@ -23,7 +23,7 @@ let office: NetworkRecord;
 let main: Ssid;
 let guests: Ssid;
 
-/** A picture of one point, and the same once more. */
+/** Pictures of one pixel. */
 const red = 'data:image/gif;base64,R0lGODlhAQABAIAAAP8AAP///yH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==';
 const blue = red.replace('AP8AAP', 'AAAA/P');
 
@@ -50,7 +50,7 @@ const isWrite =
     method === 'POST' && route.includes(path);
 const names = async () => (await readPosters(office)).map(({ ssidName }) => ssidName);
 
-test('the code leads to the page, whatever the Wi-Fi and its password are called', () => {
+test('the code leads to the page, whatever characters the Wi-Fi’s name and password have', () => {
   const ssid = { wlanId: 3, ssidName: 'Tea & Cake #1 50%+ été', password: 'ÿþ>>>~~~' };
   const { search } = new URL(ScanConnectQrText(ssid, { nimboGroupId: 12 }));
   const query = new URLSearchParams(search);
@@ -62,7 +62,7 @@ test('the code leads to the page, whatever the Wi-Fi and its password are called
   );
 });
 
-test('a code is drawn by the cloud, or there is none', async () => {
+test('the cloud draws the code, or says why it can’t', async () => {
   expect(await drawPosterCode('https://example.com/?a=1&b=%26')).toEqual({
     uri: expect.stringMatching(/^data:image\/png;base64,iVBOR[\w+/]+=*$/),
   });
@@ -77,7 +77,7 @@ test.each<[string, Partial<Ssid>, boolean]>([
   ['has one for each', { encryptionMode: 'wpa_wpa2-psk', password: 'Tea-2026', ppskEnable: 'true' }, true],
 ])('a Wi-Fi that %s', (_, fields, closed) => expect(isClosed({ ssidName: 'Tea', ...fields })).toBe(closed));
 
-test('a poster is there once, and a colleague’s stays', async () => {
+test('a poster is listed once, and a colleague’s stays', async () => {
   expect(documents().posters).toBeUndefined();
   await save(main);
   // A colleague makes another poster while this one is saved.
@@ -94,7 +94,7 @@ test('a poster is there once, and a colleague’s stays', async () => {
   });
 });
 
-test('what is left of an earlier poster, or of a try whose answer was lost, is changed in place', async () => {
+test('what is left of an earlier poster, or of a save without an answer, is changed in place', async () => {
   await saveMaterial(office, main, 'conFail', { picture: red });
   const first = await readMaterial(office, main, 'conFail');
   expect(first?.materialUrl).toBeTruthy();
@@ -124,7 +124,7 @@ test('only what was changed is sent', async () => {
   expect(await readMaterial(office, main, 'qrCode')).toMatchObject({ materialTitle, materialNote: 'cartoon' });
 });
 
-test('nothing is written over what can’t be read', async () => {
+test('posters that can’t be read are not overwritten', async () => {
   await save(main);
   line.fault = ({ method, route }) => (method === 'GET' && route.includes('/qrcode/wifi') ? 'cut' : undefined);
   await expect(save(guests)).rejects.toThrow();
@@ -136,7 +136,7 @@ test('nothing is written over what can’t be read', async () => {
   expect(await names()).toEqual([main.ssidName]);
 });
 
-test('who may only look at a shared project changes no poster', async () => {
+test('a user who may only look at a shared project can’t change its posters', async () => {
   await save(main);
   const guest = sim.world.accounts.find(({ account }) => account === 'colleague@example.com');
   const shared = sim.world.networks.find(({ lnid }) => lnid === office.lnid);
@@ -150,11 +150,11 @@ test('who may only look at a shared project changes no poster', async () => {
   expect(await readMaterial(office, main, 'qrCode')).toMatchObject(texts);
 });
 
-test('a deleted poster takes its pages along, and those of Wi-Fis that are gone', async () => {
+test('deleting a poster also deletes its pages, and the posters of Wi-Fis that are gone', async () => {
   await save(main);
   await saveMaterial(office, main, 'conSuccess', { picture: red });
   documents().posters.push({ wlanId: 77, confTemplate: 'simple' });
-  // As long as the list can't be written the poster is whole.
+  // If the list can't be written, the poster keeps its pages.
   line.fault = (asked) => (isWrite('/qrcode/wifi')(asked) ? { code: 7, msg: 'Not now' } : undefined);
   await expect(deletePoster(office, main)).rejects.toThrow('Not now');
   expect(sim.world.documents.materials).toHaveLength(2);
@@ -168,7 +168,7 @@ test('a deleted poster takes its pages along, and those of Wi-Fis that are gone'
   expect(await deletePoster(office, main)).toEqual({ warning: I18n.t('scanConnectWifi.deleteSourceFail') });
 });
 
-test('materials are kept for who is signed in, and the login key is not logged', async () => {
+test('materials are stored for the signed-in user, and the login key is not logged', async () => {
   const info = { materialTag: 'page', materialType: 'custom', mediaType: 'Picture' } as const;
   const logged = jest.spyOn(console, 'log');
   const { data } = await uploadQrImg(info, red);

@@ -13,7 +13,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PosterEntry } from '#/services/cloud/posters';
 import type { Ssid } from '#/services/device/wireless';
 
-/** Reads that begin so are renewed when a poster is saved or deleted. */
+/** Reads whose keys begin with this are renewed when a poster is saved or deleted. */
 export const postersKey = ({ lnid }: NetworkRecord) => ['posters', lnid];
 
 export const isOf =
@@ -28,7 +28,7 @@ export const readSsidsAndPosters = async (network: NetworkRecord) => {
 
 export type PosterRow = Ssid & PosterEntry;
 
-/** The posters of Wi-Fis that are there. */
+/** Returns the posters whose Wi-Fi still exists. */
 export const readPosters = async (network: NetworkRecord): Promise<PosterRow[]> => {
   const { ssids, entries } = await readSsidsAndPosters(network);
   return entries.flatMap((entry) => {
@@ -37,11 +37,11 @@ export const readPosters = async (network: NetworkRecord): Promise<PosterRow[]> 
   });
 };
 
-/** Guests can't join with what a poster tells: everybody has a password of his own, or it can't be read. */
+/** Returns whether a poster can't let guests in: each client has its own password, or the password can't be read. */
 export const isClosed = ({ encryptionMode, ppskEnable, password }: Ssid): boolean =>
   ppskEnable === 'true' || ((encryptionMode || 'open') !== 'open' && !password);
 
-/** Keeps a poster, and names it among the network's. */
+/** Saves a poster, and adds it to the network's list. */
 export const savePoster = async (
   network: NetworkRecord,
   ssid: Ssid,
@@ -56,7 +56,7 @@ export const savePoster = async (
   });
 };
 
-/** Takes a poster away. Its texts and pictures go only after that, so that one that stays is whole. Gives what is left. */
+/** Deletes a poster from the list, and only then its texts and pictures: one that stays is complete. Warns if some are left. */
 export const deletePoster = async (network: NetworkRecord, ssid: Ssid): Promise<{ warning?: string }> => {
   const ssids = await readSsids(network);
   await changePosterEntries(network, (entries) =>

@@ -4,12 +4,12 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 import type { PosterPicture } from './Poster';
 
-/** `loadData`: the network's page hears that the programme is in use. */
+/** `loadData`: tells the network's page that the programme is in use. */
 type Flow = { network: NetworkRecord; fromNimbo: boolean; loadData?: () => void };
 
 type OneWifi = Flow & { selectWifi: Ssid };
 
-/** `isEdit`: the poster was there before, and so may be what the step keeps. */
+/** `isEdit`: the poster existed before, so the cloud may have content for this step. */
 type Designed = OneWifi & { selectTmp: string; imageLogo?: PosterPicture; slogan: string; isEdit: boolean };
 
 declare module '#/core/navigation' {

@@ -11,17 +11,14 @@ type Of = { network: NetworkRecord; selectWifi: Ssid };
 
 type Stored = { material?: ScanSourceMaterial; picture?: PosterPicture };
 
-/** What the cloud keeps, with its picture as it is now: another one lies at the same address. */
+/** Reads the stored content. A new picture has the old address: the time in it keeps the old picture from being shown. */
 export const readStored = async ({ network, selectWifi }: Of, kind: MaterialType): Promise<Stored> => {
   const material = await readMaterial(network, selectWifi, kind);
   const { materialUrl } = material ?? {};
   return { material, picture: materialUrl ? { path: `${materialUrl}?t=${Date.now()}` } : undefined };
 };
 
-/**
- * What an editor begins with. `isEdit`: the cloud may keep something. What is read later, after a save, changes nothing that
- * the user sees in the form.
- */
+/** Reads what a form starts with, anew for each opening. `isEdit`: the cloud may have something. */
 export const useMaterial = (of: Of, kind: MaterialType, isEdit: boolean) => {
   const [opened] = useState(() => Date.now());
   return useRead([...postersKey(of.network), `${of.selectWifi.wlanId}`, kind, opened], async () =>

@@ -13,7 +13,7 @@ const format = platformName === 'android' ? 'jpg' : 'png';
 
 export const capturePoster = (poster: Place) => captureView(poster, { format });
 
-/** Puts the poster that is drawn there into the phone's album. */
+/** Saves the poster that is drawn in `poster` to the phone's album. */
 export const useSavePoster = (poster: Place, onDone?: (isSaved: boolean) => void) =>
   useWrite(
     () => saveDrawn(`wifi-poster.${format}`, () => capturePoster(poster)),

@@ -16,7 +16,7 @@ import { usePrinter } from './usePrinters';
 
 const LIST_PAGE = 'CloudPrinter';
 
-/** How the adding of a printer went, and the way to its test page. */
+/** Shows whether the printer was added, and leads to its test page. */
 export default function AddPrinterResult({ route }: ScreenProps<'AddPrinterResult'>) {
   const t = I18n.t;
   const words = (key: string) => t(`AddPrinterResult.${key}`);

@@ -28,7 +28,7 @@ const picture: Drawing = {
   ],
 };
 
-/** The printers of a network on which others can print by a link. */
+/** Lists a network's printers. Visitors can print on them by a link. */
 export default function CloudPrinter({ route }: ScreenProps<'CloudPrinter'>) {
   const words = (key: string) => I18n.t(`CloudPrinter.${key}`);
   const { network } = route.params;

@@ -90,7 +90,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
   const saving = useWrite(
     async () => {
       const printer = await savePrinter(network, first, form, draft);
-      // With its first printer the programme is in use, also for who has left this page.
+      // The first printer puts the programme into use, even if the user has left this page.
       if (!isEdit) loadData?.();
       return printer;
     },
@@ -101,7 +101,7 @@ export default function ConfigCloudPrinter({ route }: ScreenProps<'ConfigCloudPr
         refreshData?.();
         return back(route);
       }
-      // It stays below the result.
+      // The form stays open below the result.
       setSaved(form);
       successCallback?.(route);
       const printerInfo = { ...form, ...printer };

@@ -16,11 +16,10 @@ type Props = {
   /** The row that is chosen when it opens; -1: none. */
   selectedIndex?: number;
   modalHeight?: number;
-  /** Every way out but the confirm button is a refusal. */
+  /** `confirmed`: whether the user has pressed the confirm button. */
   onClosed: (confirmed: boolean, index: number) => void;
 };
 
-/** Chooses one of a few, each with a line that explains it. */
 export function OptionListSheet({ isOpen, initTitle, showList, selectedIndex = -1, modalHeight, onClosed }: Props) {
   const answer = useRef(-1);
   return (

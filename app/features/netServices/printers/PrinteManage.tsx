@@ -18,7 +18,7 @@ import { printerInfoOf } from './printerForm';
 import { usePrinterShare } from './usePrinterShare';
 import { usePrinters } from './usePrinters';
 
-/** `updateApplyStatus`: in the home editions it hears when the last printer is gone. */
+/** `updateApplyStatus`: called in the home editions when the last printer is gone. */
 type Props = Pick<SceneCardProps, 'network' | 'fromNimbo'> &
   Partial<Pick<SceneCardProps, 'navigation' | 'toggleLoadingModal' | 'updateApplyStatus'>>;
 
@@ -32,7 +32,7 @@ const {
   evClickRomateOfficeSharePrinter: shares,
 } = eventRecords;
 
-/** The printers of a network, within the page of another thing. */
+/** Lists a network's printers, as a part of another page. */
 export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApplyStatus }: Props) {
   const t = I18n.t;
   const host = useRoute() as Host;

@@ -17,14 +17,13 @@ type Props = {
   initItem: string;
   modalTitle: string;
   dataList: string[];
-  /** Without `onFeedback` there is no such line. */
+  /** Shown only with `onFeedback`. */
   feedbackText: string;
   onFeedback?: () => void;
-  /** Every way out but the confirm button is a refusal. */
+  /** `isConfirmed`: whether the user has pressed the confirm button. */
   onCloseModal: (isConfirmed: boolean, choice: { selectChannel: string }) => void;
 };
 
-/** Chooses one of a maker's many models. */
 export const PrinterModelPicker = ({ isOpen, onCloseModal, ...choice }: Props) => {
   const leave = () => onCloseModal(false, { selectChannel: '' });
   return (

@@ -21,7 +21,6 @@ type Props = Pick<RowsProps, 'title' | 'head'> & {
   onDelete: Work;
 };
 
-/** Printers, and what can be done with each. */
 export function PrinterRows({ printers, onTest, onEdit, onDelete, ...card }: Props) {
   const t = I18n.t;
   const [selected, select] = useState<CloudPrinterEntry>();

@@ -17,7 +17,7 @@ import { findModels } from './printerModels';
 const modelsOf = (makers: PrinterMakerEntry[]) =>
   makers.flatMap(({ name, list = [] }) => list.map(({ model }) => ({ maker: name, model })));
 
-/** Which printers the cloud can drive. */
+/** Lists the printers that the cloud supports. */
 export default function SearchPrintSupport({ route }: ScreenProps<'SearchPrintSupport'>) {
   const words = (key: string) => I18n.t(`SearchPrintSupport.${key}`);
   const { network } = route.params;

@@ -15,7 +15,6 @@ const onComputer: Drawing = {
 };
 const shared: Drawing = { kind: 'one', icon: 'printer', mark: { icon: 'share', tone: 'success' } };
 
-/** Where the share name of a printer stands on its computer. */
 export function ShareNameHelp({ isOpen, onClose }: { isOpen: boolean; onClose: () => void }) {
   const words = (key: string) => I18n.t(`ConfigCloudPrinter.${key}`);
   return (

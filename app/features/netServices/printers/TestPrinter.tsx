@@ -26,7 +26,6 @@ const words = (key: string, params?: object) => I18n.t(`TestPrinter.${key}`, par
 type Id = string | number;
 type Outcome = 'printed' | 'failed';
 
-/** What helps when no paper comes. */
 const Advice = () => (
   <Rows title={words('advice')}>
     {['power', 'paper', 'address'].map((key) => (
@@ -37,7 +36,7 @@ const Advice = () => (
 
 type JobProps = { network: NetworkRecord; jobId: Id; onEnd: (outcome: Outcome) => void };
 
-/** Follows the page on its way to the paper. */
+/** Follows the print job until it ends. */
 function Job({ network, jobId, onEnd }: JobProps) {
   const run = useRun(['printJob', network.lnid, jobId], () => readPrintJob(network, jobId), POLL_INTERVAL_MS);
   const { data } = run;

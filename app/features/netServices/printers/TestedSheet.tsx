@@ -9,7 +9,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { isOpen: boolean; onClosed: () => void; onShare: () => void };
 
-/** The test page came out: now others can print, too. */
+/** Shown after a successful test page: offers to share the printer. */
 export function TestedSheet({ isOpen, onClosed, onShare }: Props) {
   const words = (key: string) => I18n.t(`CloudPrinter.${key}`);
   return (

@@ -12,11 +12,11 @@ import {
 
 const words = (key: string, params?: object) => I18n.t(`ConfigCloudPrinter.${key}`, params);
 
-/** A printer as its form holds it. */
+/** The fields of a printer's form. */
 export type CloudPrinterRecord = {
   /** -1: it isn't saved yet. */
   printerId: string | number;
-  /** The maker's code and name. */
+  /** The maker's code. */
   manufactor: string;
   manufactName: string;
   productClass: string;
@@ -29,10 +29,10 @@ export type CloudPrinterRecord = {
   labelName: string;
 };
 
-/** What is saved: the form, and whatever else the cloud holds of the printer. */
+/** What is saved: the form, and the printer's other fields in the cloud. */
 export type SavedRecord = CloudPrinterRecord & Partial<CloudPrinterEntry> & { groupId: GroupId };
 
-/** Every model that the cloud can drive, by maker. Empty until it is loaded. */
+/** All models that the cloud supports, by maker. Empty until it is loaded. */
 export const allManuList: PrinterMakerEntry[] = [];
 
 let loading: Promise<PrinterMakerEntry[]> | undefined;
@@ -44,7 +44,7 @@ const load = async () => {
   return allManuList;
 };
 
-/** Fails when the cloud doesn't tell. */
+/** Throws if the list can't be read. */
 export const readAllManuList = async (): Promise<PrinterMakerEntry[]> => {
   if (allManuList.length) return allManuList;
   loading ??= load().finally(() => {
@@ -55,7 +55,7 @@ export const readAllManuList = async (): Promise<PrinterMakerEntry[]> => {
 
 export const usePrinterMakers = () => useRead(['printerMakers'], readAllManuList);
 
-/** Never fails: whoever needs the models then finds none. */
+/** Never throws: after a failure, the list is empty. */
 export const initAllManuList = async (): Promise<void> => {
   await readAllManuList().catch((error) => console.warn('the printer models could not be read', error));
 };
@@ -64,7 +64,7 @@ const VIA_PC = 'VIA_PC';
 
 const linkMode = (mode: string, key: string) => ({
   mode,
-  /** Only a computer knows its printers by names. */
+  /** Only printers of a computer have a share name. */
   isShared: mode === VIA_PC,
   get name() {
     return words(`${key}.name`);
@@ -72,7 +72,7 @@ const linkMode = (mode: string, key: string) => ({
   get tip() {
     return words(`${key}.tip`);
   },
-  /** The label of the address that is asked for, and an example of it. */
+  /** The label of the address field. */
   get modeIpName() {
     return words(`${key}.address`);
   },
@@ -83,7 +83,7 @@ const linkMode = (mode: string, key: string) => ({
 
 export type LinkModeEntry = ReturnType<typeof linkMode>;
 
-/** How a printer hangs on the network. */
+/** The ways to connect a printer to the network. */
 export const linkModeList: LinkModeEntry[] = [
   linkMode('VIA_SW', 'byCable'),
   linkMode('VIA_AP', 'byWifi'),
@@ -91,14 +91,14 @@ export const linkModeList: LinkModeEntry[] = [
   linkMode('VIA_SERVER', 'byServer'),
 ];
 
-/** What the printer's form still lacks, in the order of its fields. */
+/** Returns the faults of a printer's form, in the order of its fields. */
 export const printerFaults = (record: CloudPrinterRecord & { connectionType?: string }) => {
   const { manufactor, productClass, linkModeIndex, printerIp, printerSharedName, labelName } = record;
   const mode = linkModeList[linkModeIndex];
   const faults: Partial<Record<keyof CloudPrinterRecord, string>> = {};
   if (!manufactor) faults.manufactor = words('needsMaker');
   if (!productClass) faults.productClass = words('needsModel');
-  // The cloud may know more ways than this list.
+  // The cloud may have ways to connect that this list lacks.
   if (!mode && !record.connectionType) faults.linkModeIndex = words('needsLinkMode');
   if (mode && !isHostAddress(printerIp)) faults.printerIp = I18n.t('components.needsIp');
   if (mode?.isShared && !printerSharedName.trim()) faults.printerSharedName = words('needsShareName');
@@ -106,7 +106,7 @@ export const printerFaults = (record: CloudPrinterRecord & { connectionType?: st
   return faults;
 };
 
-/** The form in the cloud's own words. */
+/** Converts a form to the cloud's fields. */
 export const toCloud = (record: SavedRecord) => {
   const { printerId, manufactor, manufactName, productClass, linkModeIndex, ...others } = record;
   const { printerIp, printerSharedName, position, labelName, ...kept } = others;
@@ -125,7 +125,7 @@ export const toCloud = (record: SavedRecord) => {
 
 type Answer = { code: number; msg: string };
 
-/** `code` 0: it is saved; -1: it was not sent, or nobody answered. */
+/** `code`: 0 if saved, -1 if not sent or not answered. */
 export const setCloudPrinter = async (
   isEdit: boolean,
   record: SavedRecord,
@@ -138,7 +138,7 @@ export const setCloudPrinter = async (
   return { code: reply.code ?? -1, msg: reply.msg, printer: reply.printer ?? (sent as CloudPrinterEntry) };
 };
 
-/** `code` 0: it is gone; -1: nobody answered. */
+/** `code`: 0 if deleted, -1 if not answered. */
 export const delCloudPrinter = async ({ id, groupId }: CloudPrinterEntry): Promise<Answer> => {
   const { code = -1, msg } = await deletePrinter(id, groupId, {});
   return { code, msg };

@@ -30,10 +30,10 @@ export const formOf = (printer: Partial<CloudPrinterEntry>): CloudPrinterRecord 
   labelName: printer.label ?? '',
 });
 
-/** A printer as the result page and the test page get it: in the words of the list and of the form. */
+/** A printer for the result page and the test page, with the fields of the list and of the form. */
 export type PrinterInfo = Partial<CloudPrinterEntry> & Partial<CloudPrinterRecord>;
 
-/** A listed printer for the test page. */
+/** Converts a listed printer for the test page. */
 export const printerInfoOf = (printer: CloudPrinterEntry) => ({
   printId: printer.id,
   manufactor: printer.manufacture,
@@ -46,7 +46,7 @@ export const printerInfoOf = (printer: CloudPrinterEntry) => ({
   ...printer,
 });
 
-/** What belongs together is changed together. */
+/** Fields that are changed together. */
 const groups: (keyof CloudPrinterRecord)[][] = [
   ['manufactor', 'manufactName', 'productClass', 'driver'],
   ['linkModeIndex', 'printerIp', 'printerSharedName'],
@@ -54,7 +54,7 @@ const groups: (keyof CloudPrinterRecord)[][] = [
   ['labelName'],
 ];
 
-/** What the user has changed since the form was filled. */
+/** Returns what the user has changed since the form was filled. */
 export const changesOf = (first: CloudPrinterRecord, form: CloudPrinterRecord): Partial<CloudPrinterRecord> =>
   Object.fromEntries(
     groups

@@ -53,7 +53,7 @@ const labels = async () => (await readPrinters(office)).map(({ label }) => label
 const isSave = ({ method, route }: Asked) => method === 'POST' && route.endsWith('/print/printer');
 const viaPc = linkModeList.findIndex(({ mode }) => mode === 'VIA_PC');
 
-test('the models are there once the cloud has told them', async () => {
+test('the models are loaded once the cloud answers', async () => {
   line.fault = () => 'cut';
   await initAllManuList();
   expect(allManuList).toEqual([]);
@@ -78,7 +78,7 @@ test.each<[string, Partial<CloudPrinterRecord>, string]>([
   expect(line.asked).toEqual([]);
 });
 
-test('a printer whose answer was lost is there once, also when its name was changed before the next try', async () => {
+test('a printer is added once, even if the answer is lost and its name changes before the next try', async () => {
   line.fault = (asked) => (isSave(asked) ? 'lost' : undefined);
   expect(await add()).toMatchObject({ label: 'Front desk', connectionType: 'VIA_SW' });
 
@@ -100,13 +100,13 @@ test('an edit changes what the user has changed, and nothing else', async () => 
   const first = formOf(printer ?? {});
   expect(first).toMatchObject({ linkModeIndex: viaPc, printerSharedName: 'LASER', printerId: printer?.id });
   const { documents } = sim.world.networks.find(({ lnid }) => lnid === office.lnid) ?? {};
-  // A colleague was there.
+  // A colleague has changed the printer.
   Object.assign(documents?.printers[0], { location: 'Hall', colour: true });
   const [form, draft] = [{ ...first, labelName: 'Reception' }, { sent: [] }];
   line.fault = (asked) => (isSave(asked) ? { code: 5, msg: 'Busy' } : undefined);
   await expect(savePrinter(office, first, form, draft)).rejects.toThrow('Busy');
   line.mend();
-  // Again.
+  // And once more.
   Object.assign(documents?.printers[0], { location: 'Lobby' });
   await savePrinter(office, first, form, draft);
   expect(await readPrinters(office)).toEqual([
@@ -117,7 +117,7 @@ test('an edit changes what the user has changed, and nothing else', async () => 
   await expect(late).rejects.toThrow(I18n.t('ConfigCloudPrinter.printerGone'));
 });
 
-test('a printer is gone when the cloud says so, whatever became of its answer', async () => {
+test('a printer is deleted even if the answer is lost, but not after a refusal', async () => {
   const printer = (await add()) as CloudPrinterEntry;
   line.fault = ({ method }) => (method === 'DELETE' ? { code: 7, msg: 'Not now' } : undefined);
   await expect(removePrinter(office, printer)).rejects.toThrow('Not now');
@@ -133,7 +133,7 @@ test('a list that can’t be read is a failure; one without printers is empty', 
   expect(await readPrinters(office)).toEqual([]);
 });
 
-test('what is shared leads to the printers', async () => {
+test('the shared link leads to the printers', async () => {
   const { shareUrl = '', shareCode } = await openSharing(office);
   expect(shareUrl).toContain('/pages/print/');
   const card = { shareUrl, shareCode, network: office };

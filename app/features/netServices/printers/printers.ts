@@ -13,7 +13,7 @@ import {
 } from './cloudPrinterApi';
 import { changesOf, formOf } from './printerForm';
 
-/** The printers of a network that the cloud knows. Fails when the cloud doesn't tell. */
+/** Returns a network's printers. Throws if they can't be read. */
 export const readPrinters = (network: NetworkRecord): Promise<CloudPrinterEntry[]> =>
   inGroup(network, async (groupId) => {
     const { success, msg, list } = await getPrinterList(groupId);
@@ -31,8 +31,15 @@ export const openSharing = async (network: NetworkRecord) => {
 type Id = CloudPrinterEntry['id'];
 type Sent = ReturnType<typeof toCloud>;
 
-/** What an editor has sent so far, though no answer came, as records and as forms, and the printers that were there before. */
-export type Draft = { known?: Id[]; sent: Sent[]; forms?: CloudPrinterRecord[] };
+/** What an open form has sent, perhaps without an answer. */
+export type Draft = {
+  /** The printers that existed before. */
+  known?: Id[];
+  /** For a new printer. */
+  sent: Sent[];
+  /** For a change. */
+  forms?: CloudPrinterRecord[];
+};
 
 const fields = ['manufacture', 'model', 'connectionType', 'clientIp', 'clientQueue', 'location', 'label'] as const;
 const isSame = (a: Partial<CloudPrinterEntry>, b: Partial<CloudPrinterEntry>) =>
@@ -42,7 +49,7 @@ const hasId = (id?: Id) => (printer: CloudPrinterEntry) => `${printer.id}` === `
 const send = async (network: NetworkRecord, record: SavedRecord, isMine: (printer: CloudPrinterEntry) => boolean) => {
   const { code, msg, printer } = await inGroup(network, () => setCloudPrinter(record.id !== undefined, record));
   if (code === 0 && printer?.id !== undefined) return printer;
-  // The cloud doesn't say which one it is, or its answer was lost after the deed was done.
+  // The answer lacks the printer's id, or was lost after the printer had been saved.
   const printers = code <= 0 ? await readPrinters(network).catch(() => []) : [];
   const wanted = toCloud(record);
   const there = printers.find((one) => isMine(one) && isSame(one, wanted)) ?? (code === 0 ? printer : undefined);
@@ -50,7 +57,7 @@ const send = async (network: NetworkRecord, record: SavedRecord, isMine: (printe
   return there;
 };
 
-/** Adds a printer. In another try with the same `draft` the one that is there already is changed in place of that. */
+/** Adds a printer, or changes it if an earlier try with the same `draft` has added it. */
 const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draft: Draft) => {
   const printers = await readPrinters(network);
   draft.known ??= printers.map(({ id }) => id);
@@ -64,7 +71,7 @@ const addPrinter = async (network: NetworkRecord, form: CloudPrinterRecord, draf
   return send(network, record, isNew);
 };
 
-/** Changes of a printer what was changed in its form; a colleague may have changed the rest. */
+/** Writes only what was changed in the form; a colleague may have changed the rest. */
 const changePrinter = async (
   network: NetworkRecord,
   first: CloudPrinterRecord,
@@ -80,7 +87,7 @@ const changePrinter = async (
   return send(network, record, hasId(now.id));
 };
 
-/** Saves what is in the form. `first`: what it was filled with. Gives the printer as the cloud holds it. */
+/** Saves the form, and returns the printer as the cloud has it. `first`: the form as it was opened. */
 export const savePrinter = async (
   network: NetworkRecord,
   first: CloudPrinterRecord,
@@ -89,7 +96,7 @@ export const savePrinter = async (
 ): Promise<CloudPrinterEntry | undefined> => {
   const isEdit = first.printerId !== -1;
   const printer = await (isEdit ? changePrinter(network, first, form, draft) : addPrinter(network, form, draft));
-  // As soon as there is a printer it can be shared. Nobody waits for that.
+  // A network with a printer is shared at once. The save doesn't wait for that.
   void openSharing(network).catch((error) => console.warn('the printers could not be shared', error));
   return printer;
 };

@@ -5,22 +5,22 @@ import type { CloudPrinterEntry } from '#/services/cloud/printers';
 import type { LinkModeEntry } from './cloudPrinterApi';
 import type { PrinterInfo } from './printerForm';
 
-/** What goes along until the flow ends where it has begun. */
+/** Passed from page to page, until the flow ends where it began. */
 type Flow = {
   network: NetworkRecord;
-  /** Reads the printers of the page that began it anew. */
+  /** Renews the printers on the page where the flow began. */
   refreshData?: () => void;
-  /** Where it ends; the list of printers unless it says otherwise. */
+  /** The page where the flow ends, by default the list of printers. */
   backPage?: string;
-  /** The network's page hears that the programme is in use. */
+  /** Tells the network's page that the programme is in use. */
   loadData?: () => void;
 };
 
 declare module '#/core/navigation' {
   interface Routes {
-    /** `isTestSuccess`: a test page has just come out. */
+    /** `isTestSuccess`: a test page has just been printed. */
     CloudPrinter: { network: NetworkRecord; isTestSuccess?: boolean };
-    /** `successCallback`: hears of a new printer before the result is shown, and may close the editor. */
+    /** `successCallback`: called for a new printer before the result is shown. It may close the form. */
     ConfigCloudPrinter: Flow & {
       isEdit: boolean;
       printerData?: CloudPrinterEntry;

@@ -18,15 +18,15 @@ const shareMode = (mode: 'SHARE_LINK' | 'SHARE_WXAPP', name: string) => ({
   },
 });
 
-/** How others get to a network's printers. */
+/** The ways to share a network's printers. */
 export const printerShareModes = [shareMode('SHARE_LINK', 'printerLink'), shareMode('SHARE_WXAPP', 'printerWxApp')];
 
-/** Where visitors print, as the cloud tells it. */
+/** The page on which visitors print. */
 export type Shared = { shareUrl?: string; shareCode: string };
 
 type Card = Shared & { network: NetworkRecord; picture?: string };
 
-/** What is sent for one of the modes; nothing for any other, or without a link. */
+/** Returns the message for a mode, or undefined if there is no such mode or no link. */
 export const createShareInfo = (index: number, card: Card): WechatShareMessage | undefined => {
   const { shareUrl, shareCode, network, picture } = card;
   const mode = printerShareModes[index]?.mode;
@@ -47,11 +47,11 @@ export const createShareInfo = (index: number, card: Card): WechatShareMessage |
 
 const hasWechat = async () => !(await registerWechatApp()).code && (await wechat.isWXAppInstalled().catch(() => false));
 
-/** To a chat. A link also goes where there is no WeChat: by the phone's own sheet. */
+/** Sends a message to a WeChat chat. Without WeChat, the phone's own share sheet sends a link. */
 export const sendToChat = async (message: WechatShareMessage | undefined): Promise<ShareResult> => {
   if (message?.type !== 'text' || (await hasWechat())) return shareToWechatSession(message);
   try {
-    // Who calls it off needs no words for that.
+    // If the user cancels, he needs no message.
     return { code: (await share({ text: message.description })) ? 0 : -1, msg: '' };
   } catch {
     return { code: -1, msg: I18n.t('components.couldNotShare') };

@@ -13,7 +13,7 @@ const contentOf = async <T>(answer: Promise<CloudResult<{ data: T }>>): Promise<
   return data;
 };
 
-/** Sends the test page to the printer. Gives the number of the print job. */
+/** Sends the test page to the printer. Returns the id of the print job. */
 export const printTestPage = async (network: NetworkRecord, printerId: Id): Promise<{ jobId: Id }> => {
   const { fileUrl } = await inGroup(network, (groupId) => contentOf(getTestPrinterPage(printerId, groupId)));
   return inGroup(network, (groupId) => contentOf(startPrint({ groupId, printerId, fileUrl })));

@@ -17,8 +17,8 @@ import { createShareInfo, printerShareModes, type Shared, sendToChat } from './s
 import { TestedSheet } from './TestedSheet';
 
 /**
- * Hands a network's printers on. `sheets` belongs on the page; after a test page that came out it offers to share.
- * `isLoading`: that offer waits until the printers are there.
+ * Shares a network's printers. `sheets` belongs on the page: after a successful test page, it offers to share, once
+ * `isLoading` is false.
  */
 export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onShare?: () => void) => {
   const t = I18n.t;
@@ -74,6 +74,6 @@ export const usePrinterShare = (network: NetworkRecord, isLoading: boolean, onSh
 };
 
 const styles = StyleSheet.create({
-  // Taken as the picture of the card, and never seen here.
+  // Captured as the picture of the message, and never visible here.
   card: { position: 'absolute', left: -1000, width: 320, backgroundColor: 'white' },
 });

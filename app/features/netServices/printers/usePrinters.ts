@@ -8,14 +8,14 @@ import { initAllManuList } from './cloudPrinterApi';
 import { formOf, type PrinterInfo } from './printerForm';
 import { readPrinters, removePrinter } from './printers';
 
-/** Reads that begin so are renewed when a printer is saved or deleted. */
+/** Reads whose keys begin with this are renewed when a printer is saved or deleted. */
 export const printersKey = ({ lnid }: NetworkRecord) => ['printers', lnid];
 
-/** A network's printers, and what takes one away. */
+/** Reads a network's printers, and deletes them. */
 export const usePrinters = (network: NetworkRecord) => {
   const key = printersKey(network);
   const read = useRead(key, () => {
-    // The editor, which may come next, needs them.
+    // The form, which may open next, needs the models.
     void initAllManuList();
     return readPrinters(network);
   });
@@ -27,7 +27,7 @@ export const usePrinters = (network: NetworkRecord) => {
   return { read, removal };
 };
 
-/** A printer as it is by now; until that is known, as its page was opened with it. */
+/** Returns a printer as it is now, or, until that is read, as it was passed to the page. */
 export const usePrinter = (network: NetworkRecord, opened: PrinterInfo): PrinterInfo => {
   const { data } = usePrinters(network).read;
   const now = data?.find(({ id }) => `${id}` === `${opened.id}`);

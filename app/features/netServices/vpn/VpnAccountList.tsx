@@ -6,7 +6,7 @@ import { I18n } from '#/core/text/I18n';
 import type { VpnAccount, VpnAccounts } from '#/model/vpn/remoteAccess';
 import { VpnAccountSheet } from './VpnAccountSheet';
 
-/** Each rejects with what the user should know. */
+/** Each rejects with an error for the user. */
 export type UserChanges = {
   addAccCallBack: (userName: string, password: string) => Promise<unknown>;
   editCallBack: (userName: string, password: string) => Promise<unknown>;
@@ -15,7 +15,6 @@ export type UserChanges = {
 
 type Props = UserChanges & { accountMap: VpnAccounts; maxNum: number; isReadOnly?: boolean };
 
-/** Who may connect. */
 export function VpnAccountList({ accountMap, maxNum, isReadOnly, ...changes }: Props) {
   const t = I18n.t;
   const [edited, edit] = useState<VpnAccount | 'new'>();

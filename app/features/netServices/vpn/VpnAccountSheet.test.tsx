@@ -3,7 +3,7 @@ import { OverlayHost } from '#/components/overlay/OverlayHost';
 import { I18n } from '#/core/text/I18n';
 import { VpnAccountSheet } from './VpnAccountSheet';
 
-test('a password that is too long is refused, and not cut off behind its dots', async () => {
+test('a password that is too long is refused, and not cut off', async () => {
   const user = { account: 'ann', password: '123456789012345678901234' };
   render(
     <OverlayHost>

@@ -18,14 +18,14 @@ import type { VpnAccount } from '#/model/vpn/remoteAccess';
 const MAX_PASSWORD_LENGTH = 24;
 
 type Props = {
-  /** Who gets another password; nobody for a new user. */
+  /** The user whose password changes; undefined for a new user. */
   user?: VpnAccount;
   onSave: (name: string, password: string) => Promise<unknown>;
   onDelete?: (name: string) => Promise<unknown>;
   onClose: () => void;
 };
 
-/** Names and passwords reach the router's command line, as its key does. */
+/** Names and passwords get into the router's command line, like the key: the same rule applies. */
 const complaint = (text: string) => (text && !isValidVpnSecretKey(text) ? I18n.t('vpnConfig.needsWord') : undefined);
 
 export function VpnAccountSheet({ user, onSave, onDelete, onClose }: Props) {

@@ -22,7 +22,7 @@ import { trackVpn } from './trackVpn';
 import { usersAtRouter } from './usersAtRouter';
 import { VpnAccountSheet } from './VpnAccountSheet';
 
-/** What each user types into the computer or phone at home. */
+/** Shows what each user has to enter on his computer or phone. */
 export default function VpnAddAccount({ route }: ScreenProps<'VpnAddAccount'>) {
   const t = I18n.t;
   const { network, maxAccountNum, serverInfo, refreshFunc } = route.params;

@@ -14,14 +14,14 @@ import type { RouterPort } from '#/services/device/kov/portPanel';
 
 type Props = {
   baseInfo: VpnBaseArgs;
-  /** The line by which users come in. */
+  /** The Internet line to which the users connect. */
   wan?: RouterPort;
   fault?: VpnBaseFault;
   disabled?: boolean;
   onChange: (baseInfo: VpnBaseArgs) => void;
 };
 
-/** What users need to connect, and what they are given then. */
+/** The key that users need to connect, and the addresses that they get. */
 export function VpnBaseArgsForm({ baseInfo, wan, fault, disabled, onChange }: Props) {
   const t = I18n.t;
   const server = wan?.ipaddr ?? '';

@@ -16,7 +16,7 @@ import { trackVpn } from './trackVpn';
 import { VpnBaseArgsForm } from './VpnBaseArgsForm';
 import { changeVpn, otherNets } from './vpnSettings';
 
-/** Changes what users need to connect while the VPN is on. */
+/** Changes the settings of a VPN that is on. */
 export default function VpnBaseConfig({ route }: ScreenProps<'VpnBaseConfig'>) {
   const t = I18n.t;
   const { network, vpnConfig, wanConfig, lanConfig, onSaved } = route.params;

@@ -22,7 +22,7 @@ import { changedUsers, demandFreeName, hasUser, removeUser, sendUsers, withoutUs
 
 const nothing = { startAddr: '', endAddr: '', dns: '', secretKey: '' };
 
-/** Switches the VPN of a router on: what users need to connect, who they are, and what they are given. */
+/** Sets up a router's VPN: asks for its settings, then for its users, and switches it on. */
 export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const t = I18n.t;
   const { network, fromNimbo, maxAccountNum, wanConfig, lanConfig, accountMap, loadData } = route.params;
@@ -30,12 +30,12 @@ export default function VpnConfig({ route }: ScreenProps<'VpnConfig'>) {
   const [line] = wanConfig;
 
   const [configStep, setConfigStep] = useState<'baseArgs' | 'accountInfo' | 'end'>('baseArgs');
-  /** What the router has, once it is on. */
+  /** The router's settings, once the VPN is on. */
   const [first, setFirst] = useState(isEdit ? vpnBaseInfo : undefined);
   const [baseInfo, setBaseInfo] = useState(() => first ?? proposeVpn(lanConfig, wanConfig));
   const [isChecked, setChecked] = useState(false);
   const [accounts, setAccounts] = useState(accountMap);
-  /** Whom the router has. */
+  /** The users that the router has. */
   const [known, setKnown] = useState(accountMap);
   const [unsent, setUnsent] = useState('');
   const [sent] = useState(() => new Set<string>());

@@ -35,7 +35,7 @@ import { usersAtRouter } from './usersAtRouter';
 import { VpnAccountList } from './VpnAccountList';
 import { settingsOf } from './vpnSettings';
 
-/** Whether people outside can work on a network as if they were there, and who. */
+/** Shows whether a network's VPN is on, its settings and its users. */
 export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   const t = I18n.t;
   const { network } = route.params;
@@ -52,7 +52,7 @@ export default function VpnGuide({ route }: ScreenProps<'VpnGuide'>) {
   });
   useProgramInUse(network, read.data?.isOn);
   const loadData = () => void read.refetch();
-  /** To read all anew takes its time, and the router has said yes. */
+  /** Shows a confirmed change. Reading everything again would take long. */
   const show = (change: (now: RemoteAccess) => Partial<RemoteAccess>) =>
     queryClient.setQueryData<RemoteAccess>(ownKey, (now) => now && { ...now, ...change(now) });
   const showSettings = (vpnBaseInfo: VpnBaseArgs) =>

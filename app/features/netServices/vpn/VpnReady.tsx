@@ -9,12 +9,12 @@ import { I18n } from '#/core/text/I18n';
 import { fromLastStep, trackVpn } from './trackVpn';
 
 type Props = Routes['VpnAddAccount'] & {
-  /** Why users who were added are missing. */
+  /** Why the users could not be saved, if so. */
   unsent: string;
   onUsers: () => void;
 };
 
-/** The VPN is on: what is left to do for those who will use it. */
+/** Shown once the VPN is on: leads to what its users need. */
 export function VpnReady({ unsent, onUsers, ...given }: Props) {
   const t = I18n.t;
   const { network, accountMap } = given;

@@ -29,7 +29,7 @@ const pictureOf = (system: System): Drawing => ({
   nodes: [clients[system], { icon: 'vpn', label: 'VPN' }, { icon: 'office', label: 'picture.office' }],
 });
 
-/** How a computer or phone outside is set up for the VPN. */
+/** Explains how to set up a computer or phone for the VPN. */
 export default function VpnTerminalGuide() {
   const t = I18n.t;
   useHeader({ title: t('vpnConfig.terminalGuideTitle') });

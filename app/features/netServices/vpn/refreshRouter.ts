@@ -4,7 +4,7 @@ import { vpnRouter } from '#/model/vpn/remoteAccess';
 import { callInTenant } from '#/services/cloud/tenants';
 import { isRouterRead, kovCloudTriggerUpdate } from '#/services/device/kov/cloud';
 
-/** Has the cloud ask the router for its present state. When the cloud refuses to, what it knows has to do. */
+/** Has the cloud read the router's present state. If the cloud refuses, its stored state is used. */
 export const refreshRouter = async (network: NetworkRecord, signal: AbortSignal): Promise<void> => {
   const { serialNumber: sn } = vpnRouter(network);
   const { success } = await callInTenant(network, () => kovCloudTriggerUpdate(sn));

@@ -8,7 +8,7 @@ import type { RouterPort } from '#/services/device/kov/portPanel';
 
 /** `wanConfig`: the Internet lines that are up. */
 type Router = { network: NetworkRecord; wanConfig: RouterPort[]; lanConfig: VpnLan[] };
-/** What happens to the users who are shown. */
+/** Changes the users that are shown. */
 export type ChangeUsers = (change: (accounts: VpnAccounts) => VpnAccounts) => void;
 
 type Users = { accountMap: VpnAccounts; maxAccountNum: number };
@@ -16,12 +16,12 @@ type Users = { accountMap: VpnAccounts; maxAccountNum: number };
 declare module '#/core/navigation' {
   interface Routes {
     VpnGuide: { network: NetworkRecord };
-    /** `isEdit`: it is in use already, with the settings `vpnBaseInfo`. `loadData` hears that something has changed. */
+    /** `isEdit`: the VPN is on already, with the settings `vpnBaseInfo`. `loadData` runs after each change. */
     VpnConfig: Router &
       Users & { fromNimbo?: boolean; isEdit?: boolean; vpnBaseInfo?: VpnBaseArgs; loadData?: () => void };
-    /** `onSaved` hears what users need from now on. */
+    /** `onSaved` gets the new settings. */
     VpnBaseConfig: Router & { vpnConfig: Partial<VpnConfig>; onSaved: (info: VpnBaseArgs) => void };
-    /** `refreshFunc` hears how the users have changed. */
+    /** `refreshFunc` gets each change of the users. */
     VpnAddAccount: Users & {
       network: NetworkRecord;
       fromNimbo?: boolean;

@@ -3,7 +3,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { vpnRouter } from '#/model/vpn/remoteAccess';
 
-/** What the user does with the VPN of a network's router. */
+/** Reports what the user does with the VPN of a network's router. */
 export const trackVpn = (
   network: NetworkRecord,
   event: EventRecord<object | null>,
@@ -14,5 +14,5 @@ export const trackVpn = (
   trackEvent(event, { productClass: gateWay.productClass, ...fields }, { gateWay, ...extra });
 };
 
-/** For what the wizard's last step leads to. */
+/** Marks events of the set-up's last step. */
 export const fromLastStep = (network: NetworkRecord) => ({ network, fromWhere: '首次配置完成页' });

@@ -7,8 +7,8 @@ import type { UserChanges } from './VpnAccountList';
 import { changePassword, demandFreeName, removeUser, sendUsers, withoutUser } from './vpnUsers';
 
 /**
- * For a `VpnAccountList` whose changes reach the router at once. `show` then changes what is shown. `sent` lasts as long as the
- * screen: the new users whom it has sent without an answer.
+ * Returns the functions of a `VpnAccountList` that changes the router at once. `show` then changes the list. `sent`: new users
+ * that the screen has sent without an answer.
  */
 export const usersAtRouter = (
   network: NetworkRecord,

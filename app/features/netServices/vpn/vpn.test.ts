@@ -46,11 +46,11 @@ test.each<[string, VpnLan[], object]>([
   ['wide', [lan('192.168.1.1', { ipMask: '255.255.252.0' })], { startAddr: '192.168.4.2' }],
   ['every', [lan('192.168.0.1', { ipMask: '255.255.0.0' })], { startAddr: '', endAddr: '' }],
   ['a', [lan('10.0.0.1'), lan('10.0.1.1', { dns: ' 10.0.1.1 8.8.4.4' })], { dns: '10.0.1.1' }],
-])('what is proposed stays clear of %s network', (_, lans, expected) => {
+])('the proposed addresses avoid %s network', (_, lans, expected) => {
   expect(proposeVpn(lans, [])).toMatchObject({ secretKey: '', ...expected });
 });
 
-test('what is proposed stays clear of the router in front, and of a network with fixed addresses', async () => {
+test('the proposed addresses avoid the router in front, and a network with fixed addresses', async () => {
   const network = clinic();
   const interfaces = [{ vlanId: 2, desc: 'Servers', gwSviIpAddr: '192.168.2.1', gwSviMask: '255.255.255.0' }];
   line.fault = ({ route }) => (route.includes('vlandhcpconf') ? { code: 0, data: interfaces } : undefined);
@@ -59,7 +59,7 @@ test('what is proposed stays clear of the router in front, and of a network with
   expect(proposeVpn(lanConfig, lines).startAddr).toBe('192.168.3.2');
 });
 
-test('the VPN is switched on whole, though the answer is lost', async () => {
+test('the VPN is switched on even if the answer is lost', async () => {
   const network = clinic();
   const { wanConfig, isOn } = await readRemoteAccess(network);
   expect(isOn).toBe(false);
@@ -89,12 +89,12 @@ test('the VPN is switched on whole, though the answer is lost', async () => {
   await expect(startVpn(network, info)).rejects.toThrow(I18n.t('vpnConfig.noLine'));
 });
 
-test('who wants to switch on what a colleague has switched on meanwhile leaves it alone', async () => {
+test('a VPN that a colleague has switched on meanwhile is left alone', async () => {
   const network = clinic();
   const { wanConfig } = await readRemoteAccess(network);
   await startVpn(network, { ...info, secretKey: "A colleague's" }, wanConfig[0]);
   line.mend();
-  // Half an answer tells of no VPN.
+  // By the incomplete answer, the VPN seems to be off.
   const isOfVpn = ({ route }: { route: string }) => route.includes('l2tp');
   line.fault = (asked) => (isOfVpn(asked) && line.asked.filter(isOfVpn).length === 1 ? 'half' : undefined);
   await expect(startVpn(network, info, wanConfig[0])).rejects.toThrow(I18n.t('vpnConfig.isOnAlready'));
@@ -102,7 +102,7 @@ test('who wants to switch on what a colleague has switched on meanwhile leaves i
   expect(written()).toEqual([]);
 });
 
-test('a change keeps what a colleague has set meanwhile, and nothing is sent without one', async () => {
+test('a change keeps what a colleague has set meanwhile, and without a change nothing is sent', async () => {
   const network = clinic();
   const vpn = { vpdnEnalbe: 1, ipLocalPool: '192.168.2.2 192.168.2.254', ipcpDns: '192.168.30.1 8.8.8.8', own: 'kept' };
   router().documents.vpn = { ...vpn, ikePrePassword: 'Clinic-Key' };
@@ -125,7 +125,7 @@ test('a change keeps what a colleague has set meanwhile, and nothing is sent wit
   await expect(endRemoteAccess(network)).rejects.toThrow();
 });
 
-test('a VPN whose line was set up anew moves to the present one when its settings are saved', async () => {
+test('a VPN whose Internet line is gone moves to the present one when its settings are saved', async () => {
   const network = clinic();
   const [wan] = (await readRemoteAccess(network)).wanConfig;
   await startVpn(network, info, wan);
@@ -139,12 +139,12 @@ test('a VPN whose line was set up anew moves to the present one when its setting
   expect(router().documents.vpn).toMatchObject({ ipsecIntfAlais: wan?.alias, ikePrePassword: 'New-Key' });
 });
 
-test('settings that were sent without an answer are the form’s own, and are taken back', async () => {
+test('settings that the form has sent without an answer can be changed back by it', async () => {
   const network = clinic();
   const [wan] = (await readRemoteAccess(network)).wanConfig;
   const other = { ...info, secretKey: 'Other-Key' };
   const draft: VpnDraft = {};
-  /** The router takes it, or doesn't, and nobody hears of that. */
+  /** Sends settings without getting an answer. "lost": the router takes them; "cut": it doesn't. */
   const lose = async (end: 'lost' | 'cut', wanted: VpnBaseArgs, first?: VpnBaseArgs) => {
     let isSent = false;
     line.fault = (asked) => {
@@ -169,7 +169,7 @@ test('settings that were sent without an answer are the form’s own, and are ta
   expect(written()).toEqual([]);
 });
 
-test('only users who were changed are sent, and nobody takes the name of another', async () => {
+test('only users who were changed are sent, and a name can’t be taken twice', async () => {
   const network = clinic();
   await sendUsers(network, [user('ann'), user('ben')]);
   const known = await readVpnAccounts(network);
@@ -190,20 +190,20 @@ test('only users who were changed are sent, and nobody takes the name of another
   expect(await readVpnAccounts(network)).toEqual({ ann: user('ann'), ben: user('ben', 'New-2026'), eve: user('eve') });
 });
 
-test('a user whom the form has sent gets the next password, too, whatever was heard of the first', async () => {
+test('a user that the form has sent can be sent again with another password', async () => {
   const sent = new Set<string>();
   await sendUsers(clinic(), [user('ann')], {}, sent);
   await sendUsers(clinic(), [user('ann', 'New-2026')], {}, sent);
   expect(await readVpnAccounts(clinic())).toEqual({ ann: user('ann', 'New-2026') });
 });
 
-test('a lost answer to a change of one user is looked after; too many are refused together', async () => {
+test('a user is changed even if the answer is lost; too many users are refused together', async () => {
   const network = clinic();
   await sendUsers(network, [user('ann'), user('ben')]);
   line.fault = (asked) => (isWrite(asked) ? 'lost' : undefined);
   await changePassword(network, user('ann', 'New-2026'));
   await removeUser(network, 'ben');
-  // Not every cloud tells the passwords.
+  // Not every cloud returns the passwords.
   line.fault = (asked) => {
     if (isWrite(asked)) return 'lost';
     const rows: { username: string }[] = router().documents.vpnUsers;
@@ -220,7 +220,7 @@ test('a lost answer to a change of one user is looked after; too many are refuse
   expect(await readVpnAccounts(network)).toEqual({ ann: user('ann', 'New-2026') });
 });
 
-test('a cloud that refuses to ask the router is no obstacle', async () => {
+test('if the cloud refuses to read the router again, nothing throws', async () => {
   line.fault = (asked) => (isWrite(asked) ? refusal : undefined);
   await refreshRouter(clinic(), new AbortController().signal);
   expect(line.asked).toHaveLength(1);

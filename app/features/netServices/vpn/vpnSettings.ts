@@ -13,13 +13,13 @@ import type { RouterPort } from '#/services/device/kov/portPanel';
 
 const MASK = '255.255.255.0';
 
-/** What the users' addresses stay clear of: the site's networks, and that of another router in front of it. */
+/** The networks that the users' addresses must avoid: the site's, and that of another router in front of it. */
 export const otherNets = (lans: VpnLan[], lines: RouterPort[]) => [
   ...lans,
   ...lines.map(({ name, ipaddr }) => ({ name, ipAddr: ipaddr, ipMask: MASK })),
 ];
 
-/** Addresses that nothing else uses, and the name server that the site's own devices ask. */
+/** Proposes addresses that nothing else uses, and the site's own name server. */
 export const proposeVpn = (lans: VpnLan[], lines: RouterPort[]): VpnBaseArgs => {
   const [dns] = `${lans.find((lan) => lan.dns)?.dns ?? ''}`.trim().split(' ');
   const nets = otherNets(lans, lines);
@@ -30,7 +30,7 @@ export const proposeVpn = (lans: VpnLan[], lines: RouterPort[]): VpnBaseArgs => 
   return { ...range, dns: dns || Constant.publicDns(), secretKey: '' };
 };
 
-/** The router offers no others. */
+/** The only encryption that the router offers. */
 const proposals = {
   ikePolicyEncryption: '3des',
   ikePolicyHash: 'md5',
@@ -39,7 +39,7 @@ const proposals = {
   transformSet2: 'esp-3des esp-md5-hmac',
 };
 
-/** In the router's words. */
+/** Converts the settings to the router's fields. */
 export const settingsOf = ({ startAddr, endAddr, dns, secretKey }: VpnBaseArgs) => ({
   ipLocalPool: `${startAddr} ${endAddr}`,
   tunnelIntfAddr: `${startAddr} ${MASK}`,
@@ -75,9 +75,9 @@ const writeVpn = (network: NetworkRecord, config: Partial<VpnConfig>, programme?
   );
 
 /**
- * Changes what the user changed; a colleague may have changed the rest. Without a change nobody loses his connection. `tried`
- * lasts as long as the form: what it has sent, which may hold though no answer came. `line`: whose address the form shows to
- * the user; the VPN moves there if it listens on another one.
+ * Writes only what the user has changed; a colleague may have changed the rest. Without a change nothing is written, so that no
+ * user loses his connection. `tried`: what the form has sent, perhaps without an answer. `line`: the Internet line whose address
+ * the form shows; the VPN moves there if it uses another one.
  */
 export const changeVpn = async (
   network: NetworkRecord,
@@ -97,10 +97,10 @@ export const changeVpn = async (
   await writeVpn(network, { ...now, ...changes });
 };
 
-/** Lasts as long as the form: the settings that it has sent, any of which may hold though no answer came. */
+/** The settings that a form has sent. It is kept as long as the form is open. The router may have any of them. */
 export type VpnDraft = { sent?: VpnBaseArgs[] };
 
-/** Switches the remote access on. `first`: the settings that the user found there, if it was on already. */
+/** Switches the VPN on. `first`: its settings when the form opened, if it was on already. */
 export const startVpn = async (
   network: NetworkRecord,
   info: VpnBaseArgs,

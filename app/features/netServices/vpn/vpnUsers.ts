@@ -8,7 +8,7 @@ export const hasUser = (accounts: VpnAccounts, name: string) => Object.hasOwn(ac
 
 const nameTaken = (name: string) => new Error(I18n.t('vpnConfig.existAccountErr', { account: name }));
 
-/** Nobody takes the name of another. */
+/** Throws if there is a user of this name. */
 export const demandFreeName = (accounts: VpnAccounts, name: string) => {
   if (hasUser(accounts, name)) throw nameTaken(name);
 };
@@ -16,7 +16,7 @@ export const demandFreeName = (accounts: VpnAccounts, name: string) => {
 export const withoutUser = (accounts: VpnAccounts, name: string): VpnAccounts =>
   Object.fromEntries(Object.entries(accounts).filter(([account]) => account !== name));
 
-/** Who is new or has a new password. */
+/** The users who are new or have a new password. */
 export const changedUsers = (known: VpnAccounts, accounts: VpnAccounts): VpnAccount[] =>
   Object.values(accounts).filter((user) => user.password && !isThere(known, user));
 
@@ -24,9 +24,8 @@ const isThere = (accounts: VpnAccounts, { account, password }: VpnAccount) =>
   hasUser(accounts, account) && accounts[account]?.password === password;
 
 /**
- * Sends users who are new or have a new password. `known` are those whom the user saw there: a colleague may have added
- * somebody else of the same name meanwhile, who keeps his password. `sent` is the form's memory of whom it has sent: they are
- * its own, also when no answer came.
+ * Sends users who are new or have a new password. Throws if a colleague has added another user of the same name meanwhile, who
+ * would lose his password: he is neither in `known`, the users that were shown, nor in `sent`, those that the form has sent.
  */
 export const sendUsers = async (
   network: NetworkRecord,
@@ -46,7 +45,7 @@ export const sendUsers = async (
     () => addVpnUser(network, vpnRouter(network).serialNumber, rows),
     async () => {
       const after = await readVpnAccounts(network);
-      // The cloud may keep the passwords to itself; a new user is there all the same.
+      // The cloud may not return the passwords. For a new user, the name is enough.
       const isNew = ({ account }: VpnAccount) => !hasUser(now, account) && hasUser(after, account);
       return left.every((user) => isNew(user) || isThere(after, user));
     },

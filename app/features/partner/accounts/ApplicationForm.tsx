@@ -18,11 +18,11 @@ import { WorkPostField } from './WorkPostField';
 type Props = {
   role: PartnerRoleInfo;
   posts: WorkPost[];
-  /** Whom the user has asked before. */
+  /** The account that refused the user before. */
   master?: string;
 };
 
-/** Names the master account, and says as what and why the user wants to belong to it. */
+/** Asks for the master account, the user's job there and his reason, and sends the application. */
 export function ApplicationForm({ role, posts, master = '' }: Props) {
   const t = I18n.t;
   const [form, setForm] = useState<Application>({

@@ -4,7 +4,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { OwnStanding } from './OwnStanding';
 
-/** The user asks to belong to a partner's master account, and sees what has come of it. */
+/** Applies to become a sub-account of a partner's master account. Shows the outcome. */
 export default function MasterAccount({ route }: ScreenProps<'serviceProviderIntl'>) {
   useHeader({ title: I18n.t('Partner.companyManage') });
   return <SignedIn>{(account) => <OwnStanding account={account} roleInfo={route.params?.roleInfo} />}</SignedIn>;

@@ -28,11 +28,11 @@ const cardOf = (standing: Standing): ComponentProps<typeof RequestCard> => {
   return { name, lines, tone: 'primary', status: t('Partner.applying'), notes: [t('Partner.applyingTip')] };
 };
 
-/** The user's application to a master account: the form, or what has come of it. */
+/** Shows the user's application to a master account, or the form for one. */
 export function OwnStanding({ account, roleInfo }: { account: string; roleInfo?: PartnerRoleInfo }) {
   const t = I18n.t;
   const read = useRead([APPLICATION_KEY, account], () => readStanding(roleInfo));
-  /** The refused application after which the user tries again. */
+  /** The refused application that the user wants to repeat. */
   const [again, setAgain] = useState<SubBindApplication['id']>();
   const withdrawing = useWrite(withdraw, [APPLICATION_KEY], () =>
     toast.showCenterTips(t('Partner.cancelSuccess'), 2000),

@@ -17,7 +17,7 @@ import { getWorkpostList, type WorkPost } from './partnerCalls';
 import { SUB_ACCOUNTS_KEY, takeOn } from './subAccounts';
 import { WorkPostField } from './WorkPostField';
 
-/** Takes somebody on who has not applied. */
+/** Adds a sub-account that hasn't applied. */
 export default function StaffAddIntl({ route }: ScreenProps<'StaffAddIntl'>) {
   useHeader({ title: I18n.t('Partner.bindMember') });
   const read = useRead(['work posts'], getWorkpostList);
@@ -29,7 +29,7 @@ function AddForm({ route, posts }: Pick<ScreenProps<'StaffAddIntl'>, 'route'> & 
   const [email, setEmail] = useState('');
   const [workPostCode, setCode] = useState(posts[0]?.workPostCode ?? '');
   const [error, setError] = useState('');
-  /** Whether the form holds what was sent. */
+  /** Whether the form is unchanged since it was sent. */
   const [isSent, setSent] = useState(false);
   const adding = useWrite(takeOn, [SUB_ACCOUNTS_KEY], () => {
     toast.showCenterTips(t('Partner.memberBound'), 2000);

@@ -22,7 +22,7 @@ import { MailButton, PersonCard } from '#/features/company';
 import { ownAccount } from '../events/eventCalls';
 import { refuseRequest, SUB_ACCOUNTS_KEY, type SubAccountRecord, takeOn, useReadSubAccounts } from './subAccounts';
 
-/** One sub-account, or somebody's application to become one. */
+/** Shows a sub-account, or an application to become one. */
 export default function StaffDetailIntl({ route }: ScreenProps<'staffDetailIntl'>) {
   const t = I18n.t;
   const { item, title } = route.params ?? {};
@@ -82,7 +82,7 @@ function Answers({ route, item }: { route: { key: string }; item: SubAccountReco
   };
   const approving = useWrite(takeOn, [SUB_ACCOUNTS_KEY], done('Partner.memberBound'));
   const rejecting = useWrite(refuseRequest, [SUB_ACCOUNTS_KEY], done('Partner.memberRejected'));
-  // It may have been withdrawn, or answered on another phone.
+  // The application may have been withdrawn, or answered on another phone.
   if (data && !data.open.some(({ id }) => id === item.id)) return null;
   return (
     <>

@@ -11,7 +11,7 @@ import { OwnStanding } from './OwnStanding';
 import { SubAccountRow } from './SubAccountRow';
 import { isMaster, type SubAccountRecord, useReadSubAccounts } from './subAccounts';
 
-/** Who belongs to the user's partner company, and who wants to. Whoever manages none applies to one here. */
+/** Lists the user's sub-accounts and their applications. A user without a master account can apply to one here. */
 export default function StaffListIntl({ route }: ScreenProps<'StaffListIntl'>) {
   const { title } = route.params ?? {};
   useHeader({ title: title || I18n.t('Partner.subAccounts') });

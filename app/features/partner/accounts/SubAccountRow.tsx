@@ -6,12 +6,12 @@ import type { SubAccountRecord } from './subAccounts';
 type Props = {
   item: SubAccountRecord;
   isRemove?: boolean;
-  /** "all": only to be read. */
+  /** "all": the row can't be opened. */
   type?: 'fromNimbo4' | 'all' | (string & {});
   onItemPressed?: () => void;
 };
 
-/** A sub-account, or somebody who wants to become one. */
+/** A sub-account, or an applicant. */
 export function SubAccountRow({ item, isRemove = false, type: kind, onItemPressed }: Props) {
   const { teamMember } = useMembership();
   const isFixed = kind === 'all';

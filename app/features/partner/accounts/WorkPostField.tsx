@@ -7,7 +7,7 @@ import type { WorkPost } from './partnerCalls';
 
 type Props = { posts: WorkPost[]; code: string; disabled?: boolean; onChoose: (code: string) => void };
 
-/** What a sub-account does at the partner's. */
+/** Chooses the job of a sub-account. */
 export function WorkPostField({ posts, code, disabled, onChoose }: Props) {
   const t = I18n.t;
   const [isOpen, setOpen] = useState(false);

@@ -25,7 +25,7 @@ beforeEach(() => {
 const asked = (end: string) => line.asked.filter(({ route }) => route.endsWith(end)).length;
 const ask = { master: MASTER, workPostCode: 'Business', reason: 'Training' };
 
-test('an application counts once the service has it, and so does its withdrawal', async () => {
+test('an application and its withdrawal succeed if only their answers are lost', async () => {
   await signIn();
   expect(await readStanding()).toMatchObject({ state: 'none', posts: [{ workPostCode: 'Business' }, {}, {}] });
   await expect(checkMaster('employee@example.com')).rejects.toThrow('Nobody manages');
@@ -59,7 +59,7 @@ test('a sub-account is bound once, though the second service learns of it late',
   expect(await readStanding()).toEqual({ state: 'bound', master: MASTER });
 });
 
-test('whoever was refused, applies again and is added by his address is in one list at a time', async () => {
+test('an account that is refused, applies again and is then added is in one list at a time', async () => {
   const account = 'employee@example.com';
   const him = [{ subUserId: account }];
   await signIn(MASTER);
@@ -75,7 +75,7 @@ test('whoever was refused, applies again and is added by his address is in one l
   expect(now.bound).toContainEqual(expect.objectContaining(him[0]));
 });
 
-test('who belongs to the master already is not refused', async () => {
+test('an application can’t be refused once its sub-account is bound', async () => {
   await signIn('cse@example.com');
   await apply(ask);
   await signIn(MASTER);
@@ -91,7 +91,7 @@ test('who belongs to the master already is not refused', async () => {
   expect(asked('/sub/state')).toBe(1);
 });
 
-test('what was withdrawn or refused can no longer be approved', async () => {
+test('a refused application can no longer be approved', async () => {
   await signIn();
   await apply(ask);
   await signIn(MASTER);
@@ -105,7 +105,7 @@ test('what was withdrawn or refused can no longer be approved', async () => {
   expect(await readStanding()).toMatchObject({ state: 'refused', application: { masterSuggestion: 'Not now' } });
 });
 
-test('an old approval is withdrawn only from somebody who has no master any more', async () => {
+test('an old approval is withdrawn only if the user no longer has a master account', async () => {
   await signIn('nameless@example.com');
   const agreed = { code: 0, status_code: 0, data: { count: 1, list: [{ id: 1, processStatus: 'agree' }] } };
   line.fault = ({ route }) => (route.endsWith('/sub/process') ? agreed : undefined);
@@ -119,7 +119,7 @@ test('an old approval is withdrawn only from somebody who has no master any more
   expect(asked('/process/cancel')).toBe(1);
 });
 
-test('an approval that comes while the applicant looks stays', async () => {
+test('an approval that arrives while the applicant’s page is read is kept', async () => {
   await signIn('nameless@example.com');
   await apply(ask);
   const approve = async () => {
@@ -135,7 +135,7 @@ test('an approval that comes while the applicant looks stays', async () => {
   expect((await getApplyStateBySub()).data?.list?.[0]).toMatchObject({ processStatus: 'agree' });
 });
 
-test('refusals come as the services word them, and silence in words of our own', async () => {
+test('a refusal keeps the service’s text; a missing answer gets one of the application', async () => {
   await signIn();
   expect(await masterBindSub({ subUserId: 'nobody@example.com', workPostCode: '' }, 'add')).toMatchObject({
     success: false,
@@ -148,7 +148,7 @@ test('refusals come as the services word them, and silence in words of our own',
   expect(failed).toMatchObject({ success: false, code: -1, data: [], count: 0, msg: expect.stringContaining('sub-') });
 });
 
-test('half an answer takes nobody his role or his coupons', async () => {
+test('after an incomplete answer, the role and the coupons are read again', async () => {
   await signIn(MASTER);
   for (const read of [getPartnerUserRole, getCouponList]) {
     const whole = await read();
@@ -158,7 +158,7 @@ test('half an answer takes nobody his role or his coupons', async () => {
   }
 });
 
-test('nothing is asked for who has signed out', async () => {
+test('nothing is requested after the user has signed out', async () => {
   store.dispatch(appActions.clearAccount());
   const results = await Promise.all([getPartnerUserRole(), getApplyStateBySub(), getSubAccountList()]);
   expect(results.map(({ success }) => success)).toEqual([false, false, false]);

@@ -16,11 +16,11 @@ import {
   type WorkPost,
 } from './partnerCalls';
 
-// The user asks the manager account of a partner to take him on.
+// The user's application to a partner's master account.
 
 export const APPLICATION_KEY = 'sub-account application';
 
-/** How the user stands to a master account. */
+/** The user's relation to a master account. */
 export type Standing =
   | { state: 'bound'; master: string }
   | {
@@ -35,22 +35,22 @@ const masterOf = ({ role, masterAccount }: PartnerRoleInfo): string =>
 
 const latest = async () => (await ensureSuccess(getApplyStateBySub())).data?.list?.[0];
 
-/** `known`: the user's role as the opener has read it. */
+/** `known`: the user's role, if it has been read already. */
 export const readStanding = async (known?: PartnerRoleInfo): Promise<Standing> => {
   if (known && masterOf(known)) return { state: 'bound', master: masterOf(known) };
-  // He may have been taken on since. He belongs to his master before the application says so, which is why that is read first.
+  // The user may have been accepted since. His role changes before the application does, so read the application first.
   const application = await latest();
   const role = await readRole();
   if (masterOf(role)) return { state: 'bound', master: masterOf(role) };
   const posts = (await ensureSuccess(getWorkpostList())).data ?? [];
   if (application?.processStatus === 'pending') return { state: 'waiting', role, posts, application };
   if (application?.processStatus === 'refuse') return { state: 'refused', role, posts, application };
-  // He was taken on once and belongs to nobody any more: the old answer would stand in the way of a new application.
+  // The user no longer has a master account, and the old approval would prevent a new application.
   if (application?.processStatus === 'agree' && !role.masterAccount) await cancelApplyBySub();
   return { state: 'none', role, posts };
 };
 
-/** Fails unless a partner is managed with this mail address. */
+/** Throws unless this mail address belongs to a partner's master account. */
 export const checkMaster = async (email: string): Promise<void> => {
   const { data } = await failsWith('Partner.managerAccountError', ensureSuccess(getPartnerUserRole(email)));
   if (data?.role !== 'partnerrole') throw new Error(I18n.t('Partner.notManagerAccount'));
@@ -58,7 +58,7 @@ export const checkMaster = async (email: string): Promise<void> => {
 
 const partnerTypes = ['VAD', 'JP', 'RZ', 'SUB', 'YP', 'TX', 'ZL', 'ZC'];
 
-/** Somebody who is a partner himself is told what it means to belong to another one. */
+/** Returns a warning if the user is a partner himself. */
 export const riskOf = ({ partnerType = '', companyName: company }: PartnerRoleInfo): string | undefined =>
   partnerTypes.includes(partnerType) ? I18n.t('Partner.bindTips', { company, type: partnerType }) : undefined;
 
@@ -79,7 +79,7 @@ export const apply = async ({ master, workPostCode, reason }: Application): Prom
   );
 };
 
-/** The service withdraws what came last, also what has been approved meanwhile. */
+/** Checks first: the service would also withdraw an application that has been approved meanwhile. */
 export const withdraw = async (): Promise<void> => {
   const last = await latest();
   if (last?.processStatus === 'repealed') return;

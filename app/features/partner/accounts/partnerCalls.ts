@@ -13,11 +13,11 @@ import {
 
 // The partner programme: accounts and their roles, applications, sales people and coupons.
 
-/** `code` is 0 when it was done, and -1 when no answer came. A reply without data gives an empty list. */
+/** `code`: 0 for success, -1 if no answer came. `data` is an empty list if the reply has none. */
 export type PartnerResult<T = unknown> = CloudResult<{ data: T; count: number }>;
 
 export type PartnerRoleInfo = {
-  /** The account that manages a registered partner, or one below it. */
+  /** A partner's master account, or one of its sub-accounts. */
   role?: 'partnerrole' | 'subaccountrole' | (string & {});
   userId?: string;
   userName?: string;
@@ -25,7 +25,7 @@ export type PartnerRoleInfo = {
   documentId?: string;
   /** "VAD", "JP", "RZ", "SUB", "YP", "TX", "ZL" or "ZC". */
   partnerType?: string;
-  /** Of a sub-account: the mail address of the account above it. */
+  /** The mail address of a sub-account's master account. */
   masterAccount?: string;
   masterAccountName?: string;
   /** Whether one of the distributor's sales people looks after the partner. */
@@ -36,19 +36,19 @@ export type PartnerRoleInfo = {
 
 export type SubBindApplication = {
   id: string | number;
-  /** Mail addresses of both. */
+  /** A mail address, like `subUserId`. */
   masterUserId: string;
   subUserId: string;
   subUserName: string;
   workPostCode: string;
-  /** Why the sub-account wants it. */
+  /** The applicant's reason. */
   subSuggestion: string;
   processStatus: 'pending' | 'refuse' | 'repealed' | 'agree' | (string & {});
   /** Why it was refused. */
   masterSuggestion: string;
 };
 
-/** `id`: the application that is answered. */
+/** `id`: the application that this answers. */
 export type SubBindRequest = Pick<SubBindApplication, 'subUserId' | 'workPostCode'> & Partial<SubBindApplication>;
 
 type SubAccount = { userId: string; userName: string };
@@ -60,7 +60,7 @@ export type PartnerCoupon = {
   couponCode: string;
   amount: string | number;
   currencyUnit: string;
-  /** 0 and 3: to be used; 1: waits for the distributor; 2: used; 4: expired. */
+  /** 0 and 3: unused; 1: waits for the distributor; 2: used; 4: expired. */
   state: number;
   /** Milliseconds. */
   createTime: number;
@@ -68,10 +68,10 @@ export type PartnerCoupon = {
   expire?: boolean;
 };
 
-/** People type their mail addresses as they like. */
+/** Compares mail addresses, ignoring upper and lower case. */
 export const isSameAccount = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
 
-/** The mail address that the services know the user by. Signed out, nothing is sent, and the call fails. */
+/** Returns the user's mail address. Throws if he has signed out, so that nothing is sent. */
 const own = (): string => {
   const account = store.getState().app.nimboAuth?.account;
   if (!account) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
@@ -118,14 +118,14 @@ const version4 = <T>({ status_code, status_msg, data }: Reply<Version4<T>>) => (
 
 const { partnerIntlPath, nimbo4Path } = Urls;
 
-/** The sub-accounts that are bound to an account. */
+/** The sub-accounts of a master account. */
 export const getSubAccountList = cloudCall(
   (userId?: string) =>
     partnerRead<SubAccount[]>(partnerIntlPath.getSubAccountList, { userId: userId || own() }, 'Partner.getSubFailed'),
   withData,
 );
 
-/** Who has applied to an account, whatever became of it. */
+/** The applications to a master account, in any state. */
 export const getSubAccountListByNimbo4 = cloudCall(
   (masterUserId?: string) =>
     version4Row<{ list: SubBindApplication[] }>(
@@ -142,7 +142,7 @@ export const getPartnerUserRole = cloudCall(
   withData,
 );
 
-/** What the user is in the partner programme. */
+/** Reads the user's role in the partner programme. */
 export const readRole = async (): Promise<PartnerRoleInfo> => (await ensureSuccess(getPartnerUserRole())).data ?? {};
 
 export const getWorkpostList = cloudCall(
@@ -150,7 +150,7 @@ export const getWorkpostList = cloudCall(
   withData,
 );
 
-/** Asks the owner of a master account to take somebody on. */
+/** Sends an application to a master account. */
 export const subRequestBindMaster = cloudCall((request: SubBindRequest, masterUserId: string) => {
   const { subUserId, workPostCode, subUserName, subSuggestion } = request;
   return version4Row<unknown>(
@@ -160,7 +160,7 @@ export const subRequestBindMaster = cloudCall((request: SubBindRequest, masterUs
   );
 }, version4);
 
-/** What somebody has applied for, newest first. */
+/** The applications of an account, newest first. */
 export const getApplyStateBySub = cloudCall(
   (subUserId?: string) =>
     version4Row<{ count: number; list: SubBindApplication[] }>(
@@ -177,7 +177,7 @@ export const cancelApplyBySub = cloudCall(
   version4,
 );
 
-/** Enters a sub-account that has never applied. */
+/** Records a sub-account that has never applied. */
 export const masterAddBindSub = cloudCall(
   ({ subUserId, subUserName, workPostCode }: SubBindRequest, masterUserId?: string) =>
     version4Row<unknown>(
@@ -205,14 +205,14 @@ const bind = cloudCall(
   withData,
 );
 
-/** "update" answers an application, "add" takes on somebody who has not applied. */
+/** "update" answers an application, "add" binds a sub-account that hasn't applied. */
 type BindMode = 'update' | 'add';
 
-/** The second half of binding: who answers the applications learns of it. */
+/** The second half of binding: records it in the service that keeps the applications. */
 export const recordBinding = (request: SubBindRequest, mode: BindMode = 'update', operatorId?: string) =>
   mode === 'update' ? masterUpdateSubState(request.id, 'agree', '') : masterAddBindSub(request, operatorId);
 
-/** Binds a sub-account to a master account at the partner service, and then enters it where applications are kept. */
+/** Binds a sub-account in the partner service, then records it in the service that keeps the applications. */
 export const masterBindSub = async (
   request: SubBindRequest,
   mode: BindMode = 'update',
@@ -226,7 +226,7 @@ export const masterBindSub = async (
 
 // Partners and the distributors that look after them.
 
-/** The user's application to become a partner; what it holds is up to who asks. */
+/** The user's application to become a partner. The caller defines its type. */
 export const getPartnerStatus = cloudCall(
   <T>(operatorEmail: string) => partnerRead<T>(partnerIntlPath.getPartnerStatus, { operatorEmail }),
   withData,
@@ -238,14 +238,14 @@ export const getVadAll = cloudCall(
   withData,
 );
 
-/** A distributor's sales people in a country, which is given by its name. */
+/** A distributor's sales people in a country. `country`: its name. */
 export const getVadList = cloudCall(
   ({ companyCode, companyName }: VadCompany, country: string) =>
     partnerRead<VadSale[]>(partnerIntlPath.getVadList, { companyCode, companyName, country: country.trim() }),
   withData,
 );
 
-/** Sends the review of a partner. Its picture takes a while, and has no place in the log. */
+/** Sends the review of a partner. It contains a picture, so it may take long and isn't logged. */
 export const certifyPartner = cloudCall(
   (review: object) => ({
     ...partnerRow<unknown>(partnerIntlPath.certifyPartner, review),
@@ -255,7 +255,7 @@ export const certifyPartner = cloudCall(
   withData,
 );
 
-/** The sales people among whom the user's company can choose. */
+/** The sales people from whom the user's company can choose. */
 export const getSaleList = cloudCall(
   () => partnerRead<VadSale[]>(partnerIntlPath.getSaleList, { userId: own() }),
   withData,
@@ -301,7 +301,7 @@ export const takeCouponBack = cloudCall((couponCode: string) =>
   couponRow('POST', nimbo4Path.cancelUseCoupon, { userId: own(), couponCode }),
 );
 
-/** The distributor sets a partner's coupon off against an order. */
+/** Deducts a partner's coupon from his order. */
 export const settleCoupon = cloudCall((couponCode: string, amount: string | number, userId: string) =>
   couponRow('POST', nimbo4Path.partnerUseCoupon, { couponCode, amount, userId }),
 );

@@ -15,11 +15,11 @@ import {
   type SubBindRequest,
 } from './partnerCalls';
 
-// The accounts below a partner's master account, and those that want to belong there.
+// The sub-accounts of a partner's master account, and the applications to it.
 
 export const SUB_ACCOUNTS_KEY = 'sub-accounts';
 
-/** A sub-account has no state, an application has. */
+/** Only an application has a `processStatus`. */
 export type SubAccountRecord = Pick<SubBindApplication, 'subUserId' | 'subUserName'> & Partial<SubBindApplication>;
 
 const readBound = async (): Promise<SubAccountRecord[]> =>
@@ -33,7 +33,7 @@ const readApplications = async (): Promise<SubBindApplication[]> =>
   (await ensureSuccess(getSubAccountListByNimbo4())).data ?? [];
 
 type SubAccounts = {
-  /** Of who asks; only a partner's manager account has sub-accounts. */
+  /** The user's role. Only a master account has sub-accounts. */
   role: PartnerRoleInfo;
   open: SubAccountRecord[];
   bound: SubAccountRecord[];
@@ -48,7 +48,7 @@ export const readSubAccounts = async (): Promise<SubAccounts> => {
   const [bound, applications] = await Promise.all([readBound(), readApplications()]);
   const inState = (state: string) => applications.filter(({ processStatus }) => processStatus === state);
   const open = inState('pending');
-  // Whoever was refused may have applied again.
+  // A refused applicant may have applied again.
   const others = new Set([...open, ...bound].map(({ subUserId }) => subUserId.toLowerCase()));
   const refused = inState('refuse').filter(({ subUserId }) => !others.has(subUserId.toLowerCase()));
   return { role, open, bound, refused };
@@ -66,14 +66,14 @@ const findPending = async ({ subUserId }: SubBindRequest) =>
   (await readApplications()).find((one) => one.processStatus === 'pending' && isSameAccount(one.subUserId, subUserId));
 
 /**
- * Takes somebody on, with the application that is answered or without one. Two services have to learn of it: what an earlier
- * try has reached stays, and the rest follows.
+ * Binds a sub-account, whether it has applied or not. Two services have to store this. After a failure, the next call does only
+ * what is missing.
  */
 export const takeOn = async (request: SubBindRequest): Promise<void> => {
   if (request.id && !/^(pending|agree)$/.test((await statusOf(request.id)) ?? '')) {
     throw new Error(I18n.t('Partner.notOpen'));
   }
-  // Whoever is added by his address may have applied himself.
+  // An account that is added by its address may have applied, too.
   const id = request.id ?? (await findPending(request))?.id;
   const mode = id ? 'update' : 'add';
   if (!(await isBound(request))) {
@@ -93,7 +93,7 @@ export const takeOn = async (request: SubBindRequest): Promise<void> => {
 export const refuseRequest = async (request: SubBindRequest, reason: string): Promise<void> => {
   const status = await statusOf(request.id);
   if (status === 'refuse') return;
-  // Of an approval that was cut short the application still waits.
+  // After an interrupted approval, the application still waits.
   if (status !== 'pending' || (await isBound(request))) throw new Error(I18n.t('Partner.notOpen'));
   await makeChange(
     () => ensureSuccess(masterUpdateSubState(request.id, 'refuse', reason)),

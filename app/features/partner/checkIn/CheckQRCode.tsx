@@ -28,13 +28,13 @@ import { History } from './History';
 
 const UNKNOWN_KIND = -1;
 
-/** Asks the cloud whether there is such an event, and of which kind it is. */
+/** Returns an event's code and kind. Throws if there is no such event. */
 const findEvent = async (workshopCode: string) => {
   const { data } = await failsWith('Workshop.failed', ensureSuccess(checkQRCodeState(workshopCode)));
   return { workshopCode, type: data?.type ?? UNKNOWN_KIND };
 };
 
-/** What the phone's back button does here, while the screen is in front. */
+/** Handles the phone's back button while the screen is in front. */
 const useBackKey = (onBack: () => void) => {
   const isFocused = useIsFocused();
   const latest = useRef(onBack);
@@ -49,7 +49,7 @@ const useBackKey = (onBack: () => void) => {
   }, [isFocused]);
 };
 
-/** Who comes to an event checks in with its code: typed, scanned, or from a picture. */
+/** Takes an event's code, with which the user checks in: typed, scanned, or from a picture. */
 export default function CheckQRCode({ route }: ScreenProps<'CheckQRCode'>) {
   const t = I18n.t;
   const { workshopCode = '', roleInfo } = route.params ?? {};

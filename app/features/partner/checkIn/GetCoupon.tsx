@@ -18,7 +18,7 @@ type Route = ScreenProps<'GetCoupon'>['route'];
 function Won({ route, params }: { route: Route; params: NonNullable<Route['params']> }) {
   const t = I18n.t;
   const { coupon, workshopCode, refresh, fetchCouponCount } = params;
-  // The page below would only say once more that the visitor is checked in.
+  // Skip the page below: it would only say again that the visitor is checked in.
   const leave = () => back(getTargetRouteByName('Schedule') ?? route);
   const openCoupons = () => {
     leave();
@@ -55,7 +55,7 @@ function Won({ route, params }: { route: Route; params: NonNullable<Route['param
   );
 }
 
-/** The visitor of an event is checked in, and has won something. */
+/** Shows the coupon that a visitor has won by checking in. */
 export default function GetCoupon({ route }: ScreenProps<'GetCoupon'>) {
   const { params } = route;
   return params?.coupon ? <Won route={route} params={params} /> : <CouponList />;

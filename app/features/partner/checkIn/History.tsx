@@ -20,7 +20,7 @@ type Props = {
   onOpen: (workshopCode: string) => void;
 };
 
-/** Where the user has checked in last. */
+/** The user's latest check-ins. */
 export function History({ read, onOpen }: Props) {
   const t = I18n.t;
   const zone = useSelector(({ app }: StoreState) => app.nimboAuth?.timeZone);

@@ -3,7 +3,7 @@ import { Screen } from '#/components/screen/Screen';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** Nobody knows which event this is about, or its code has not been entered yet. */
+/** Shown if the event is unknown, or its code has not been entered yet. */
 export const NoEvent = ({ workshopCode }: { workshopCode?: string }) => (
   <Screen>
     <Empty

@@ -68,7 +68,7 @@ function Form({ params, read, onDone }: FormProps) {
   );
 }
 
-/** What the visitors of an event are asked. With their answers they are checked in. */
+/** Asks the event's questions. Answering them checks the visitor in. */
 export default function Questionnaire({ route }: Props) {
   const t = I18n.t;
   const { params } = route;

@@ -50,8 +50,8 @@ function CheckedIn({ entry, onDone }: { entry: AttendanceLogEntry; onDone: () =>
 }
 
 /**
- * Whether the user has checked in to an event. Who has just entered its code is led on to the event's questions, for only
- * their answers check him in.
+ * Shows whether the user has checked in to an event. If he has just entered its code, opens the questions: answering them
+ * checks him in.
  */
 export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   const t = I18n.t;
@@ -66,14 +66,14 @@ export default function Schedule({ route }: ScreenProps<'Schedule'>) {
   const read = useRead([CHECK_INS_KEY, account, workshopCode], async () => {
     const [entry, role] = await Promise.all([
       workshopCode ? findCheckIn(workshopCode) : undefined,
-      // It saves some typing, and nobody waits for it.
+      // The role only saves some typing, so don't wait long for it.
       kind === undefined || roleInfo?.userName
         ? undefined
         : Promise.race([getPartnerUserRole(), commonDelay(ROLE_TIMEOUT_MS)]),
     ]);
     return { entry, role: roleInfo?.userName ? roleInfo : (role?.data ?? {}) };
   });
-  // A check-in stays true. That there is none may have changed since it was read.
+  // A check-in stays valid. An old answer without one doesn't count: the user may have checked in since.
   const data = read.data?.entry || !(read.isFetching || read.error) ? read.data : undefined;
   const openQuestions = () =>
     navigate(kind === KIT_KIND ? 'QuestionnaireTavrin' : 'Questionnaire', {

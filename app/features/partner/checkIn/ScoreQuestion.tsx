@@ -11,7 +11,7 @@ import { scoreChoices, scoreSteps, type WorkshopScoreRule } from './questions';
 
 type Props = { rule: WorkshopScoreRule; points: number; isMissing: boolean; onChange: (points: number) => void };
 
-/** How the user liked the event. */
+/** Asks how the user liked the event. */
 export function ScoreQuestion({ rule, points, isMissing, onChange }: Props) {
   const { title = '' } = rule;
   if (rule.type !== 1) {

@@ -60,14 +60,14 @@ test('scores go in the steps of their rule', () => {
   expect(scoreSteps({ min: 4, max: 10, unit: 2 })).toEqual({ step: 2, first: 2, last: 5 });
 });
 
-/** All questions of the event answered, as the screen would send them. */
+/** Returns the answers to an event's questions, as the screen would send them. */
 const answered = async (workshopCode: string, kind: number) => {
   const read = await readQuestions(kind);
   const { questions, filled } = fillIn(read.questions, role);
   return { workshopCode, form: { ...read, questions }, points: 4, filled };
 };
 
-test('who answers an event’s questions is checked in, and wins what it gives away', async () => {
+test('answering an event’s questions checks the user in and earns him its coupon', async () => {
   await signIn('employee@example.com');
   const [coupon] = await checkIn(await answered('rina1', 2));
   expect((await getCouponList()).data).toContainEqual(coupon);
@@ -76,7 +76,7 @@ test('who answers an event’s questions is checked in, and wins what it gives a
   expect(event?.surveys).toMatchObject([{ company: role.companyName, position: role.userName, data: { length: 3 } }]);
 });
 
-test('refused answers check nobody in; a lost answer to the check-in is looked after', async () => {
+test('refused answers don’t check the user in; a check-in without an answer is looked up', async () => {
   await signIn('employee@example.com');
   const answers = await answered('WIFI7', 0);
   line.fault = ({ route }) => (route.endsWith('/survey') ? { code: 5, msg: 'Too late' } : undefined);
@@ -89,7 +89,7 @@ test('refused answers check nobody in; a lost answer to the check-in is looked a
   expect(await findCheckIn('WIFI7')).toBeDefined();
 });
 
-test('without the kinds of events nobody guesses the questions', async () => {
+test('without the kinds of events, the questions can’t be read', async () => {
   line.fault = ({ route }) => (route.includes('/workshop/types') ? { code: 5 } : undefined);
   await expect(readQuestions(2)).rejects.toThrow();
 });

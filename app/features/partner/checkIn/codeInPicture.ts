@@ -2,7 +2,7 @@ import { tell } from '#/components/overlay/tell';
 import { I18n } from '#/core/text/I18n';
 import { codeFromPicture } from '#/features/appPages';
 
-/** The event's code in a picture of the user's choice. Says so when the picture shows none. */
+/** Returns the event's code from a picture that the user chooses. Tells him if it shows none. */
 export const codeInPicture = async (): Promise<string | undefined> => {
   const text = await codeFromPicture();
   if (text === undefined) return;

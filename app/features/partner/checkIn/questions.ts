@@ -2,7 +2,7 @@ import { type Answer, isIncomplete, isNeeded, isQuestion, type QuestionRecord } 
 import type { PartnerRoleInfo } from '../accounts/partnerCalls';
 
 export type WorkshopQuestion = QuestionRecord & {
-  /** What of the user's role is the answer, if he doesn't give another one. */
+  /** The field of the user's role that is filled in as the answer. */
   sessionName?: string;
 };
 
@@ -19,12 +19,12 @@ export type WorkshopScoreRule = {
 
 export type WorkshopForm = { questions: WorkshopQuestion[]; score: WorkshopScoreRule };
 
-/** Where the role has given an answer, by what of it that was. */
+/** The places of the questions that were answered from the user's role. */
 export type Filled = { companyName?: number; userName?: number };
 
 const GROUP = 0;
 
-/** Answers from the user's role what it can answer. */
+/** Fills in the answers that the user's role contains. */
 export const fillIn = (
   questions: WorkshopQuestion[],
   role: Partial<PartnerRoleInfo> = {},
@@ -52,7 +52,7 @@ export const answerAt = (
     return { ...question, subQuestion: answerAt(question.subQuestion ?? [], answers, sub) };
   });
 
-/** A needed answer that this version has no control for. */
+/** Whether a required question has no control in this version. */
 const isUnsupported = (question: WorkshopQuestion): boolean =>
   question.type === GROUP
     ? !!question.subQuestion?.some(isUnsupported)
@@ -70,7 +70,7 @@ export const isUnanswerable = ({ questions, score }: WorkshopForm): boolean =>
 export const isUnfinished = (form: WorkshopForm, points: number): boolean =>
   isIncomplete(form.questions) || isUnanswerable(form) || (isScored(form.score) && !points);
 
-/** The steps of a score: how many of them make the lowest and the highest one. */
+/** Returns the step between two scores, and the lowest and highest score counted in steps. */
 export const scoreSteps = ({ min = 0, max = 0, unit = 1 }: WorkshopScoreRule) => {
   const step = unit > 0 ? unit : 1;
   return { step, first: min / step, last: max / step };
@@ -78,7 +78,7 @@ export const scoreSteps = ({ min = 0, max = 0, unit = 1 }: WorkshopScoreRule) =>
 
 const rounded = (points: number) => Number(points.toFixed(6));
 
-/** All that can be chosen, the best first. */
+/** All scores that can be chosen, the best first. */
 export const scoreChoices = (rule: WorkshopScoreRule): number[] => {
   const { step, first, last } = scoreSteps(rule);
   const count = Math.max(0, Math.floor(rounded(last - first)) + 1);

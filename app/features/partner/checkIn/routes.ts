@@ -2,7 +2,7 @@ import { lazyScreen } from '#/core/lazyScreen';
 import type { ModuleScreenMap } from '#/core/routes';
 import type { PartnerCoupon, PartnerRoleInfo } from '../accounts/partnerCalls';
 
-/** A page of the cloud about offers. Without them the page gets who is signed in. */
+/** For a page of the cloud with offers. By default it gets the data of the signed-in user. */
 type Marketing = { userFlag?: string; phone?: string } | undefined;
 
 type QuestionnaireParams = {
@@ -27,7 +27,7 @@ declare module '#/core/navigation' {
     CheckQRCode:
       | { backDisabled?: boolean; roleInfo?: Partial<PartnerRoleInfo> | ''; workshopCode?: string }
       | undefined;
-    /** `type` is there for who has just entered the event's code, not for a look at an earlier check-in. */
+    /** `type` is set if the user has just entered the event's code, not if he looks at an earlier check-in. */
     Schedule:
       | {
           workshopCode: string;

@@ -8,10 +8,10 @@ import { failsWith } from '../failsWith';
 import { readCheckIns } from './checkIns';
 import { evaluationOf, type Filled, surveyAnswers, type WorkshopForm } from './questions';
 
-/** What the visitors of such an event are asked, in the user's language. */
+/** Reads the questions for visitors of a kind of event, in the user's language. */
 export const readQuestions = async (kind: number | undefined): Promise<WorkshopForm> => {
   const kinds = await getScheduleType();
-  // Without the kinds nobody knows which questions these would be.
+  // The kinds tell where the questions are.
   if (!kinds.length) throw new Error(I18n.t('home.getNpsFailed'));
   const dir = kinds.findLast(({ type }) => type === kind)?.dir ?? '';
   const language = store.getState().app.nimboAuth?.language || 'en';
@@ -22,7 +22,7 @@ export const readQuestions = async (kind: number | undefined): Promise<WorkshopF
   return { questions: data.data, score: data.score };
 };
 
-/** When the user has checked in to the event, as the cloud has it. */
+/** Returns the user's check-in to the event, or undefined if there is none. */
 export const findCheckIn = async (workshopCode: string) => {
   const wanted = workshopCode.trim().toUpperCase();
   return (await readCheckIns()).find((entry) => entry.workshopCode.toUpperCase() === wanted);
@@ -30,7 +30,7 @@ export const findCheckIn = async (workshopCode: string) => {
 
 type Answered = { workshopCode: string; form: WorkshopForm; points: number; filled: Filled };
 
-/** Sends the answers, then says that the user is there, and gives what he wins by it. */
+/** Sends the answers, then checks the user in. Returns the coupons that he wins. */
 export const checkIn = async ({ workshopCode, form, points, filled }: Answered): Promise<PartnerCoupon[]> => {
   const { account: userId = '', accountId = 0, tenantId, company = '' } = store.getState().app.nimboAuth ?? {};
   const answerOf = (at: number | undefined) => (at === undefined ? '' : (form.questions[at]?.answers ?? ''));

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react';
 
-/** Runs when the screen closes, however that comes about. */
+/** Calls `onClosed` when the screen closes, for whatever reason. */
 export const useClosing = (onClosed: () => void) => {
   const latest = useRef(onClosed);
   latest.current = onClosed;

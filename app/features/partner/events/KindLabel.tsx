@@ -6,7 +6,6 @@ import { kindColor, kindName } from './kinds';
 
 type Props = { kinds: ScheduleTypeEntry[]; type?: number; filled?: boolean };
 
-/** What kind of event it is, in the kind's own colour. */
 export function KindLabel({ kinds, type, filled }: Props) {
   const name = kindName(kinds, type);
   if (!name || type === undefined) return null;
@@ -20,7 +19,7 @@ export function KindLabel({ kinds, type, filled }: Props) {
   );
 }
 
-/** Dark words on a light ground, and the other way round. */
+/** Returns a text colour that can be read on this one. */
 const inkOn = (color: string) => {
   const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16));
   return red * 0.3 + green * 0.59 + blue * 0.11 > 110 ? Colors.text0 : Colors.white;

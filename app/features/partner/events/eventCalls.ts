@@ -30,7 +30,7 @@ export type WorkshopSchedule = {
   meetingLink?: string;
 };
 
-/** What is written of an event. Without the right to publish, it says nothing of the online meeting. */
+/** An event as it is written. Without the right to publish, it lacks the fields of the online meeting. */
 export type ScheduleBody = Omit<WorkshopSchedule, 'workshopCode'> & { userId: string; workshopCode?: string };
 
 /** A kind of event. */
@@ -38,11 +38,11 @@ export type ScheduleTypeEntry = {
   type: number;
   name: string;
   commonType: EventFamily;
-  /** Where the questionnaires of its visitors lie. */
+  /** The folder with the questions for its visitors. */
   dir: string;
 };
 
-/** Whom the partner services know the user as. */
+/** The account by which the partner services know the user. */
 export const ownAccount = (): string => store.getState().app.nimboAuth?.account ?? '';
 
 const read = <R>(path: string): CloudRequest<R> => ({
@@ -59,7 +59,7 @@ const write = <R = object>(path: string, data: object, method: 'POST' | 'PUT' = 
   timeout: TIMEOUT_MS,
 });
 
-/** The kinds in the cloud's order, none where they can't be read. */
+/** Returns the kinds in the cloud's order, or none if they can't be read. */
 export const getScheduleType = async (): Promise<ScheduleTypeEntry[]> => {
   try {
     const { code, data } = await send<{ data: ScheduleTypeEntry[] }>({
@@ -77,25 +77,26 @@ export const getScheduleType = async (): Promise<ScheduleTypeEntry[]> => {
 
 type ScheduleList = {
   data: WorkshopSchedule[];
-  /** How many visitors have checked in, and at how many of the events. */
+  /** The number of visitors of all events. */
   punchUserCount: number;
+  /** The number of events that had visitors. */
   valuableMeetingCount: number;
 };
 export const getScheduleList = cloudCall((userId: string, family: EventFamily) =>
   read<ScheduleList>(paths.getScheduleList(userId, family)),
 );
 
-/** `qrcodeBase64`: the picture of the new event's code, as an address. */
+/** `qrcodeBase64`: the picture of the new event's code, as a data URL. */
 export const produceWorkshop = cloudCall((body: ScheduleBody) =>
   write<{ qrcodeBase64: string; meetingCode: string }>(paths.produceWorkshop, body),
 );
 
-/** Whether anything speaks against the event as it would become. The user may save it all the same. */
+/** Refuses if another event is at the same time, for example. The user may save the event all the same. */
 export const checkWorkshopInfo = cloudCall((body: ScheduleBody) => write(paths.checkWorkshopInfo, body));
 
 export const updateWorkshop = cloudCall((body: ScheduleBody) => write(paths.updateWorkshop, body, 'PUT'));
 
-/** The picture of an event's code, as an address. */
+/** The picture of an event's code, as a data URL. */
 export const getWorkshopCode = cloudCall(
   (workshopCode: string): CloudRequest<{ data: string }> => ({
     via: 'proxyIntl',
@@ -117,7 +118,7 @@ export const checkPublishRight = cloudCall((userId: string) =>
   read<{ enablePublish: boolean }>(route`/service/api/workshop/release/vadpublish/check?userId=${userId}`),
 );
 
-/** Somebody who organises events. */
+/** An organiser of events. */
 type VadUser = {
   vadUserId: string;
   vadCountry: string;
@@ -127,7 +128,7 @@ type VadUser = {
 };
 export const getVadUsers = cloudCall(() => read<{ data: VadUser[] }>(paths.getVadUsers(ownAccount())));
 
-// Who came. Pages count from 1.
+// Visitors. Pages count from 1.
 
 export type AttendanceEntry = { userId: string; punchTime: number; couponCode?: string };
 export const getScheduleStatistics = cloudCall(
@@ -137,13 +138,13 @@ export const getScheduleStatistics = cloudCall(
     ),
 );
 
-/** `name`: the company of who has registered. */
+/** `name`: the person's company. */
 export type EnrolmentEntry = { email: string; name: string; phone: string; createTime: number };
 export const getEnrollmentCode = cloudCall((workshopCode: string) =>
   read<{ count: number; data: EnrolmentEntry[] }>(paths.getEnrollmentCode(workshopCode)),
 );
 
-/** Sends the user the list of those who have registered. */
+/** Mails the list of registrations to the user. */
 export const sendUserListByEmail = cloudCall((workshopCode: string) =>
   write(paths.sendUserListByEmail, { workshopCode }),
 );
@@ -180,7 +181,7 @@ export const checkQRCodeState = cloudCall((workshopCode: string) =>
   read<{ data: { type: number } }>(paths.checkQRCodeState(workshopCode)),
 );
 
-/** What visitors are asked, `Questions` and `Score` as the questionnaire's screen knows them. */
+/** The questions for visitors. The caller defines the types. */
 export const getWorkshopQDir = <Questions, Score>(language: string, dir: string) =>
   cloudCall(
     (): CloudRequest<{ data: { data: Questions; score: Score } }> => ({
@@ -194,7 +195,7 @@ export const postWorkshopSurvey = cloudCall((survey: { workshopCode: string } & 
   write(paths.postWorkshopSurvey, survey),
 );
 
-/** Says that the user is there. `coupon`: what he wins by it. */
+/** Checks the user in. `coupon`: what he wins. */
 export const punchIn = <Coupon>(record: { workshopCode: string } & Record<string, unknown>) =>
   cloudCall((): CloudRequest<{ coupon: Coupon[] }> => {
     const data = new FormData();

@@ -2,7 +2,7 @@ import { formatTimezoneTime, getUserExpectTimeModify, zoneOffset } from '#/core/
 import { store } from '#/core/store/store';
 import type { WorkshopSchedule } from './eventCalls';
 
-/** An event with its times as the user's clocks show them. */
+/** An event with its times in the user's time zone. */
 export type ShownSchedule = WorkshopSchedule & {
   /** "YYYY-MM-DD" */
   date: string;
@@ -14,7 +14,7 @@ export type ShownSchedule = WorkshopSchedule & {
   expiredTime: string;
 };
 
-/** The user's zone by its name. Without one his phone's holds. */
+/** The user's time zone. If it is empty, the phone's zone applies. */
 export const userZone = (): string => store.getState().app.nimboAuth?.timeZone ?? '';
 
 export const timeText = (time: number): string => formatTimezoneTime(time, userZone(), 'String');
@@ -34,7 +34,7 @@ export const withTimes = (event: WorkshopSchedule): ShownSchedule => {
 
 export const isFinished = ({ finnishTime }: WorkshopSchedule): boolean => Date.now() > finnishTime;
 
-/** The moment at which the user's clocks show this. */
+/** Returns the moment of a date and time in the user's time zone. */
 export const momentOf = (date: string, time: string): number => {
   const [year = 0, month = 1, day = 1] = date.split('-').map(Number);
   const [hours = 0, minutes = 0] = time.split(':').map(Number);

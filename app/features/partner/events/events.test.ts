@@ -15,7 +15,7 @@ jest.mock('#/components/overlay/ask', () => ({ ask: jest.fn() }));
 const sim = useSimulator();
 const line = useFaultyLine(sim, '/');
 
-// Nobody's evening lasts into the next day.
+// In the morning, so that the simulated events end on the same day.
 beforeAll(() => sim.world.clock.moveTo(new Date().setUTCHours(4, 0)));
 
 const inZone = (timeZone: string) => {
@@ -54,7 +54,7 @@ test.each([
   ['Europe/Paris', '2031-07-15T07:00:00Z'],
   ['America/New_York', '2031-07-15T13:00:00Z'],
   ['AET', '2031-07-14T23:00:00Z'],
-])('an event begins when the clocks of %s show it, on its own day', (zone, start) => {
+])('an event has its date and times in the zone %s', (zone, start) => {
   inZone(zone);
   const body = bodyOf(summer, organiser);
   expect(new Date(body.releaseTime).toISOString()).toBe(start.replace('Z', '.000Z'));
@@ -100,7 +100,7 @@ test('an event is over only after its last moment', () => {
   jest.mocked(Date.now).mockRestore();
 });
 
-test('a form makes one event, whatever happens to the answers, and another form one more like it', async () => {
+test('a form creates one event even if answers are lost; another form creates a second one like it', async () => {
   const body = bodyOf(summer, organiser);
   const form = {};
   const count = () => eventsIn(sim.world).filter(({ theme }) => theme === 'Summer school').length;
@@ -116,7 +116,7 @@ test('a form makes one event, whatever happens to the answers, and another form 
   expect(count()).toBe(2);
 });
 
-test('a change writes what the user has changed, and nothing when nothing is', async () => {
+test('only what the user has changed is written', async () => {
   const before = await own('VLAN101');
   const event = eventsIn(sim.world).find(({ workshopCode }) => workshopCode === 'VLAN101');
   if (!event) throw new Error('no event');
@@ -133,7 +133,7 @@ test('a change writes what the user has changed, and nothing when nothing is', a
   expect(event.theme).toBe(before.theme);
 });
 
-test('a title that was sent without an answer can be taken back', async () => {
+test('a title that was sent without an answer can be changed back', async () => {
   const before = await own('VLAN101');
   const tried: EventForm[] = [];
   const isSent = () => asked('/update') > 0;
@@ -148,7 +148,7 @@ test('a title that was sent without an answer can be taken back', async () => {
   expect((await own('VLAN101')).theme).toBe(before.theme);
 });
 
-test('what another phone has changed is not mixed with what the user has', async () => {
+test('fields that belong together are not mixed with those from another phone', async () => {
   const before = await own('MESH26');
   const event = eventsIn(sim.world).find(({ workshopCode }) => workshopCode === 'MESH26');
   if (!event) throw new Error('no event');
@@ -168,7 +168,7 @@ test('without the right to publish, a save leaves the online meeting as it is', 
   expect(await own('MESH26')).toMatchObject({ publicMeeting: 1, meetingLink: before.meetingLink });
 });
 
-test('the user decides when something speaks against a change', async () => {
+test('if the cloud objects to a change, the user decides', async () => {
   const [before, other] = [await own('MESH26'), await own('WIFI7')];
   const form = { ...formOf(before), date: other.date, from: other.from, to: other.to };
   const press = (at: number) =>
@@ -185,13 +185,13 @@ test('the user decides when something speaks against a change', async () => {
   expect(jest.mocked(ask).mock.calls[0]?.[0].message).toContain('Wi-Fi 7 for hotels');
 });
 
-test('a kit event goes on for a hundred years', () => {
+test('a kit event lasts a hundred years', () => {
   const body = bodyOf({ ...newForm(6, 'Tolvar tavrin'), theme: 'Kits' }, { isKit: true, mayPublish: false });
   expect(body.finnishTime - body.releaseTime).toBe(3153600000000);
   expect(body).not.toHaveProperty('publicMeeting');
 });
 
-test('what is deleted is gone also when the answer got lost, and nobody deletes for another', async () => {
+test('an event is deleted even if the answer is lost; another user’s event can’t be deleted', async () => {
   line.fault = ({ route }) => (route.includes('/delete') ? 'lost' : undefined);
   await withShortTimeouts(() => deleteEvent('VLAN101'));
   expect(eventsIn(sim.world).some(({ workshopCode }) => workshopCode === 'VLAN101')).toBe(false);

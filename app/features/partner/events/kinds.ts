@@ -2,7 +2,7 @@ import { Colors } from '#/core/constants/Colors';
 import { useRead } from '#/core/useRead';
 import { getScheduleType, type ScheduleTypeEntry } from './eventCalls';
 
-/** By the numbers of the kinds. */
+/** The kinds' colours, by number. */
 export const scheduleColor = ['#12C063', '#F29938', '#40E0D0', '#DAA520', '#8B4513', '#FF4500', '#F08080'];
 
 export const kindColor = (type: number): string => scheduleColor[type] ?? Colors.primary5;
@@ -11,7 +11,7 @@ export const kindColor = (type: number): string => scheduleColor[type] ?? Colors
 export const kindName = (kinds: ScheduleTypeEntry[], type?: number): string =>
   kinds.findLast((kind) => kind.type === type)?.name ?? '';
 
-/** Undefined while they are on their way. `known`: what the opener of the screen has read already, or some of it. */
+/** Returns undefined until the kinds are read. `known`: the kinds that another screen has read, maybe only some. */
 export const useKinds = (known: ScheduleTypeEntry[] = []): ScheduleTypeEntry[] | undefined =>
   useRead(['kinds of events', ...known.map(({ type }) => type)], async () => (known.length ? known : getScheduleType()))
     .data;

@@ -6,8 +6,8 @@ import { useMembership } from '#/features/company';
 import { checkPublishRight } from './eventCalls';
 
 /**
- * What the user may do about events, by the company that he belongs to: follow everybody's, and publish his own as online
- * meetings. `known`: what the opener of a screen knows of it.
+ * Returns the user's rights, by his company. `isCseUser`: he may see the events of all partners. `hasRightsToPublic`: he may
+ * publish his own as online meetings. `known`: the rights that another screen has read.
  */
 export const useEventRights = (known: { isCseUser?: boolean; hasRightsToPublic?: boolean } = {}) => {
   const account = useSelector(({ app }: StoreState) => app.nimboAuth?.account ?? '');

@@ -3,20 +3,20 @@ import type { ModuleScreenMap } from '#/core/routes';
 import type { ScheduleTypeEntry } from './eventCalls';
 import type { ShownSchedule } from './eventTimes';
 
-/** Somebody whose events the user follows. */
+/** An organiser whose events the user looks at. */
 export type VadUserInfo = {
   vadUserId?: string;
   vadCountry?: string;
   vadCompany?: string;
   /** 1 distributor, 2 sub-account, 3 customer engineer, 4 sales. */
   type?: number;
-  /** What he is in the user's own company. */
+  /** His role in the user's company. */
   teamRole?: string;
   fullName?: string;
   phone?: string;
 };
 
-/** What the opener knows of the user's rights. What it leaves out is asked for. */
+/** The user's rights, if another screen has read them. */
 type Rights = { isCseUser?: boolean; hasRightsToPublic?: boolean };
 
 type ListParams = (Rights & { vadUserInfo?: VadUserInfo }) | undefined;
@@ -26,7 +26,7 @@ type FormParams =
   | (Rights & { edit?: boolean; item?: ShownSchedule; refresh?: () => void; scheduleType?: ScheduleTypeEntry[] })
   | undefined;
 
-/** `base64`: the picture of the code, as an address. */
+/** `base64`: the picture of the code, as a data URL. */
 type CodeParams = { base64?: string; activityType?: number; typeName?: string; workshopCode?: string } | undefined;
 
 declare module '#/core/navigation' {
@@ -43,10 +43,10 @@ declare module '#/core/navigation' {
     WorkshopQRCode: CodeParams;
     QRCodeTavrin: object | undefined;
     WorkshopIntro: undefined;
-    /** Without `vadUserId` it is the user's own event; with `vadWorkshopList` nothing can be done about it. */
+    /** Without `vadUserId` it is the user's own event. `vadWorkshopList`: the user can only look at it. */
     ScheduleStatistics:
       | (Rights & {
-          /** What it begins with, in place of the overview. */
+          /** The tab that opens first, if not the overview. */
           list?: 'enrolment' | 'attendance';
           name?: string;
           workshopCode: string;

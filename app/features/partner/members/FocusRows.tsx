@@ -8,7 +8,7 @@ import { businessFocuses, type Focus, industries, OTHERS } from './focus';
 
 type Props = { focus: Focus; onChange: (focus: Focus) => void; disabled?: boolean };
 
-/** One business, and any number of industries. */
+/** Chooses one business, and any number of industries. */
 export function FocusRows({ focus, onChange, disabled }: Props) {
   const t = I18n.t;
   const toggle = (number: number) => {

@@ -22,7 +22,7 @@ const accountsOf = ({ role }: PartnerRoleInfo) => {
   return role === 'subaccountrole' ? 'Partner.subAccount' : 'Partner.becomeSubAccount';
 };
 
-/** What the programme has for who the user is in it. */
+/** Leads to the pages that depend on the user's role. */
 function OwnPlace({ role, application }: { role: PartnerRoleInfo; application: PartnerApplication }) {
   const t = I18n.t;
   const accounts = t(accountsOf(role));
@@ -69,7 +69,7 @@ function Programme({ account }: { account: string }) {
   );
 }
 
-/** The way to everything that the programme has for the user. */
+/** Leads to all pages of the partner programme. */
 export default function PartnerProgramme() {
   useHeader({ title: I18n.t('Partner.title') });
   return <SignedIn>{(account) => <Programme account={account} />}</SignedIn>;

@@ -9,7 +9,6 @@ type Props = {
   onChange: (picture: UploadPicture | undefined) => void;
 };
 
-/** A photograph of a paper. */
 export const PictureField = ({ label, help, error, initial, onChange }: Props) => (
   <Field label={label} required help={help} error={error}>
     <ImageUploader

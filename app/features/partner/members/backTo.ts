@@ -1,6 +1,6 @@
 import { back, navigateByName } from '#/core/navigation';
 
-/** The way back from a screen whose opener has said where it leads; without that it is the usual one. */
+/** Returns a function that goes back to `routeName`, or undefined, for the usual way back, if there is none. */
 export const backTo = (route: { key: string }, routeName?: string): (() => void) | undefined =>
   routeName
     ? () => {

@@ -1,7 +1,7 @@
 import { ActionSheet } from '#/components/kit/ActionSheet';
 import { I18n } from '#/core/text/I18n';
 
-/** A sheet with the names of all; leaving it takes an earlier choice back. */
+/** Lets the user choose in a sheet. Cancelling it clears an earlier choice. */
 export const chooseFrom = <T>(
   title: string,
   list: readonly T[],

@@ -31,7 +31,7 @@ export const noFocus: Focus = { business: 0, industries: [], other: '' };
 export const isFocusComplete = ({ business, industries: chosen, other }: Focus): boolean =>
   business > 0 && chosen.length > 0 && (!chosen.includes(OTHERS) || !!other.trim());
 
-/** The fields by which the partner service knows it. */
+/** A focus as the partner service stores it. */
 export type FocusFields = { businessFocus?: number; industryFocus?: string; industryFocusOther?: string };
 
 export const toFields = ({ business, industries: chosen, other }: Focus): Required<FocusFields> => ({

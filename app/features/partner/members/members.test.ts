@@ -35,7 +35,7 @@ test.each([
   expect(shownAmount(amount)).toBe(shown);
 });
 
-test('what a partner works on keeps its numbers, and “others” its name', () => {
+test('a partner’s focus keeps its numbers, and the name of “others”', () => {
   const fields = { businessFocus: 2, industryFocus: '1,3,7', industryFocusOther: 'Harbours' };
   expect(toFields(fromFields(fields))).toEqual(fields);
   expect(toFields({ business: 1, industries: [3, 1], other: 'left over' })).toMatchObject({
@@ -46,7 +46,7 @@ test('what a partner works on keeps its numbers, and “others” its name', () 
   expect(isFocusComplete(noFocus)).toBe(false);
 });
 
-test('a coupon is marked for a week, and can be used until it is spent', async () => {
+test('a coupon is marked as new for a week, and can be handed in and taken back', async () => {
   const day = 86400000;
   const coupon = { state: 3, createTime: 0 } as PartnerCoupon;
   expect([6, 8].map((days) => markOf(coupon, days * day))).toEqual([expect.stringMatching(/new$/), undefined]);
@@ -65,7 +65,7 @@ test('a coupon is marked for a week, and can be used until it is spent', async (
   expect((await getCouponList()).data?.[0]).toMatchObject({ couponCode: code, state: 0 });
 });
 
-test('an application that was sent back is corrected and sent again, its picture only when it is another one', async () => {
+test('an application that was returned can be sent again, with its picture only if that is new', async () => {
   await signIn('manager@example.com');
   const account = 'manager@example.com';
   const before = await readApplication(account);
@@ -83,14 +83,14 @@ test('an application that was sent back is corrected and sent again, its picture
   expect(sent).not.toHaveProperty('imageContent');
 });
 
-test('a distributor who is no longer there is chosen anew, and the rest of the form stays', async () => {
+test('a distributor who no longer exists has to be chosen anew; the rest of the form stays', async () => {
   const gone = { countryCode: 'ID', countryName: 'Indonesia', vadCode: 'V9', vadSale: 'x', firstName: 'Priya' };
   const distributor = await readDistributor(gone);
   expect(distributor).toMatchObject({ country: { code: 'ID' }, vad: undefined, sale: undefined, vads: { length: 2 } });
   expect(firstForm(gone).person.firstName).toBe('Priya');
 });
 
-test('a contact who can’t be read is asked for, and not given up', async () => {
+test('if a distributor’s sales people can’t be read, one still has to be chosen', async () => {
   await signIn('manager@example.com');
   const before = { countryCode: 'ID', countryName: 'Indonesia', vadCode: 'V1001', vadSale: 'rina@example.com' };
   line.fault = ({ route }) => (route.endsWith('/vad/sales') ? 'cut' : undefined);
@@ -99,7 +99,7 @@ test('a contact who can’t be read is asked for, and not given up', async () =>
   expect(faultsOf(firstForm(before), distributor, true).sale).toBeTruthy();
 });
 
-/** A partner who waits for his distributor, and what makes his review. */
+/** Returns a partner's review as the form would send it. */
 const reviewOf = async (item: RegisteredPartner, roleInfo: PartnerRoleInfo) => {
   const [coupon] = await readOpenCoupons(item);
   const focus = { business: 1, industries: [2], other: '' };
@@ -118,7 +118,7 @@ test('a coupon is spent once, however often the review has to be sent', async ()
   const isSpending = ({ route }: Asked) => route.endsWith('/partner/use');
   line.fault = (one) => (isSpending(one) ? 'lost' : line.asked.some(isSpending) ? 'cut' : undefined);
   await expect(withShortTimeouts(() => send())).rejects.toThrow();
-  // Nobody knows yet, and another coupon would be spent as well.
+  // The coupon may have been spent, so the user can't choose another one.
   expect(onSpent).toHaveBeenCalledTimes(1);
   line.fault = ({ route }) => (route.endsWith('/certify') ? 'cut' : undefined);
   await expect(withShortTimeouts(() => send())).rejects.toThrow();

@@ -60,7 +60,7 @@ function Points() {
   );
 }
 
-/** What the user has earned points for, and spent them on. */
+/** Shows how the user has earned and spent his points. */
 export default function IntegralDetail({ route }: ScreenProps<'IntegralDetail'>) {
   const t = I18n.t;
   const help = { icon: 'yiwen', label: t('account.dorbiNote'), onPress: () => route.params?.onPressScan?.('scan') };

@@ -12,7 +12,7 @@ const pages = {
   ActivityForGetApTictet: { title: 'marketing.couponCenter', path: '/admin/config/coupon' },
 };
 
-/** What the marketing people offer at the moment, on a page of theirs. */
+/** Shows the cloud's page with the present offers. */
 export default function MarketingPage({ route }: ScreenProps<keyof typeof pages>) {
   const { title, path } = pages[route.name];
   useHeader({ title: I18n.t(title), onBack: backFromPage });

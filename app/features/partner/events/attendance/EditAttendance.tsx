@@ -29,13 +29,13 @@ const places = [0, 1, 2];
 
 const MAX_PLACE_LENGTH = 200;
 
-/** How an event went, for the partner programme. */
+/** Reports to the partner programme how an event went. */
 export default function EditAttendance({ route: { key, params } }: ScreenProps<'EditAttendance'>) {
   const t = I18n.t;
   const workshopCode = params?.workshopCode ?? '';
   const [pictures, setPictures] = useState<Record<number, UploadPicture | undefined>>({});
   const [location, setLocation] = useState('');
-  /** The place on the map, which doesn't change with each letter typed. */
+  /** The place on the map. It doesn't change with each letter. */
   const [shown, setShown] = useState('');
   const [score, setScore] = useState(0);
   const [isChecked, setChecked] = useState(false);
@@ -51,7 +51,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
     async () => ({ before: typed.current, place: (await findPlace()).slice(0, MAX_PLACE_LENGTH) }),
     [],
     ({ before, place }) => {
-      // What the user has typed meanwhile stays.
+      // Keep what the user has typed meanwhile.
       if (typed.current !== before) return;
       setLocation(place);
       setShown(place);
@@ -60,7 +60,7 @@ export default function EditAttendance({ route: { key, params } }: ScreenProps<'
   const upload = useWrite(
     async () => {
       await uploadReport({ workshopCode, location, score, pictures: taken });
-      // Pictures take their time: he may have left.
+      // Pictures take long: the user may have left the screen.
       toast.showCenterTips(t('Workshop.uploaded'));
     },
     [EVENTS_KEY],

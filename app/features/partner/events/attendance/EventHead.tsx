@@ -10,7 +10,6 @@ import { KindLabel } from '../KindLabel';
 
 type Props = { event: ShownSchedule; kinds: ScheduleTypeEntry[]; visitors?: number };
 
-/** Which event it is, and how many came. */
 export const EventHead = ({ event: { theme, activityType, createTime, expiredTime }, kinds, visitors }: Props) => (
   <View style={styles.head}>
     <View style={styles.line}>

@@ -3,7 +3,7 @@ import { Screen } from '#/components/screen/Screen';
 import { replace } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 
-/** The page was opened by its name alone. */
+/** Shown if the page was opened without an event. */
 export const NoEventChosen = () => (
   <Screen>
     <Empty

@@ -23,7 +23,7 @@ type Props<T> = {
   end?: ReactElement | null;
 };
 
-/** People who came to an event or want to, by what they sign in with. */
+/** Lists an event's visitors or registrations. */
 export function PeopleList<T>({ title, read, failure, empty, idOf, linesOf, action, onEnd, end }: Props<T>) {
   const isOld = !!read.error && !!read.data?.length;
   return (

@@ -36,7 +36,7 @@ const useEnrolments = (workshopCode: string, isAsked: boolean) =>
     return { list: demandList(data), count };
   });
 
-/** Who has checked in to an event, and who wants to come. */
+/** Lists an event's visitors and registrations. */
 export default function ScheduleStatistics({ route: { params } }: ScreenProps<'ScheduleStatistics'>) {
   useHeader({ title: I18n.t('Workshop.title') });
   return params?.workshopCode ? <Statistics key={params.workshopCode} {...params} /> : <NoEventChosen />;

@@ -20,7 +20,7 @@ import { useKitVisitorsToday } from './useAttendance';
 
 const PAGE_SIZE = 10;
 
-/** Who has checked in to somebody's events around the branded kit, all of them together. */
+/** Lists all visitors of an organiser's events around the branded kit. */
 export default function ScheduleStatisticsTavrin({ route: { params } }: ScreenProps<'ScheduleStatisticsTavrin'>) {
   const t = I18n.t;
   const userId = params?.vadUserId || ownAccount();

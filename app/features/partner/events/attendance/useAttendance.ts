@@ -9,14 +9,14 @@ import { EVENTS_KEY } from '../lists/useEvents';
 const PAGE_SIZE = 10;
 const POLL_INTERVAL_MS = 5000;
 
-/** Who has checked in to an event, as far as the user has looked, and kept up to date while he does. */
+/** Reads an event's visitors as far as the user has scrolled, and keeps them up to date. */
 export const useAttendance = (userId: string, workshopCode: string) => {
   const pages = useRef(1);
   const [isLoadingMore, setLoadingMore] = useState(false);
   const read = useRead(
     [EVENTS_KEY, 'attendance', userId, workshopCode],
     async () => {
-      // All pages at once: people come in at the top meanwhile, and would move others from one page to the next.
+      // Read all pages at once: new visitors appear at the top and would move others to the next page.
       const { data, count = 0 } = await ensureSuccess(
         getScheduleStatistics(userId, workshopCode, pages.current * PAGE_SIZE, 1),
       );
@@ -35,7 +35,7 @@ export const useAttendance = (userId: string, workshopCode: string) => {
   return { ...read, readOn: () => void readOn(), isLoadingMore };
 };
 
-/** How many have checked in today to somebody's events around the branded kit. */
+/** Counts today's visitors of an organiser's events around the branded kit. */
 export const useKitVisitorsToday = (userId: string) =>
   useRead([EVENTS_KEY, 'today', userId], () =>
     getTavrinPeriodCount(userId, dayjs().startOf('day').valueOf(), Date.now()),

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 
 type Props = { workshopCode?: string; base64: string };
 
-/** What visitors check in with. */
+/** The code with which visitors check in. */
 export const EventCode = ({ workshopCode, base64 }: Props) => (
   <Card>
     <View style={styles.content}>

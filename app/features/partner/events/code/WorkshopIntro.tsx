@@ -10,7 +10,6 @@ const families = [
   { title: 'tavrin1', intro: ['workshopTip4'], purpose: ['workshopTip5', 'workshopTip6', 'workshopTip7'] },
 ];
 
-/** What the two families of events are for. */
 export default function WorkshopIntro() {
   const words = (name: string) => I18n.t(`Workshop.${name}`);
   useHeader({ title: words('scheduleType') });

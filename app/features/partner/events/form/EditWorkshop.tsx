@@ -4,7 +4,7 @@ import { useEventRights } from '../rights';
 import CreateWorkshop from './CreateWorkshop';
 import { ExistingEvent } from './ExistingEvent';
 
-/** Without an event it makes a new one. */
+/** Changes a workshop, or creates one. */
 export default function EditWorkshop({ route }: ScreenProps<'EditWorkshop'>) {
   const { item, scheduleType, refresh } = route.params ?? {};
   const rights = useEventRights(route.params);

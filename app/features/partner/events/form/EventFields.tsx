@@ -27,11 +27,10 @@ type Props = {
   kinds: ScheduleTypeEntry[];
   isKit?: boolean;
   mayPublish: boolean;
-  /** Somebody has checked in already: the event stays of its kind. */
+  /** Visitors have checked in already, so the kind can't be changed. */
   isVisited?: boolean;
 };
 
-/** What an event consists of. */
 export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, isVisited }: Props) {
   const t = I18n.t;
   const [isPickingDate, setPickingDate] = useState(false);
@@ -75,7 +74,7 @@ export function EventFields({ form, onChange, faults, kinds, isKit, mayPublish, 
           disabled={!kinds.length}
           onPress={chooseKind}
         />
-        {/* It can be read also while the event is saved. */}
+        {/* The explanation can be opened while the event is saved. */}
         <LockContext.Provider value={false}>
           <Row title={t('Workshop.scheduleType')} onPress={() => navigate('WorkshopIntro')} />
         </LockContext.Provider>

@@ -9,13 +9,13 @@ import type { WorkshopSchedule } from '../eventCalls';
 
 type Props = {
   event: WorkshopSchedule;
-  /** Absent while they are not known. */
   visitors?: number;
+  /** Undefined for users who may not publish. */
   registered?: number;
   onPressStatistics: (list: 'enrolment' | 'attendance') => void;
 };
 
-/** Who comes to the event, and the pages on the web that its visitors are sent to. */
+/** Counts an event's visitors, and copies the links of its web pages. */
 export function EventPages({ event: { workshopCode, activityType }, visitors, registered, onPressStatistics }: Props) {
   const t = I18n.t;
   const site = getWebPages().partnerSite;

@@ -20,7 +20,7 @@ import { changeEvent, deleteEvent, readCode } from './saveEvent';
 import { useEventForm } from './useEventForm';
 
 type Props = {
-  /** Of the screen. */
+  /** The screen's route key. */
   from: string;
   item: ShownSchedule;
   kinds: ScheduleTypeEntry[];
@@ -29,12 +29,12 @@ type Props = {
   refresh?: () => void;
 };
 
-/** The form of one of the user's events. Its code page opens above it. */
+/** Changes one of the user's events, and then opens its code page above the form. */
 export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Props) {
   const t = I18n.t;
   const { hasRightsToPublic: mayPublish } = rights;
   const { workshopCode } = item;
-  /** As it stands in the cloud. */
+  /** The event as it is in the cloud. */
   const [before, setBefore] = useState(item);
   const rules = { isKit, mayPublish, before };
   const { form, setForm, isChanged, fields, ifValid } = useEventForm(() => formOf(item, isKit), rules);
@@ -52,7 +52,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       const now = await changeEvent(form, before, { isKit, mayPublish }, tried);
       tried.length = 0;
       setBefore(now);
-      // Whatever was typed meanwhile stays.
+      // Keep what was typed meanwhile.
       setForm((typed) => ({ ...formOf(now, isKit), ...changesOf(typed, form) }));
       refresh?.();
       return { ...(await readCode(workshopCode)), activityType: now.activityType };
@@ -98,7 +98,7 @@ export function ExistingEvent({ from, item, kinds, isKit, rights, refresh }: Pro
       ...rights,
       vadUserId: undefined,
       vadWorkshopList: false,
-      // Who has signed up stays in sight once nobody else can.
+      // Registrations stay visible when the event is no longer public.
       isPublish: before.publicMeeting === 1 || !!registered?.count,
       scheduleType: kinds,
     });

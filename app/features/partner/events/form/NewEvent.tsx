@@ -24,7 +24,7 @@ type Props = {
   refresh?: () => void;
 };
 
-/** The form of an event that is still to be made. Its code page takes its place. */
+/** Creates an event, and then replaces the form by the event's code page. */
 export function NewEvent({ route, header, kinds, isKit, mayPublish, refresh }: Props) {
   const rules = { isKit, mayPublish };
   const { form, isChanged, fields, ifValid } = useEventForm(

@@ -3,7 +3,7 @@ import { checkUrl } from '#/core/helpers/validate';
 import { ownAccount, type ScheduleBody } from '../eventCalls';
 import { momentOf, type ShownSchedule, userZone } from '../eventTimes';
 
-/** What stands in the form of an event. The times are those of the user's clocks. */
+/** The times are in the user's time zone. */
 export type EventForm = {
   theme: string;
   description: string;
@@ -26,7 +26,7 @@ export const newForm = (activityType = 0, description = ''): EventForm => {
   const now = Date.now();
   const { date, time } = formatTimezoneTime(now, userZone());
   const later = formatTimezoneTime(now + TWO_HOURS, userZone()).time;
-  // No event goes on past midnight.
+  // An event ends on the day on which it begins.
   const to = later > time ? later : '23:59';
   return { theme: '', description, date, from: time, to, activityType, isPublic: false, meetingLink: '' };
 };
@@ -45,7 +45,7 @@ export const formOf = ({ publicMeeting, meetingLink = '', ...event }: ShownSched
   };
 };
 
-/** What is changed together: half of a period fits no other. */
+/** Fields that are changed together: a new start may not fit another phone's end. */
 const parts: (keyof EventForm)[][] = [
   ['theme'],
   ['description'],
@@ -64,11 +64,11 @@ export const changesOf = (form: EventForm, before: EventForm): Partial<EventForm
 export type Rules = {
   isKit?: boolean;
   mayPublish: boolean;
-  /** The event as it stands in the cloud. */
+  /** The event as it is in the cloud. */
   before?: ShownSchedule;
 };
 
-/** What is written. A time that nobody has changed stays as it is, to the millisecond. */
+/** Returns the event as it is written. An unchanged time stays the same to the millisecond. */
 export const bodyOf = (form: EventForm, { isKit, mayPublish, before }: Rules): ScheduleBody => {
   const isSameDay = form.date === before?.date;
   const isSameStart = isSameDay && form.from === before?.from;
@@ -95,7 +95,7 @@ const START_TOLERANCE_MS = 100000;
 
 export type Faults = Partial<Record<'theme' | 'description' | 'meetingLink' | 'time', string>>;
 
-/** What keeps the event from being saved, as keys of texts. */
+/** Returns what keeps the event from being saved, as keys of texts. */
 export const faultsOf = (form: EventForm, rules: Rules): Faults => {
   const { releaseTime, finnishTime } = bodyOf(form, rules);
   const { before, mayPublish } = rules;

@@ -31,7 +31,7 @@ const readOwn = async (): Promise<WorkshopSchedule[]> => {
 
 const find = async (code: string) => (await readOwn()).find(({ workshopCode }) => workshopCode === code);
 
-/** What the cloud leaves out is nothing, too. */
+/** The cloud leaves out empty fields. */
 const isSame = (event: WorkshopSchedule, { userId, ...body }: ScheduleBody) =>
   Object.entries(body).every(([name, value]) => (event[name as keyof WorkshopSchedule] || '') === (value || ''));
 
@@ -53,10 +53,10 @@ export const deleteEvent = (workshopCode: string): Promise<void> =>
     ),
   );
 
-/** How far the making of an event has come. It lasts as long as its form. */
+/** How far the creation of an event has come. It is kept as long as its form is open. */
 export type NewEvent = ChangeProgress & { code?: Partial<EventCode> };
 
-/** Makes an event. There may be others like it: several groups can have the same course. */
+/** Creates an event. An equal one may exist, for another group, so the new one is recognised by its code. */
 export const createEvent = async (made: NewEvent, body: ScheduleBody): Promise<EventCode> => {
   const settle = async () => {
     const others = (await readOwn()).map(({ workshopCode }) => workshopCode);
@@ -79,7 +79,7 @@ export const createEvent = async (made: NewEvent, body: ScheduleBody): Promise<E
   return made.code as EventCode;
 };
 
-/** Something speaks against the event as it would become, and the user decides. */
+/** Shows the cloud's objection. Throws `Canceled` if the user gives up. */
 const mayOverride = (objection: string) =>
   new Promise<void>((resolve, reject) => {
     ask({
@@ -93,7 +93,7 @@ const mayOverride = (objection: string) =>
     });
   });
 
-/** What speaks against the event as it would become; empty when nothing does. */
+/** Returns the cloud's objection to a change, or an empty text. */
 const objectionTo = async (body: ScheduleBody): Promise<string> => {
   try {
     await ensureSuccess(checkWorkshopInfo(body));
@@ -106,7 +106,7 @@ const objectionTo = async (body: ScheduleBody): Promise<string> => {
 
 type Rules = { isKit?: boolean; mayPublish: boolean };
 
-/** Changes what the user has changed, and gives the event as it is by then. `tried`: what the form has sent since it was saved. */
+/** Writes what the user has changed, and returns the event as it is then. `tried`: what the form has sent since the last save. */
 export const changeEvent = async (
   form: EventForm,
   before: ShownSchedule,

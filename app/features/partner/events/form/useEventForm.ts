@@ -3,7 +3,7 @@ import { toast } from '#/core/helpers/toast';
 import { I18n } from '#/core/text/I18n';
 import { changesOf, type EventForm, type Faults, faultsOf, formOf, type Rules } from './eventForm';
 
-/** The form of an event. It shows what is wrong once the user wants to save. */
+/** The state of an event's form. Faults are shown once the user has tried to save. */
 export const useEventForm = (start: () => EventForm, rules: Rules) => {
   const [first] = useState(start);
   const [form, setForm] = useState(first);
@@ -15,7 +15,7 @@ export const useEventForm = (start: () => EventForm, rules: Rules) => {
     const [fault] = Object.values(faults);
     if (!fault) return save();
     setChecked(true);
-    // The place of the fault may be out of sight.
+    // The faulty field may be out of sight.
     toast.showCenterTips(I18n.t(fault));
   };
   const onChange = (changes: Partial<EventForm>) => setForm((now) => ({ ...now, ...changes }));

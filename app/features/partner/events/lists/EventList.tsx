@@ -15,7 +15,7 @@ import type { useEvents } from './useEvents';
 type Props = {
   read: ReturnType<typeof useEvents>;
   onRefresh?: () => void;
-  /** Whose events they are. */
+  /** Shows the organiser. */
   head?: ReactNode;
   empty: ReactElement | null;
   family: EventFamily;
@@ -23,11 +23,11 @@ type Props = {
   showsPublic: boolean;
   showsKitTime?: boolean;
   onPress: (event: ShownSchedule) => void;
-  /** Opens who came. */
+  /** Opens the list of visitors. */
   onVisitors?: () => void;
 };
 
-/** How the events went, and each of them. */
+/** Lists events below the number of their visitors. */
 export function EventList({ read, onRefresh, head, empty, family, onVisitors, onPress, ...row }: Props) {
   const t = I18n.t;
   return (

@@ -12,7 +12,7 @@ type Props = {
   kinds: ScheduleTypeEntry[];
   /** Whether it says that an event is public. */
   showsPublic: boolean;
-  /** Also of events around the kit, which go on for a lifetime. */
+  /** Whether kit events show their time, too. They last a hundred years. */
   showsKitTime?: boolean;
   onPress: () => void;
 };

@@ -8,7 +8,7 @@ import { useEvents } from './useEvents';
 
 type Props = ScreenProps<'WorkshopList' | 'TavrinList'> & { title: string; family: EventFamily };
 
-/** The events of one family: the user's own, or those of a partner whom he follows. */
+/** Lists the events of one family: the user's own, or another organiser's. */
 export function FamilyList({ route: { params }, title, family }: Props) {
   const who = params?.vadUserInfo;
   const userId = who ? (who.vadUserId ?? '') : ownAccount();

@@ -12,7 +12,7 @@ const types = ['', 'Workshop.VAD', 'Workshop.SUB', 'Workshop.CSE', 'Workshop.SAL
 export const PartnerType = ({ type = 0 }: Pick<VadUserInfo, 'type'>) =>
   types[type] ? <StatusBadge tone={type <= 2 ? 'primary' : 'warning'} text={I18n.t(types[type])} /> : null;
 
-/** Whose events these are. Who looks at his own company's people knows them by name. */
+/** Shows the organiser of the events: a colleague by his name, a partner by his account. */
 export function PartnerHead({ who, isColleague }: { who: VadUserInfo; isColleague?: boolean }) {
   const { vadUserId = '', vadCountry, vadCompany, teamRole, fullName, phone = '' } = who;
   const name = givenName(fullName);

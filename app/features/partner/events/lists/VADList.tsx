@@ -15,16 +15,16 @@ import type { VadUserInfo } from '../routes';
 import { SignedInScreen } from '../SignedInScreen';
 import { PartnerType } from './PartnerHead';
 
-/** Engineers and sales people of the maker follow all partners. */
+/** For the maker's engineers and sales people, who may see the events of all partners. */
 const readPartners = async (): Promise<VadUserInfo[]> => demandList((await ensureSuccess(getVadUsers())).data);
 
-/** Everybody else follows the people of his company. */
+/** For other users, who may see the events of their company. */
 const readColleagues = async (): Promise<VadUserInfo[]> => {
   const { data = [] } = await ensureSuccess(getTeamList());
   return data.map(({ phone, fullName, teamRole }) => ({ phone, fullName, teamRole }));
 };
 
-/** Whose events the user may follow. */
+/** Lists the organisers whose events the user may see. */
 export default function VADList({ route }: ScreenProps<'VADList'>) {
   const t = I18n.t;
   useHeader({ title: t('Workshop.VADList') });
@@ -35,7 +35,7 @@ export default function VADList({ route }: ScreenProps<'VADList'>) {
   const people = useRead(['who holds events', account, `${isCseUser}`, `${isAlone}`], async () =>
     isAlone ? [] : isCseUser ? readPartners() : readColleagues(),
   );
-  // His own events the user can also change.
+  // Without `vadUserInfo`, the user can change the events.
   const open = (who: VadUserInfo) =>
     navigate('WorkshopListFromVADList', {
       vadUserInfo: (who.vadUserId ?? who.phone) === account ? undefined : who,

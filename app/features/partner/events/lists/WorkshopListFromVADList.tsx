@@ -10,12 +10,12 @@ import { PartnerHead } from './PartnerHead';
 import { useEventList } from './useEventList';
 import { useEvents } from './useEvents';
 
-/** Workshops and kit events of a partner or a colleague whom the user follows, or his own. */
+/** Lists the workshops and kit events of a partner, a colleague or the user himself. */
 export default function WorkshopListFromVADList({ route: { params } }: ScreenProps<'WorkshopListFromVADList'>) {
   const t = I18n.t;
   const { vadUserInfo: who, isCseUser } = params ?? {};
   const [family, setFamily] = useState<EventFamily>('workshop');
-  // Colleagues are known by what they sign in with.
+  // `phone` is what a colleague signs in with.
   const userId = who ? ((isCseUser ? who.vadUserId : who.phone) ?? '') : ownAccount();
   const events = { workshop: useEvents(userId, 'workshop'), tavrin: useEvents(userId, 'tavrin') };
   const refresh = () => {

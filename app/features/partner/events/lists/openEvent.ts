@@ -4,15 +4,16 @@ import type { ShownSchedule } from '../eventTimes';
 import type { VadUserInfo } from '../routes';
 
 type From = {
-  /** Whose events these are, when they are not the user's own, and by what the cloud knows him. */
+  /** The organiser, unless he is the user. */
   who?: VadUserInfo;
+  /** The organiser's account. */
   userId: string;
   rights: { isCseUser: boolean; hasRightsToPublic: boolean };
   kinds?: ScheduleTypeEntry[];
   refresh: () => void;
 };
 
-/** The user's own events can be changed; of others' he sees who came. */
+/** Opens the form of the user's own event, or the visitors of another organiser's. */
 export const openEvent = (event: ShownSchedule, { who, userId, rights, kinds: scheduleType, refresh }: From): void => {
   if (!who) {
     const { isCseUser, hasRightsToPublic } = rights;

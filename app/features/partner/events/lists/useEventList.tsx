@@ -11,12 +11,12 @@ import { openEvent } from './openEvent';
 type Options = {
   title: string;
   family: EventFamily;
-  /** By what the cloud knows whose events they are. */
+  /** The organiser's account. */
   userId: string;
   refresh: () => void;
 };
 
-/** What all lists of events have in common: the header with its button, and what a row shows and opens. */
+/** What all lists of events share. Sets the header with its button, and returns what rows show and open. */
 export const useEventList = (params: Routes['WorkshopList'], { title, family, userId, refresh }: Options) => {
   const t = I18n.t;
   const who = params?.vadUserInfo;
@@ -33,7 +33,7 @@ export const useEventList = (params: Routes['WorkshopList'], { title, family, us
       hasRightsToPublic,
       scheduleType: kinds,
     });
-  // Nobody can add to another's events.
+  // Only the organiser can add events.
   useHeader({ title, right: who ? undefined : { label, icon: 'tainjiavlan', onPress: onPressAdd } });
   return {
     rows: {

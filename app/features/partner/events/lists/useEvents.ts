@@ -8,12 +8,13 @@ export const EVENTS_KEY = 'partner events';
 
 type Events = {
   list: ShownSchedule[];
-  /** How many have checked in, and at how many of the events. */
+  /** The number of visitors of all events. */
   visitors: number;
+  /** The number of events that had visitors. */
   visited: number;
 };
 
-/** Somebody's events of one family, in the cloud's order. */
+/** An organiser's events of one family, in the cloud's order. */
 export const useEvents = (userId: string, family: EventFamily) =>
   useRead<Events>([EVENTS_KEY, userId, family], async () => {
     const { data, punchUserCount = 0, valuableMeetingCount = 0 } = await ensureSuccess(getScheduleList(userId, family));

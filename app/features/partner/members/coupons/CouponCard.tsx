@@ -15,7 +15,6 @@ import { faceOf, markOf, shownCode } from './couponRules';
 
 type Props = {
   coupon: PartnerCoupon;
-  /** Its work is under way. */
   isBusy?: boolean;
   onUse?: () => void;
   onTakeBack?: () => void;

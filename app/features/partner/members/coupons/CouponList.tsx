@@ -41,7 +41,7 @@ function Coupons({ account }: { account: string }) {
   );
 }
 
-/** What the user has won at events, and can have taken off an order. */
+/** Lists the coupons that the user has won at events, for use with an order. */
 export default function CouponList() {
   useHeader({ title: I18n.t('Workshop.couponList') });
   return <SignedIn>{(account) => <Coupons account={account} />}</SignedIn>;

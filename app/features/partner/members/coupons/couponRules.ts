@@ -7,7 +7,7 @@ const WEEK = 604800000;
 type Face = {
   /** What can be done with it. */
   act?: 'use' | 'takeBack';
-  /** What became of it. */
+  /** The text for a used or expired coupon. */
   stamp?: string;
 };
 
@@ -19,7 +19,7 @@ const faces: Record<number, Face> = {
   4: { stamp: 'Workshop.alreadyExpired' },
 };
 
-/** A state that this version doesn't know has neither. */
+/** An unknown state has neither. */
 export const faceOf = ({ state }: PartnerCoupon): Face => faces[state] ?? {};
 
 /** The key of the picture that marks a coupon. */

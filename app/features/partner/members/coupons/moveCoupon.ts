@@ -3,7 +3,7 @@ import { makeChange } from '#/core/changes/writeAndVerify';
 import { getCouponList, handInCoupon, type PartnerCoupon, takeCouponBack } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 
-/** What each way does, what it says then, and how a coupon looks afterwards. */
+/** `done` and `failed` are keys of texts. `isDone` checks the coupon afterwards. */
 const ways = {
   use: {
     send: handInCoupon,
@@ -19,7 +19,7 @@ const ways = {
   },
 };
 
-/** Hands a coupon in or takes it back, and gives the key of the good news. */
+/** Hands a coupon in or takes it back, and returns the key of the text that says so. */
 export const moveCoupon = async (way: keyof typeof ways, couponCode: string): Promise<string> => {
   const { send, done, failed, isDone } = ways[way];
   const isMoved = async () => {

@@ -9,12 +9,11 @@ type Props = {
   person: Person;
   onChange: (person: Person) => void;
   faults: Partial<ReturnType<typeof faultsOf>>;
-  /** With a mail address for the programme's letters. */
+  /** Asks for a mail address for the programme's letters. */
   hasEmail: boolean;
   disabled: boolean;
 };
 
-/** Who applies. */
 export function ApplicantCard({ person, onChange, faults, hasEmail, disabled }: Props) {
   const t = I18n.t;
   const entry = (name: Exclude<keyof Person, 'salution'>, title: string) => ({

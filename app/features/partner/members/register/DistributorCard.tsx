@@ -14,14 +14,14 @@ type Props = {
   disabled: boolean;
 };
 
-/** Who supplies the applicant, and looks after him. */
+/** Chooses a distributor and a contact there. */
 export function DistributorCard({ distributor, faults, disabled }: Props) {
   const t = I18n.t;
   const { country, vads, vad, sales, sale, isBusy } = distributor;
   const isShut = disabled || isBusy;
   const openVads = () => {
     if (isShut || !country) return;
-    // They could not be read when the form opened.
+    // The distributors could not be read when the form opened.
     if (!vads.length) return distributor.chooseCountry(country);
     chooseFrom(t('Partner.distributor'), vads, ({ companyName }) => companyName, distributor.chooseVad);
   };

@@ -36,7 +36,7 @@ function Application({ route, account, partnerData, routeName }: Props) {
   );
 }
 
-/** The way into the partner programme: an application, and what became of it. */
+/** Applies for the partner programme. Shows the outcome. */
 export default function PartnerRegister({ route }: ScreenProps<'PartnerRegister'>) {
   const { partnerData, routeName } = route.params ?? {};
   useHeader({ title: I18n.t('Partner.registerTitle'), onBack: backTo(route, routeName) });

@@ -14,7 +14,7 @@ import { APPLICATION_KEY, isOnItsWay, readApplication } from './application';
 function Outcome({ account, partnerState }: { account: string; partnerState?: string }) {
   const t = I18n.t;
   const read = useRead([APPLICATION_KEY, account], () => readApplication(account));
-  // What the opener knows already.
+  // Show what is known already.
   if (partnerState && !read.data)
     return <ApplicationState state={partnerState} onRefresh={() => void read.refetch()} />;
   return (
@@ -37,7 +37,7 @@ function Outcome({ account, partnerState }: { account: string; partnerState?: st
   );
 }
 
-/** Whether the user's application has been approved. */
+/** Shows whether the user's application has been approved. */
 export default function PartnerRegisterSucc({ route }: ScreenProps<'PartnerRegisterSucc'>) {
   const { partnerState, routeName } = route.params ?? {};
   useHeader({ title: I18n.t('Partner.title'), onBack: backTo(route, routeName) });

@@ -22,7 +22,7 @@ import { type Distributor, useDistributor } from './useDistributor';
 type Props = {
   route: { key: string };
   account: string;
-  /** One that was sent back. */
+  /** An application that was returned. */
   before?: PartnerApplication;
   first: Distributor;
   routeName?: string;

@@ -8,15 +8,16 @@ import { failsWith } from '../../failsWith';
 import type { FocusFields } from '../focus';
 import { pictureData } from '../pictureData';
 
-/** What somebody has applied with, as the partner service keeps it. */
+/** An application for the partner programme, as the partner service stores it. */
 export type PartnerApplication = FocusFields & {
-  /** "Application": sent back to the applicant; "End": approved; otherwise somebody looks at it. */
+  /** "Application": returned to the applicant; "End": approved; otherwise under review. */
   stepName?: string;
   documentId?: string;
   countryCode?: string;
   countryName?: string;
-  /** The distributor, and the mail address of the sales person there. */
+  /** The distributor. */
   vadCode?: string;
+  /** The mail address of the sales person there. */
   vadSale?: string;
   /** The form of address. */
   salution?: number;
@@ -25,13 +26,13 @@ export type PartnerApplication = FocusFields & {
   companyName?: string;
   mobileNumber?: string;
   linkManEmail?: string;
-  /** Where the picture of the document lies. */
+  /** The address of the document's picture. */
   url?: string;
 };
 
 export const APPLICATION_KEY = 'partner application';
 
-/** Whether there is nothing for the applicant to do. */
+/** Whether an application is under review or approved. */
 export const isOnItsWay = ({ stepName }: PartnerApplication): boolean => !!stepName && stepName !== 'Application';
 
 /** The user's application; empty when there is none. */
@@ -40,7 +41,7 @@ export const readApplication = async (account: string): Promise<PartnerApplicati
   return Array.isArray(data) ? {} : (data ?? {});
 };
 
-/** The picture takes its time, and has no place in a log. */
+/** Contains a picture, so it may take long and isn't logged. */
 const registerPartner = cloudCall(
   (data: object): CloudRequest => ({
     via: 'partner',
@@ -53,13 +54,13 @@ const registerPartner = cloudCall(
   }),
 );
 
-/** The service gives the document and its picture names of its own. */
+/** Ignores the id and the picture's address, which the service assigns. */
 const isSame = (now: PartnerApplication, { documentId, url, ...sent }: PartnerApplication) =>
   Object.entries(sent).every(([name, value]) => `${now[name as keyof PartnerApplication] ?? ''}` === `${value ?? ''}`);
 
 type Sent = { account: string; record: PartnerApplication; picture: UploadPicture | undefined };
 
-/** Sends an application, and gives how it stands then. A picture that is there already isn't sent again. */
+/** Sends an application, and returns it as it is then. The picture is sent only if it is new. */
 export const apply = async ({ account, record, picture }: Sent): Promise<PartnerApplication> => {
   const isNew = picture && picture.uri !== record.url;
   const image = isNew ? { imageName: picture.name, imageContent: await pictureData(picture) } : {};

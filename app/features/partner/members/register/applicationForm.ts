@@ -16,7 +16,7 @@ export type Person = Required<
 
 type ApplicationForm = { person: Person; focus: Focus; picture?: UploadPicture };
 
-/** An earlier application, or what the login tells of the user. */
+/** Fills the form from an earlier application, or from the user's account. */
 export const firstForm = (before: PartnerApplication | undefined): ApplicationForm => {
   const { firstName = '', lastName, company, phoneNumber = '' } = store.getState().app.nimboAuth ?? {};
   const own = firstName ? { companyName: company, mobileNumber: `${phoneNumber}` } : {};
@@ -35,7 +35,7 @@ export const firstForm = (before: PartnerApplication | undefined): ApplicationFo
   };
 };
 
-/** What is still missing, by the places where it is entered. */
+/** Returns what is wrong with each field, or an empty text. */
 export const faultsOf = (
   { person, focus, picture }: ApplicationForm,
   { country, vad, sales, sale }: Distributor,

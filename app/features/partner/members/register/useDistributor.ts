@@ -13,7 +13,7 @@ export type Distributor = {
   country?: Place;
   vads: VadCompany[];
   vad?: VadCompany;
-  /** The distributor's people. Absent while nobody knows them. */
+  /** The distributor's sales people. Undefined until they are read. */
   sales?: VadSale[];
   sale?: VadSale;
 };
@@ -24,7 +24,7 @@ const readVads = async (country: Place): Promise<VadCompany[]> =>
 const readSales = async (vad: VadCompany, country: Place): Promise<VadSale[]> =>
   (await failsWith('Partner.vadSalesFail', ensureSuccess(getVadList(vad, country.name)))).data ?? [];
 
-/** The distributor of an earlier application, as far as he is still there. What can't be read is chosen anew. */
+/** Returns the distributor of an earlier application, if he still exists. What can't be read has to be chosen anew. */
 export const readDistributor = async (application: PartnerApplication): Promise<Distributor> => {
   const { countryCode: code, countryName: name = '', vadCode, vadSale } = application;
   if (!code) return { vads: [] };
@@ -35,7 +35,7 @@ export const readDistributor = async (application: PartnerApplication): Promise<
   return { country, vads, vad, sales, sale: sales?.find(({ userId }) => userId === vadSale) };
 };
 
-/** A country, one of its distributors, and one of his sales people: each choice gives up those below it. */
+/** A country, one of its distributors, and one of his sales people. A new choice clears those below it. */
 export const useDistributor = (first: Distributor) => {
   const [chosen, setChosen] = useState(first);
   const country = useWrite(

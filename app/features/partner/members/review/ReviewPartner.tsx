@@ -135,7 +135,7 @@ function NoneChosen() {
   );
 }
 
-/** A distributor certifies a partner by his first order. */
+/** Certifies a partner by his first order. For distributors. */
 export default function ReviewPartner({ route }: ScreenProps<'ReviewPartner'>) {
   const { params } = route;
   return params?.item && params.roleInfo ? <ReviewForm route={route} params={params} /> : <NoneChosen />;

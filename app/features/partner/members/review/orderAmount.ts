@@ -1,4 +1,4 @@
-/** The amount that is meant by what stands in the field: digits, at most one point, at most two decimals. */
+/** Returns the typed amount, reduced to digits, one point and two decimals. */
 export const orderAmount = (typed: string): string => {
   if (typed.startsWith('.')) return '';
   const [whole = '', ...decimals] = typed
@@ -8,7 +8,7 @@ export const orderAmount = (typed: string): string => {
   return decimals.length ? `${whole}.${decimals.join('').slice(0, 2)}` : whole;
 };
 
-/** The same with its thousands apart. */
+/** Separates the thousands by commas. */
 export const shownAmount = (amount: string): string => {
   const [whole = '', ...decimals] = amount.split('.');
   return [whole.replace(/\B(?=(\d{3})+$)/g, ','), ...decimals].join('.');

@@ -7,12 +7,12 @@ import { type PartnerRoleInfo, readRole } from '../../accounts/partnerCalls';
 export type RegisteredPartner = {
   companyName: string;
   couponCount: number;
-  /** 0: the user has to look at it; 1: under review; 2: certified. */
+  /** 0: waits for the user's review; 1: under review; 2: certified. */
   state: number;
   documentId: string;
   /** His mail address. */
   account: string;
-  /** How the coupons know him. */
+  /** The id by which his coupons are read. */
   userId: string;
 };
 
@@ -31,7 +31,7 @@ const getPartnerList = cloudCall(
 export const readPartners = async (userId: string): Promise<RegisteredPartner[]> =>
   demandList((await ensureSuccess(getPartnerList(userId))).data);
 
-/** The partners, and as whom the user reviews them. */
+/** Returns the partners, and the reviewer's role. */
 export const readReviewer = async (
   userId: string,
 ): Promise<{ partners: RegisteredPartner[]; roleInfo: PartnerRoleInfo }> => {

@@ -15,7 +15,7 @@ import { type Focus, toFields } from '../focus';
 import { pictureData } from '../pictureData';
 import { type RegisteredPartner, readPartners } from './registeredPartners';
 
-/** The partner's coupons that he wants to have taken off his order. */
+/** Returns the coupons that the partner has handed in. */
 export const readOpenCoupons = async ({ userId }: RegisteredPartner): Promise<PartnerCoupon[]> => {
   if (!userId) return [];
   return ((await ensureSuccess(getCouponList(userId))).data ?? []).filter(({ state }) => state === 1);
@@ -23,7 +23,7 @@ export const readOpenCoupons = async ({ userId }: RegisteredPartner): Promise<Pa
 
 const USED = 2;
 
-/** A refusal comes with its number. */
+/** Adds the number of a refusal to its text. */
 const numbered = (request: Promise<CloudResult>) =>
   ensureSuccess(request).catch((error) => {
     throw error instanceof Refused ? new Refused(`${error.message} (${error.code})`, error.code) : error;
@@ -34,7 +34,7 @@ const isSpent = async ({ couponCode }: PartnerCoupon, { userId }: RegisteredPart
   return data.some((one) => one.couponCode === couponCode && one.state === USED);
 };
 
-/** How the partner stands now; undefined when he is no longer the user's. */
+/** Returns the partner's present state, or undefined if he is no longer listed. */
 const stateOf = async ({ documentId }: RegisteredPartner, { userId }: PartnerRoleInfo) =>
   (await readPartners(`${userId}`)).find((partner) => partner.documentId === documentId)?.state;
 
@@ -45,11 +45,11 @@ type Review = {
   picture: UploadPicture;
   focus: Focus;
   coupon?: PartnerCoupon;
-  /** The coupon is spent for good, whatever becomes of the review, or may be. */
+  /** Called once the coupon is spent, or may be: then the user can't choose another one. */
   onSpent: () => void;
 };
 
-/** Takes the coupon first, and then sends the partner's first order with what he works on. */
+/** Spends the coupon, then sends the partner's first order and his focus. */
 export const sendReview = (
   begun: ChangeProgress,
   { item, roleInfo, coupon, onSpent, ...review }: Review,
@@ -66,7 +66,7 @@ export const sendReview = (
       operatorName: roleInfo.userName,
       ...toFields(focus),
     };
-    // A colleague may have been faster, and the coupon would be gone for nothing.
+    // If a colleague has reviewed the partner already, the coupon would be wasted.
     if ((await stateOf(item, roleInfo)) !== 0) throw new Error(I18n.t('Partner.notWaiting'));
     const certify = {
       run: () => failsWith('Partner.submitFailed', numbered(certifyPartner(order))),
@@ -80,7 +80,7 @@ export const sendReview = (
     };
     return [spend, { run: async () => onSpent() }, certify];
   }).catch((error) => {
-    // Another coupon would be spent as well.
+    // The coupon may have been spent: don't let the user choose another one.
     if (coupon && begun.way?.isOpen) onSpent();
     throw error;
   });

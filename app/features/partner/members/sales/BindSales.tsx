@@ -128,7 +128,7 @@ function Contact({ account, roleInfo, onSaved }: ContactProps) {
   );
 }
 
-/** Who of the distributor's people looks after the partner. */
+/** Shows the partner's contact at the distributor, or chooses one. */
 export default function BindSales({ route }: ScreenProps<'BindSales'>) {
   const { roleInfo, routeName } = route.params ?? {};
   useHeader({ title: I18n.t('Partner.bindSalesTitle'), onBack: backTo(route, routeName) });

@@ -5,7 +5,7 @@ import { I18n } from '#/core/text/I18n';
 import { bindVadSale, getSaleList, type PartnerRoleInfo, readRole, type VadSale } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 
-/** Why the partner service refuses. */
+/** Texts for refusals, by number. */
 const reasons: Record<number, string> = {
   99999: 'Partner.serverError',
   10004: 'Partner.userError',
@@ -14,7 +14,6 @@ const reasons: Record<number, string> = {
   11030: 'Partner.hasBinSaleError',
 };
 
-/** The distributor's people; nobody asks for them once one is bound. */
 export const readSales = async (): Promise<VadSale[]> => (await ensureSuccess(getSaleList())).data ?? [];
 
 export const findSales = (sales: VadSale[], search: string): VadSale[] => {
@@ -29,7 +28,7 @@ const inWords = (error: Error): never => {
   throw reason ? new Refused(I18n.t(reason), error.code) : error;
 };
 
-/** Names the person at the distributor's who looks after the partner from now on. */
+/** Makes a sales person of the distributor the partner's contact. */
 export const bindSale = (role: PartnerRoleInfo, { userId, userName }: VadSale): Promise<void> => {
   const binding = {
     documentId: role.documentId,
