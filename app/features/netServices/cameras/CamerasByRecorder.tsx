@@ -13,10 +13,10 @@ import { readRecorders } from './recorders';
 import { usePlaces } from './usePlaces';
 
 /** The cloud reaches a recorder through these devices. */
-const ways = ['KIV', 'ZOQ', 'VUX', 'GATEWAY'];
+const relayTypes = ['KIV', 'ZOQ', 'VUX', 'GATEWAY'];
 
-const hasWay = ({ productTypeCountList }: NetworkRecord) =>
-  !!productTypeCountList?.some(({ productType, onlineCount }) => onlineCount > 0 && ways.includes(productType));
+const hasRelay = ({ productTypeCountList }: NetworkRecord) =>
+  !!productTypeCountList?.some(({ productType, onlineCount }) => onlineCount > 0 && relayTypes.includes(productType));
 
 const readGroups = async (network: NetworkRecord) => {
   const cameras = await readCamerasByRecorder(network);
@@ -40,7 +40,7 @@ export function CamerasByRecorder({ network }: { network: NetworkRecord }) {
       failure={t('ipc.getIpcListFail')}
       isEmpty={({ groups }) => !groups.length}
       empty={
-        hasWay(network) ? (
+        hasRelay(network) ? (
           <Empty
             icon="nvr_new"
             title={t('ipc.loginNvrTip')}

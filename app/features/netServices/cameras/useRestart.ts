@@ -13,17 +13,17 @@ const MAX_RESTART_MS = 120000;
 export const useRestart = (camera: CameraInUse) => {
   const { network, source, ipcMac } = camera;
   const [restart, setRestart] = useState<{ at: number; wasSeenOff: boolean }>();
-  const [isFollowed, setFollowed] = useState(false);
+  const [isPolling, setPolling] = useState(false);
   const read = useRead(
     [...cameraKey(network), 'state', source, ipcMac],
     async () => ({ isOnline: await isCameraOnline(camera) }),
-    isFollowed ? POLL_INTERVAL_MS : undefined,
+    isPolling ? POLL_INTERVAL_MS : undefined,
   );
   const isOnline = read.data?.isOnline ?? camera.isOnline;
   const readAt = Math.max(read.dataUpdatedAt, read.errorUpdatedAt);
   const isBack = !!restart?.wasSeenOff && isOnline;
   const isAwaited = !!restart && !isBack && readAt - restart.at < MAX_RESTART_MS;
-  useEffect(() => setFollowed(isAwaited), [isAwaited]);
+  useEffect(() => setPolling(isAwaited), [isAwaited]);
   useEffect(() => {
     if (restart && !restart.wasSeenOff && !isOnline) setRestart({ ...restart, wasSeenOff: true });
   }, [restart, isOnline]);

@@ -34,7 +34,7 @@ export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'
   const [isShown, setShown] = useState(false);
   const [isReady, setReady] = useState(false);
   const poster = useRef<View>(null);
-  const note = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
+  const track = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
 
   const saving = useSavePoster(poster, () => setShown(false));
   const sharing = useWrite(
@@ -45,7 +45,7 @@ export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'
     },
   );
   const finish = () => {
-    note(eventRecords.evClickScanFinish);
+    track(eventRecords.evClickScanFinish);
     goBackToPage(undefined, fromNimbo ? 'NetInfoDetailTabs' : 'NetInfoDetailTabsLocal');
   };
   return (
@@ -95,7 +95,7 @@ export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'
                 type="primary"
                 loading={saving.isBusy}
                 onPress={() => {
-                  note(eventRecords.evClickDownloadScan);
+                  track(eventRecords.evClickDownloadScan);
                   saving.run();
                 }}
               >
@@ -104,7 +104,7 @@ export default function CustomizeFinish({ route }: ScreenProps<'CustomizeFinish'
               <Button
                 loading={sharing.isBusy}
                 onPress={() => {
-                  note(eventRecords.evClickShareQrCode);
+                  track(eventRecords.evClickShareQrCode);
                   sharing.run();
                 }}
               >

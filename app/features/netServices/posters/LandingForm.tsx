@@ -26,16 +26,16 @@ import { useMaterial } from './useMaterial';
 
 const words = (name: string) => I18n.t(`scanConnectWifi.${name}`);
 
-const faces = {
+const pages = {
   conSuccess: {
     step: 1,
     title: 'customizeConnectSuccessPage',
     sign: { name: 'yizhichi', color: Colors.success5 },
     heading: 'wifiConnected',
     text: 'successPageTip',
-    picks: eventRecords.evClickConnectSuccesImg,
-    goesOn: eventRecords.evClickSucceeConNext,
-    goesBack: eventRecords.evClickSucceeConPre,
+    pickEvent: eventRecords.evClickConnectSuccesImg,
+    nextEvent: eventRecords.evClickSucceeConNext,
+    backEvent: eventRecords.evClickSucceeConPre,
   },
   conFail: {
     step: 2,
@@ -43,9 +43,9 @@ const faces = {
     sign: { name: 'zhuyi', color: Colors.danger5 },
     heading: 'netConnectFail',
     text: 'failPageTip',
-    picks: eventRecords.evClickConnectFailImg,
-    goesOn: eventRecords.evClickFailConNext,
-    goesBack: eventRecords.evClickFailConPre,
+    pickEvent: eventRecords.evClickConnectFailImg,
+    nextEvent: eventRecords.evClickFailConNext,
+    backEvent: eventRecords.evClickFailConPre,
   },
 } as const;
 
@@ -58,7 +58,7 @@ type Props = {
 
 /** Edits the picture on one of the two pages that a guest sees after scanning. */
 export function LandingForm({ kind, params, onNext }: Props) {
-  const { step, title } = faces[kind];
+  const { step, title } = pages[kind];
   useHeader({ title: words(title) });
   const read = useMaterial(params, kind, params.isEdit);
   if (read.data) return <Form {...{ kind, params, onNext }} stored={read.data.picture} />;
@@ -72,15 +72,15 @@ export function LandingForm({ kind, params, onNext }: Props) {
 }
 
 function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture }) {
-  const { step, sign, heading, text, picks, goesOn, goesBack } = faces[kind];
+  const { step, sign, heading, text, pickEvent, nextEvent, backEvent } = pages[kind];
   const { network, fromNimbo, selectWifi, isEdit } = params;
   const context = { network, fromNimbo };
-  const note = (event: EventRecord<never>) => trackEvent(event, undefined, context);
+  const track = (event: EventRecord<never>) => trackEvent(event, undefined, context);
   const [picture, setPicture] = useState(stored);
   const [saveContent] = useState(() => contentSaver(isEdit ? { picture: stored?.path ?? null } : undefined));
 
   const pick = async () => {
-    const picked = await pickPicture(picks, words('uploadLandingPicture'), context);
+    const picked = await pickPicture(pickEvent, words('uploadLandingPicture'), context);
     if (picked) setPicture(picked);
   };
   const saving = useWrite(
@@ -111,7 +111,7 @@ function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture
         <Button
           key="back"
           onPress={() => {
-            note(goesBack);
+            track(backEvent);
             back();
           }}
         >
@@ -122,7 +122,7 @@ function Form({ kind, params, onNext, stored }: Props & { stored?: PosterPicture
           type="primary"
           loading={saving.isBusy}
           onPress={() => {
-            note(goesOn);
+            track(nextEvent);
             saving.run();
           }}
         >

@@ -37,7 +37,7 @@ export function PosterForm({ params, stored }: Props) {
   const [isShown, setShown] = useState(false);
   const { selectTmp, slogan, imageLogo } = design;
   const change = (part: Partial<Design>) => setDesign((now) => ({ ...now, ...part }));
-  const note = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
+  const track = (event: EventRecord<never>) => trackEvent(event, undefined, { network, fromNimbo });
   const [saveContent] = useState(() => contentSaver(isEdit ? contentOf(stored) : undefined));
 
   const pick = async () => {
@@ -62,11 +62,11 @@ export function PosterForm({ params, stored }: Props) {
       }),
   );
   const next = () => {
-    note(eventRecords.evClickLogoPageNext);
+    track(eventRecords.evClickLogoPageNext);
     saving.run();
   };
   const preview = () => {
-    note(eventRecords.evClickPreView);
+    track(eventRecords.evClickPreView);
     setShown(true);
   };
   const content = { network, selectWifi, slogan, imageLogo };
@@ -104,7 +104,7 @@ export function PosterForm({ params, stored }: Props) {
               value={imageLogo}
               onPick={() => void pick()}
               onRemove={() => {
-                note(eventRecords.evClickDeleteLogo);
+                track(eventRecords.evClickDeleteLogo);
                 change({ imageLogo: undefined });
               }}
             />

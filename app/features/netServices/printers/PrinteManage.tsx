@@ -37,8 +37,8 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
   const t = I18n.t;
   const host = useRoute() as Host;
   const { read, removal } = usePrinters(network);
-  const note = (event: typeof adds) => trackEvent(event, {}, { network, fromNimbo });
-  const { share, isOpening, sheets } = usePrinterShare(network, read.isFetching, () => note(shares));
+  const track = (event: typeof adds) => trackEvent(event, {}, { network, fromNimbo });
+  const { share, isOpening, sheets } = usePrinterShare(network, read.isFetching, () => track(shares));
 
   const isEmpty = read.isSuccess && read.isFetchedAfterMount && !read.isFetching && !read.data.length;
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each list that was read
@@ -58,7 +58,7 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
   const refreshData = () => void read.refetch();
   const given = { network, refreshData, backPage: host.name };
   const add = () => {
-    note(adds);
+    track(adds);
     const successCallback = (editor: { key: string }) => {
       back(editor);
       refreshData();
@@ -88,16 +88,16 @@ export function PrinteManage({ network, fromNimbo, toggleLoadingModal, updateApp
             title={t('sceneApply.alreadyAdd')}
             printers={printers}
             onTest={(printer) => {
-              note(tests);
+              track(tests);
               const { loadData } = host.params ?? {};
               navigate('TestPrinter', { ...given, loadData, printerInfo: printerInfoOf(printer) });
             }}
             onEdit={(printer) => {
-              note(edits);
+              track(edits);
               navigate('ConfigCloudPrinter', { ...given, isEdit: true, printerData: printer });
             }}
             onDelete={(printer) => {
-              note(deletes);
+              track(deletes);
               removal.run(printer);
             }}
           />

@@ -47,7 +47,7 @@ export const printerInfoOf = (printer: CloudPrinterEntry) => ({
 });
 
 /** Fields that are changed together. */
-const groups: (keyof CloudPrinterRecord)[][] = [
+const fieldGroups: (keyof CloudPrinterRecord)[][] = [
   ['manufactor', 'manufactName', 'productClass', 'driver'],
   ['linkModeIndex', 'printerIp', 'printerSharedName'],
   ['position'],
@@ -57,7 +57,7 @@ const groups: (keyof CloudPrinterRecord)[][] = [
 /** Returns what the user has changed since the form was filled. */
 export const changesOf = (first: CloudPrinterRecord, form: CloudPrinterRecord): Partial<CloudPrinterRecord> =>
   Object.fromEntries(
-    groups
+    fieldGroups
       .filter((fields) => fields.some((name) => name !== 'manufactName' && first[name] !== form[name]))
       .flat()
       .map((name) => [name, form[name]]),

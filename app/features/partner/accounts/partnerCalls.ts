@@ -72,7 +72,7 @@ export type PartnerCoupon = {
 export const isSameAccount = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
 
 /** Returns the user's mail address. Throws if he has signed out, so that nothing is sent. */
-const own = (): string => {
+const ownEmail = (): string => {
   const account = store.getState().app.nimboAuth?.account;
   if (!account) throw new Error(I18n.t('cloudCommon.sessionNotValid'));
   return account;
@@ -121,7 +121,11 @@ const { partnerIntlPath, nimbo4Path } = Urls;
 /** The sub-accounts of a master account. */
 export const getSubAccountList = cloudCall(
   (userId?: string) =>
-    partnerRead<SubAccount[]>(partnerIntlPath.getSubAccountList, { userId: userId || own() }, 'Partner.getSubFailed'),
+    partnerRead<SubAccount[]>(
+      partnerIntlPath.getSubAccountList,
+      { userId: userId || ownEmail() },
+      'Partner.getSubFailed',
+    ),
   withData,
 );
 
@@ -130,7 +134,7 @@ export const getSubAccountListByNimbo4 = cloudCall(
   (masterUserId?: string) =>
     version4Row<{ list: SubBindApplication[] }>(
       nimbo4Path.getSubAccountList,
-      { masterUserId: masterUserId || own() },
+      { masterUserId: masterUserId || ownEmail() },
       'Partner.getSubFailed',
     ),
   (reply) => ({ ...version4(reply), data: (reply.status_code === 0 && reply.data?.list) || [] }),
@@ -138,7 +142,7 @@ export const getSubAccountListByNimbo4 = cloudCall(
 
 export const getPartnerUserRole = cloudCall(
   (userId?: string) =>
-    partnerRead<PartnerRoleInfo>(partnerIntlPath.getUserRole, { userId: userId || own() }, 'Partner.bindFailed'),
+    partnerRead<PartnerRoleInfo>(partnerIntlPath.getUserRole, { userId: userId || ownEmail() }, 'Partner.bindFailed'),
   withData,
 );
 
@@ -165,7 +169,7 @@ export const getApplyStateBySub = cloudCall(
   (subUserId?: string) =>
     version4Row<{ count: number; list: SubBindApplication[] }>(
       nimbo4Path.getSubProcessBySub,
-      { subUserId: subUserId || own() },
+      { subUserId: subUserId || ownEmail() },
       'staffCompany.getTeamStaffFail',
     ),
   version4,
@@ -173,7 +177,7 @@ export const getApplyStateBySub = cloudCall(
 
 export const cancelApplyBySub = cloudCall(
   (subUserId?: string) =>
-    version4Row<unknown>(nimbo4Path.cancelSubProcess, { subUserId: subUserId || own() }, 'Partner.cancelFailed'),
+    version4Row<unknown>(nimbo4Path.cancelSubProcess, { subUserId: subUserId || ownEmail() }, 'Partner.cancelFailed'),
   version4,
 );
 
@@ -182,7 +186,7 @@ export const masterAddBindSub = cloudCall(
   ({ subUserId, subUserName, workPostCode }: SubBindRequest, masterUserId?: string) =>
     version4Row<unknown>(
       nimbo4Path.insertSub,
-      { masterUserId: masterUserId || own(), subUserId, subUserName, workPostCode },
+      { masterUserId: masterUserId || ownEmail(), subUserId, subUserName, workPostCode },
       'Partner.bindFailed',
     ),
   version4,
@@ -198,7 +202,7 @@ const bind = cloudCall(
   ({ subUserId, workPostCode }: SubBindRequest, operatorId?: string) =>
     partnerRow<unknown>(
       partnerIntlPath.bindSubAccount,
-      { businessEmail: subUserId, workPosts: workPostCode, operatorId: operatorId || own() },
+      { businessEmail: subUserId, workPosts: workPostCode, operatorId: operatorId || ownEmail() },
       'Partner.bindFailed',
       12000,
     ),
@@ -257,7 +261,7 @@ export const certifyPartner = cloudCall(
 
 /** The sales people from whom the user's company can choose. */
 export const getSaleList = cloudCall(
-  () => partnerRead<VadSale[]>(partnerIntlPath.getSaleList, { userId: own() }),
+  () => partnerRead<VadSale[]>(partnerIntlPath.getSaleList, { userId: ownEmail() }),
   withData,
 );
 
@@ -286,7 +290,7 @@ const couponRow = <T>(method: 'GET' | 'POST', route: string, data?: object): Clo
 
 export const getCouponList = cloudCall(
   (userId?: string) => ({
-    ...couponRow<PartnerCoupon[]>('GET', nimbo4Path.getCouponList(userId || own())),
+    ...couponRow<PartnerCoupon[]>('GET', nimbo4Path.getCouponList(userId || ownEmail())),
     mayLack: ['data'],
   }),
   withData,
@@ -294,11 +298,11 @@ export const getCouponList = cloudCall(
 
 /** Hands one of the user's coupons in; it then waits for the distributor. */
 export const handInCoupon = cloudCall((couponCode: string) =>
-  couponRow('POST', nimbo4Path.useCoupon, { userId: own(), couponCode }),
+  couponRow('POST', nimbo4Path.useCoupon, { userId: ownEmail(), couponCode }),
 );
 
 export const takeCouponBack = cloudCall((couponCode: string) =>
-  couponRow('POST', nimbo4Path.cancelUseCoupon, { userId: own(), couponCode }),
+  couponRow('POST', nimbo4Path.cancelUseCoupon, { userId: ownEmail(), couponCode }),
 );
 
 /** Deducts a partner's coupon from his order. */

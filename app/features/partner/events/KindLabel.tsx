@@ -12,7 +12,7 @@ export function KindLabel({ kinds, type, filled }: Props) {
   const color = kindColor(type);
   return (
     <View style={[styles.label, { borderColor: color }, filled && { backgroundColor: color }]}>
-      <Text numberOfLines={1} style={[styles.text, { color: filled ? inkOn(color) : Colors.text1 }]}>
+      <Text numberOfLines={1} style={[styles.text, { color: filled ? textColorOn(color) : Colors.text1 }]}>
         {name}
       </Text>
     </View>
@@ -20,7 +20,7 @@ export function KindLabel({ kinds, type, filled }: Props) {
 }
 
 /** Returns a text colour that can be read on this one. */
-const inkOn = (color: string) => {
+const textColorOn = (color: string) => {
   const [red = 0, green = 0, blue = 0] = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16));
   return red * 0.3 + green * 0.59 + blue * 0.11 > 110 ? Colors.text0 : Colors.white;
 };

@@ -12,7 +12,7 @@ import { EVENTS_KEY } from '../lists/useEvents';
 import { SignedInScreen } from '../SignedInScreen';
 import { EventFields } from './EventFields';
 import { bodyOf, KIT_DESCRIPTION, newForm } from './eventForm';
-import { createEvent, type NewEvent as Making } from './saveEvent';
+import { createEvent, type EventCreation } from './saveEvent';
 import { useEventForm } from './useEventForm';
 
 type Props = {
@@ -31,11 +31,11 @@ export function NewEvent({ route, header, kinds, isKit, mayPublish, refresh }: P
     () => (isKit ? newForm(KIT_KIND, KIT_DESCRIPTION) : newForm(kinds[0]?.type)),
     rules,
   );
-  const made = useRef<Making>({}).current;
+  const creation = useRef<EventCreation>({}).current;
   const { activityType } = form;
   const save = useWrite(
     async () => {
-      const code = await createEvent(made, bodyOf(form, rules));
+      const code = await createEvent(creation, bodyOf(form, rules));
       refresh?.();
       return code;
     },

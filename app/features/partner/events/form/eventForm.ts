@@ -46,7 +46,7 @@ export const formOf = ({ publicMeeting, meetingLink = '', ...event }: ShownSched
 };
 
 /** Fields that are changed together: a new start may not fit another phone's end. */
-const parts: (keyof EventForm)[][] = [
+const fieldGroups: (keyof EventForm)[][] = [
   ['theme'],
   ['description'],
   ['date', 'from', 'to'],
@@ -56,9 +56,9 @@ const parts: (keyof EventForm)[][] = [
 
 export const changesOf = (form: EventForm, before: EventForm): Partial<EventForm> =>
   Object.fromEntries(
-    parts
-      .filter((part) => part.some((name) => form[name] !== before[name]))
-      .flatMap((part) => part.map((name) => [name, form[name]])),
+    fieldGroups
+      .filter((group) => group.some((name) => form[name] !== before[name]))
+      .flatMap((group) => group.map((name) => [name, form[name]])),
   );
 
 export type Rules = {

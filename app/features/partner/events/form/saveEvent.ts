@@ -54,29 +54,29 @@ export const deleteEvent = (workshopCode: string): Promise<void> =>
   );
 
 /** How far the creation of an event has come. It is kept as long as its form is open. */
-export type NewEvent = ChangeProgress & { code?: Partial<EventCode> };
+export type EventCreation = ChangeProgress & { code?: Partial<EventCode> };
 
 /** Creates an event. An equal one may exist, for another group, so the new one is recognised by its code. */
-export const createEvent = async (made: NewEvent, body: ScheduleBody): Promise<EventCode> => {
+export const createEvent = async (creation: EventCreation, body: ScheduleBody): Promise<EventCode> => {
   const settle = async () => {
     const others = (await readOwn()).map(({ workshopCode }) => workshopCode);
     const produce = async () => {
       const { meetingCode, qrcodeBase64 } = await failsWith('Workshop.notSaved', ensureSuccess(produceWorkshop(body)));
-      made.code = { workshopCode: meetingCode, base64: qrcodeBase64 };
+      creation.code = { workshopCode: meetingCode, base64: qrcodeBase64 };
     };
     const isMade = async () => {
       const event = (await readOwn()).find((one) => !others.includes(one.workshopCode) && isSame(one, body));
-      made.code = event && { workshopCode: event.workshopCode };
+      creation.code = event && { workshopCode: event.workshopCode };
       return !!event;
     };
     const readPicture = async () => {
-      if (!made.code?.base64) made.code = await readCode(`${made.code?.workshopCode}`);
+      if (!creation.code?.base64) creation.code = await readCode(`${creation.code?.workshopCode}`);
     };
-    const undo = { run: () => deleteEvent(`${made.code?.workshopCode}`) };
+    const undo = { run: () => deleteEvent(`${creation.code?.workshopCode}`) };
     return [{ run: produce, isDone: isMade, undo }, { run: readPicture }];
   };
-  await runSteps(made, body, settle);
-  return made.code as EventCode;
+  await runSteps(creation, body, settle);
+  return creation.code as EventCode;
 };
 
 /** Shows the cloud's objection. Throws `Canceled` if the user gives up. */
