@@ -159,7 +159,7 @@ test.each([
   device.password = PASSWORD;
 });
 
-test('a router keeps the password that a colleague has given to all devices, and is sent the old one once', async () => {
+test('a router keeps the password that another user gave to all devices, and is sent the old one once', async () => {
   const { device, site } = await atClinic();
   const { network, item } = site;
   const main = sim.world.devices.find(({ serialNumber }) => serialNumber === network.mainDeviceSn) as Device;

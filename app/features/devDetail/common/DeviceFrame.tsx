@@ -81,9 +81,9 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
 
   const upgrade = useLocalUpgrade(item.serialNumber, refresh);
   const isAway = !isOnline && !isRestarting;
-  const order = useInstallation(network, fromNimbo && isAway ? [item.serialNumber] : []);
+  const installation = useInstallation(network, fromNimbo && isAway ? [item.serialNumber] : []);
   // The device is offline because it installs firmware, not because of a fault.
-  const isUpgrading = !!upgrade?.isRunning || !!order.data?.isRunning;
+  const isUpgrading = !!upgrade?.isRunning || !!installation.data?.isRunning;
 
   const renew = { label: t('components.refresh'), icon: 'shuaxin', onPress: refresh };
   const edit = {
@@ -117,7 +117,7 @@ export function DeviceFrame({ page, mayRemove, isInterim = false, onRefresh, chi
       {self.error && !isRestarting ? <StaleNotice error={self.error} onRetry={refresh} /> : null}
       <DeviceHead device={device} fromNimbo={fromNimbo} isRestarting={isRestarting} />
       {isOnline ? children : null}
-      {isAway && !isUpgrading && !order.isPending ? (
+      {isAway && !isUpgrading && !installation.isPending ? (
         <Notice
           text={t('devDetail.isOffline')}
           action={t('devDetail.why')}

@@ -36,13 +36,15 @@ function Clients({ page }: Props) {
 function Uplink({ page }: Props) {
   const t = I18n.t;
   const key = [...deviceKey(page), 'uplink'];
-  const { data: above, isFetching: isSought } = useRead(key, async () => ({ parent: await findParent(page) }));
+  const { data: above, isFetching: isFindingParent } = useRead(key, async () => ({ parent: await findParent(page) }));
   const parent = above?.parent;
   // A read of its own, because a switch takes some seconds to answer.
   const portKey = [...key, parent?.serialNumber ?? ''];
   const { data: uplink, isFetching } = useRead(portKey, async () => ({ port: await findUplink(page, parent) }));
   const port = uplink?.port;
-  const at = port ? t('switch.portIs4', { orderEn: portLabel(port) }) : (isSought || isFetching) && t('Common.loading');
+  const at = port
+    ? t('switch.portIs4', { orderEn: portLabel(port) })
+    : (isFindingParent || isFetching) && t('Common.loading');
   const place = [parent && getDeviceName(parent), at];
   return (
     <StatCard

@@ -28,7 +28,7 @@ const alignPassword = async (network: NetworkRecord, localIp: string, login: Log
 
 /**
  * Signs in to a command-line router, and stores the session on its record as `kestroSid`. If no known password fits, asks the
- * user, unless `mayAsk` is false. Returns false if he gives none. Throws if the router doesn't answer.
+ * user, unless `mayAsk` is false. Returns whether that succeeded. Throws if the router doesn't answer.
  */
 export const loginRouter = async (network: NetworkRecord, router: DeviceRecord, mayAsk = true): Promise<boolean> => {
   await demandWifi(network);

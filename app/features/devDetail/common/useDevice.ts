@@ -58,8 +58,8 @@ export const useDevice = (page: DevicePage) => {
   const key = [...deviceKey(page), 'self'];
   const { data, error } = queryClient.getQueryState<DeviceRecord>(key) ?? {};
   // Not on site: the phone may be on another Wi-Fi by then, and would try to sign in there.
-  const calm = page.fromNimbo ? ONLINE_POLL_MS : undefined;
+  const onlinePoll = page.fromNimbo ? ONLINE_POLL_MS : undefined;
   const isOver = isRefusal(error) || isCalledOff(error);
   const isThere = !error && isOnlineNow(data ?? page.item);
-  return useRead(key, () => readDevice(page), isOver ? undefined : isThere ? calm : OFFLINE_POLL_MS);
+  return useRead(key, () => readDevice(page), isOver ? undefined : isThere ? onlinePoll : OFFLINE_POLL_MS);
 };

@@ -92,7 +92,7 @@ export const useDeviceActions = (page: DevicePage) => {
       ],
     });
   // An offline device can't be restarted itself, but the port that powers it can.
-  const feeding = useWrite(
+  const findingFeed = useWrite(
     async () => {
       const own = { patience: RISK_TIMEOUT_MS, serialNumber: item.serialNumber };
       const [feed, risk] = await Promise.all([findFeed(page), upgradeRisk(network, own)]);
@@ -116,7 +116,7 @@ export const useDeviceActions = (page: DevicePage) => {
   );
   const restart = async () => {
     if (!(await mayAct())) return;
-    if (!isOnline) return feeding.run();
+    if (!isOnline) return findingFeed.run();
     const effect = t(effects[roleOf(item)] ?? 'devDetail.restartOther');
     const cutsPhone = item.isDirect || feedsPhone(page);
     const askWith = (risk = '') =>
@@ -157,7 +157,7 @@ export const useDeviceActions = (page: DevicePage) => {
     remove,
     /** If an access point is offline, the cloud can cut the power of its port. */
     mayRestart: isOnline || (fromNimbo && isOf(item.productType, 'AP')),
-    isFinding: feeding.isBusy,
+    isFinding: findingFeed.isBusy,
     isRenaming: renaming.isBusy,
     isRemoving: removing.isBusy,
     /** Until the device is back. */

@@ -23,21 +23,21 @@ export type Gateway = {
   config?: WanLanConfig;
 };
 
-type Told = { ports?: { List?: PortState[] }; poe?: PoeState; flow?: DeviceData; config?: WanLanConfig };
+type Answers = { ports?: { List?: PortState[] }; poe?: PoeState; flow?: DeviceData; config?: WanLanConfig };
 
 // Keep the exact texts, with their blanks: the answers are found by them.
-const lines = [
+const commands = [
   'dev_sta get -m port_status ',
   `dev_sta get -m poe ' {"func":"json_info"}' `,
   `dev_sta get -m flow ' {"func":"interface_info"}' `,
   'dev_config get -m network',
 ];
 
-const readInCloud = async ({ network, item }: DevicePage): Promise<Told> => {
+const readInCloud = async ({ network, item }: DevicePage): Promise<Answers> => {
   const { isTolvarDemo, gwLayerDevices } = network;
   const gateway = gwLayerDevices?.[0]?.serialNumber;
   if (gateway && !isTolvarDemo) void callInTenant(network, () => triggerGwIntfInfo(gateway));
-  const answers = await askByRelay(network, item.serialNumber, lines);
+  const answers = await askByRelay(network, item.serialNumber, commands);
   const [ports, poe, flow, config] = answers.map((answer) => answer?.rsp || undefined);
   return { ports, poe, flow, config };
 };
@@ -49,7 +49,7 @@ const orNothing = <T>(reading: Promise<T>) =>
     return undefined;
   });
 
-const readOnSite = async (host: Host, sid: Sid): Promise<Told> => ({
+const readOnSite = async (host: Host, sid: Sid): Promise<Answers> => ({
   ports: (await ensureSuccess(kestroVuPortInfo(host, sid))).data,
   poe: (await kestroVuPoeInfo(host, sid)).data,
   flow: await orNothing(kestroGetWanFlow(host, sid)),

@@ -55,7 +55,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
       askToConfirm(sentences(t('devDetail.closePoeCauseDisconn'), risk), () => power.run({ poe: false })),
     );
   };
-  const switchIt = () =>
+  const switchPort = () =>
     askToConfirm(isOn && isLinked(port) ? t('switch.portOffTip') : undefined, () => link.run({ enable: !isOn }), {
       title: t('netInfo.switchOffWifi', { name: t('switch.portIs4', { orderEn: portLabel(port) }) }),
       act: t('netInfo.switchOff'),
@@ -85,7 +85,7 @@ export function PortCard({ device, session, port, isReadOnly, hasVlans, onOpen }
       ) : null}
       {mayPower ? <SwitchRow title="PoE" value={isPowered} loading={power.isBusy} onChange={switchPower} /> : null}
       {isReadOnly || port.uplink ? null : (
-        <SwitchRow title={t('switch.portSW')} value={isOn} loading={link.isBusy} onChange={switchIt} />
+        <SwitchRow title={t('switch.portSW')} value={isOn} loading={link.isBusy} onChange={switchPort} />
       )}
     </Rows>
   );

@@ -36,7 +36,7 @@ export type Panel = {
   isPartial?: boolean;
 };
 
-const unread = (msg?: string) => new Error(msg || I18n.t('devDetail.notGetNewPortData'));
+const unreadError = (msg?: string) => new Error(msg || I18n.t('devDetail.notGetNewPortData'));
 
 /** Reads all groups that the switch can have, with their members. */
 const readGroups = async (device: SwitchInUse): Promise<Pick<Panel, 'groups' | 'groupPorts'>> => {
@@ -57,10 +57,10 @@ export const readFromCloud = async (device: SwitchInUse, onPorts: (panel: Panel)
   const { serialNumber } = item;
   const boards = await ofCloud(device, () => slotInfo(serialNumber));
   const first = boards.success ? boards.data?.[0] : undefined;
-  if (!first) throw unread(boards.msg);
+  if (!first) throw unreadError(boards.msg);
   const { onlineModule = '', devId, slotId } = first;
   const panel = await portsList(network, serialNumber, onlineModule, devId, slotId);
-  if (panel.code !== 0 || !panel.data?.length) throw unread(panel.msg);
+  if (panel.code !== 0 || !panel.data?.length) throw unreadError(panel.msg);
   const { data: slots, diagnosisInfo: alarms = [] } = panel;
   onPorts({ slots, alarms, groups: [], groupPorts: [], isPartial: true });
   return { ...(await readGroups(device)), slots, alarms };
@@ -84,7 +84,7 @@ export const findAddress = async ({ network, item, isLoq }: SwitchInUse): Promis
   if (ip) item.ip = ip;
 };
 
-const look = async (device: SwitchInUse) => {
+const readPorts = async (device: SwitchInUse) => {
   const { network, item, isLoq } = device;
   const { ip = '', kestroUserToken = '' } = item;
   const model = plainModel(item.productClass || `${item.deviceType ?? ''}`);
@@ -99,17 +99,17 @@ const RETRIES = 10;
 /** Reads the switch itself, which may not answer for some seconds after a change. */
 export const readOnSite = async (device: SwitchInUse, stopFlag: StopFlag): Promise<Panel> => {
   if (!device.item.kestroUserToken) await login(device);
-  let seen = await look(device);
+  let seen = await readPorts(device);
   for (let tries = 0; seen.code === switchCodes.unreachable && tries < RETRIES && !stopFlag.stop; tries++) {
     await commonDelay(1000);
-    seen = await look(device);
+    seen = await readPorts(device);
   }
   if (seen.code === switchCodes.wrongPassword) {
     await login(device);
-    seen = await look(device);
+    seen = await readPorts(device);
   }
-  if (seen.code === switchCodes.unreachable) throw unread(I18n.t('devDetail.notGetSwDevDetail'));
-  if (seen.code !== 0 || !seen.data?.length) throw unread(seen.msg);
+  if (seen.code === switchCodes.unreachable) throw unreadError(I18n.t('devDetail.notGetSwDevDetail'));
+  if (seen.code !== 0 || !seen.data?.length) throw unreadError(seen.msg);
   const { data: slots, dataPoe } = seen;
   if (device.isLoq) return { slots, groups: [], groupPorts: [], alarms: [] };
   const { aggregatePortAbility, aggregatePortData = [] } = seen as Awaited<ReturnType<typeof getFepPortInfoList>>;

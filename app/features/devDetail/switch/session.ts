@@ -57,10 +57,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   // If the page is opened again, it starts with what it showed.
   let state = queryClient.getQueryData<SwitchState>(key);
   let reading: Promise<unknown> = Promise.resolve();
-  let collected = 0;
+  let collectedAt = 0;
   let hasLinks = false;
-  let looks = 0;
-  let latest = 0;
+  let readCount = 0;
+  let latestRead = 0;
 
   const publish = () => {
     if (!state || stopFlag.stop) return;
@@ -93,14 +93,14 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   };
 
   const read = async (oldness?: string): Promise<SwitchState> => {
-    const look = ++looks;
+    const readNumber = ++readCount;
     const showPorts = (ports: Panel) => {
       if (!state || state.panel.isPartial) keep(ports, noDetails);
     };
     const panel = await (fromNimbo ? readFromCloud(device, showPorts) : readOnSite(device, stopFlag));
     // A later read was quicker.
-    if (state && look < latest) return state;
-    latest = look;
+    if (state && readNumber < latestRead) return state;
+    latestRead = readNumber;
     const details = state?.details ?? noDetails;
     return keep(panel, { ...details, power: panel.power ?? details.power }, oldness);
   };
@@ -113,8 +113,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   /** Has the cloud read the switch, and then shows the new data. */
   const collectOnce = async () => {
-    if (Date.now() - collected < COLLECTION_VALID_MS) return;
-    collected = Date.now();
+    if (Date.now() - collectedAt < COLLECTION_VALID_MS) return;
+    collectedAt = Date.now();
     const isFresh = await collectPorts(device, stopFlag);
     if (stopFlag.stop || !state) return;
     if (isFresh) {
@@ -125,7 +125,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   const load = async (): Promise<SwitchState> => {
     const begun = Date.now();
-    // The cloud returns its earlier data, which may be old.
+    // The cloud returns the same data as before, so a warning about their age stays.
     const first = read(fromNimbo ? state?.oldness : undefined);
     reading = first;
     const seen = await first;
@@ -155,7 +155,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
 
   /**
    * Reads the switch again. `kind`: what a tool has changed; it is told exactly once whether the change could be read. `text`:
-   * shown meanwhile. If it is empty, errors aren't shown, either.
+   * shown meanwhile. If it is empty, a failure opens no dialog, either.
    */
   const refresh = async (kind = '', wait?: number, text?: string): Promise<void> => {
     let isRead = false;
@@ -205,8 +205,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   /** Shows a port's new settings until it is read again. */
   const amend = (port: number, change: Partial<SwitchPort>) => {
     if (!state) return;
-    const dress = (place: PanelPlace) => (isPort(place) && place.port === port ? { ...place, ...change } : place);
-    const slots = state.panel.slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(dress)) }));
+    const withChange = (place: PanelPlace) => (isPort(place) && place.port === port ? { ...place, ...change } : place);
+    const slots = state.panel.slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(withChange)) }));
     keep({ ...state.panel, slots }, state.details, state.oldness);
   };
   const set = (found: Partial<Details>) => {

@@ -30,7 +30,7 @@ export type Tool = {
 };
 
 const always = () => true;
-const routes: Tool['isThere'] = (_, { details }) => !!details.routeAbility?.isSupport;
+const canRoute: Tool['isThere'] = (_, { details }) => !!details.routeAbility?.isSupport;
 
 export const tools: Tool[] = [
   {
@@ -91,7 +91,7 @@ export const tools: Tool[] = [
     route: 'DevDetailL3Config',
     readOnly: 'devDetail.onlyReadModeL3ConfigTip',
     needsWifi: true,
-    isThere: routes,
+    isThere: canRoute,
   },
   {
     key: 'staticRoute',
@@ -100,7 +100,7 @@ export const tools: Tool[] = [
     route: 'DevDetailL3StaticConfig',
     readOnly: 'devDetail.onlyReadModeL3StaticRouteConfigTip',
     needsWifi: true,
-    isThere: routes,
+    isThere: canRoute,
   },
 ];
 

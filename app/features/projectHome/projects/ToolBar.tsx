@@ -22,7 +22,7 @@ type Key = 'speedtest' | 'customerService' | 'ovraProgramIntl' | 'ovraProgram' |
 type Tool = { key: Key; label: string; icon: string; banner?: Banner };
 
 const onToolPress = (key: Key, title: string, banner?: Banner) => {
-  const roads: Record<Key, () => void> = {
+  const actions: Record<Key, () => void> = {
     speedtest: () => navigate('SpeedTestIndex'),
     customerService: () => openWebPage(title, chatPage()),
     ovraProgramIntl: () => openWebPage(title, '/#/partner/program'),
@@ -30,7 +30,7 @@ const onToolPress = (key: Key, title: string, banner?: Banner) => {
     boss: () => openWebPage(title, addressOf(banner?.url ?? '') || '/#/boss'),
   };
   trackEvent(eventRecords.evApp2Home2Tool, key);
-  roads[key]();
+  actions[key]();
 };
 
 /** Returns the third tool: for service providers and sellers their back office, else the partner programme. */

@@ -162,7 +162,7 @@ const openEmpty = async (network: NetworkRecord, failure?: string) => {
 
 /** Opens a project. `failure` is shown instead of the cloud's reason if that refuses. */
 export const openProject = (network: NetworkRecord, failure?: string): void => {
-  const roads: Record<Opening, () => unknown> = {
+  const openers: Record<Opening, () => unknown> = {
     legacyBridge: () => {
       store.dispatch(appActions.setProjectName(network.networkName));
       store.dispatch(appActions.setProjectId(network.lnid));
@@ -173,5 +173,5 @@ export const openProject = (network: NetworkRecord, failure?: string): void => {
     cloud: () => (network.productTypeCountList?.length ? _onClickNimbo : openEmpty)(network, failure),
     choose: () => choose(network, failure),
   };
-  void roads[openingOf(network)]();
+  void openers[openingOf(network)]();
 };

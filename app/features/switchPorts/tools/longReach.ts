@@ -70,7 +70,7 @@ export const listLongReach = async ({ network, item, fromNimbo }: SwitchInUse, p
 };
 
 /** A group is set once, through the port that represents it. */
-const joined = ({ found, groups }: Now): Member[] => {
+const portsToSet = ({ found, groups }: Now): Member[] => {
   const ports = found.map((port) => groups.find((one) => one.aggregate_port === groupOf(port)) ?? port);
   return [...new Map(ports.map((port) => [port.port, port])).values()];
 };
@@ -110,11 +110,11 @@ const setInCloud = ({ item, isLoq }: SwitchInUse, ports: Member[], isLong: boole
 const setReach = async (device: SwitchInUse, ports: SwitchPort[], isLong: boolean) => {
   const { found, groups } = await readNow(device, ports);
   // Another user may have set another speed.
-  const left = isLong ? found : found.filter(isLongReach);
-  if (!left.length) return;
+  const toChange = isLong ? found : found.filter(isLongReach);
+  if (!toChange.length) return;
   if (device.isFep) trackEvent(eventRecords.evSetFepLongDistance, {}, contextOf(device));
-  const members = joined({ found: left, groups });
-  const isSet = async () => (await readNow(device, left)).found.every((port) => isLongReach(port) === isLong);
+  const members = portsToSet({ found: toChange, groups });
+  const isSet = async () => (await readNow(device, toChange)).found.every((port) => isLongReach(port) === isLong);
   await changeAtSwitch(
     device,
     () => setInCloud(device, members, isLong),

@@ -19,7 +19,7 @@ const readInterfaces = async ({ network, item, fromNimbo, routeAbility }: Switch
   return (await askSwitch({ network, item }, getL3InterfaceInfo)).data?.list ?? [];
 };
 
-/** Reads on which VLANs and groups the switch routes. If that can't be read, returns none: the switch itself then refuses. */
+/** Reads which VLANs and groups route. Returns none if that fails: the switch itself refuses to delete them. */
 export const readRouted = async (device: Switch) => {
   const interfaces = await readInterfaces(device);
   return {

@@ -38,7 +38,7 @@ export const putIntoVlans = (device: SwitchTarget, ports: ShownPort[], wanted: V
     const before = formOf(port as ShownPort);
     const merged = mergeForm(before, { ...before, ...wanted }, now);
     const after = { ...before, ...asWritten(wanted) };
-    // If the port is a trunk now, no try to make it an access port has succeeded.
+    // Earlier tries that may be stored. If the port is a trunk now, none to make it an access port is.
     const mayHold = sent.filter(({ isTrunk }) => isTrunk || !now.isTrunk);
     const next = mayHold.reduce<PortForm>((form, one) => mergeForm({ ...before, ...one }, after, form), merged);
     return { ...next, ...meant };

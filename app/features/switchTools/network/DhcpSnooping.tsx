@@ -144,11 +144,11 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
     },
     `snooping ${network.lnid}`,
   );
-  const again = useWrite(async (one: SnoopSwitch) => {
+  const retrying = useWrite(async (one: SnoopSwitch) => {
     const next = await look(one.device);
     rows.put(next.state ? next : afterFailure(one, new Error(next.errorMsg)));
   }, []);
-  const isBusy = write.isBusy || again.isBusy;
+  const isBusy = write.isBusy || retrying.isBusy;
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const isLocked = isBusy || !!lookOnly;
   const changed = ready.filter((one) => isOpen(one) && isEdited(one));
@@ -220,7 +220,7 @@ export default function DhcpSnooping({ route }: ScreenProps<'DhcpSnooping'>) {
                     notes={[one.serialNumber, noteOf(one)]}
                     control={
                       one.isUnread ? (
-                        <Button size="middle" disabled={isBusy} onPress={() => again.run(one)}>
+                        <Button size="middle" disabled={isBusy} onPress={() => retrying.run(one)}>
                           {t('NetDevLoopSwitch.retrieve')}
                         </Button>
                       ) : one.state ? (

@@ -82,7 +82,7 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     },
     `loops ${network.lnid}`,
   );
-  const again = useWrite(async (one: LoopSwitch) => rows.put(await readSwitch(site, one.device)), []);
+  const retrying = useWrite(async (one: LoopSwitch) => rows.put(await readSwitch(site, one.device)), []);
   const set = (targets: LoopSwitch[], enable: boolean, isAll = false) => {
     if (!checkLoopState) return change.run(targets, enable, isAll);
     setChosen({ ...chosen, ...Object.fromEntries(targets.map(({ serialNumber }) => [serialNumber, enable])) });
@@ -93,8 +93,8 @@ export const useLoopSwitches = (params: LoopParams, fromNimbo: boolean, onChange
     switches,
     eligible,
     set,
-    retry: again.run,
-    isBusy: change.isBusy || again.isBusy,
+    retry: retrying.run,
+    isBusy: change.isBusy || retrying.isBusy,
     /** Shown to users who may only read. */
     lookOnly: lookOnlyNote(network, fromNimbo),
   };
