@@ -26,7 +26,7 @@ export type PosterContent = {
 type Props = PosterContent & {
   size?: PosterSize;
   ref?: Ref<View>;
-  /** Told whether the whole poster is drawn, so that a picture can be taken. */
+  /** Gets whether the whole poster is drawn, so that a picture can be taken. */
   onReady?: (isReady: boolean) => void;
 };
 

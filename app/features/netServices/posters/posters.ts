@@ -16,6 +16,7 @@ import type { Ssid } from '#/services/device/wireless';
 /** Reads whose keys begin with this are renewed when a poster is saved or deleted. */
 export const postersKey = ({ lnid }: NetworkRecord) => ['posters', lnid];
 
+/** Returns a function that finds a Wi-Fi's entry in a list. */
 export const isOf =
   ({ wlanId }: Pick<Ssid, 'wlanId'>) =>
   (other: { wlanId?: number | string }) =>

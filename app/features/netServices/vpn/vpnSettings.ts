@@ -19,7 +19,7 @@ export const otherNets = (lans: VpnLan[], lines: RouterPort[]) => [
   ...lines.map(({ name, ipaddr }) => ({ name, ipAddr: ipaddr, ipMask: MASK })),
 ];
 
-/** Proposes addresses that nothing else uses, and the site's own name server. */
+/** Proposes addresses that nothing else uses, and a name server: the site's own, if it has one. */
 export const proposeVpn = (lans: VpnLan[], lines: RouterPort[]): VpnBaseArgs => {
   const [dns] = `${lans.find((lan) => lan.dns)?.dns ?? ''}`.trim().split(' ');
   const nets = otherNets(lans, lines);

@@ -99,6 +99,7 @@ const partnerRead = <T>(...row: Parameters<typeof partnerRow>): CloudRequest<Dat
 
 const withData = <T>({ code, msg, data }: Reply<Data<T>>) => ({ code, msg, data: data ?? ([] as T) });
 
+/** A reply of the service nimbo4, which has its own form. */
 type Version4<T> = { status_code: number; status_msg: string; data: T };
 
 const version4Row = <T>(route: string, data: object, failure: string): CloudRequest<Version4<T>> => ({

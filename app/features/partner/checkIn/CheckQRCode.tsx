@@ -26,6 +26,7 @@ import { CHECK_INS_KEY, readCheckIns } from './checkIns';
 import { codeInPicture } from './codeInPicture';
 import { History } from './History';
 
+/** Not undefined, by which `Schedule` means that no code has just been entered. */
 const UNKNOWN_KIND = -1;
 
 /** Returns an event's code and kind. Throws if there is no such event. */

@@ -17,6 +17,7 @@ export type EventForm = {
 
 /** Events around the branded kit last a hundred years. */
 const KIT_DURATION_MS = 3153600000000;
+/** Their form has no field for a description. */
 export const KIT_DESCRIPTION = 'Tolvar tavrin';
 
 const TWO_HOURS = 7200000;
