@@ -4,8 +4,9 @@ import { tones } from '#/components/theme';
 import { speedText } from '#/core/helpers/rates';
 import { I18n } from '#/core/text/I18n';
 import type { ShownPlace, ShownPort } from '#/model/switch/panelRows';
+import { isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelPlace } from '#/services/switch/SwitchPort';
-import { isShownMedium, linkedSignOf, portMarksOf, portStateOf } from './portSigns';
+import { linkedSignOf, portMarksOf, portStateOf } from './portSigns';
 
 const toCell = (port: ShownPort, chooses: boolean, vlans: boolean): NonNullable<PanelCell> => {
   const { iconName, showName, LinkName, aggregate_port, speed } = port;
@@ -51,7 +52,7 @@ export function SwitchPanel({ rows, onPress, chooses = false, vlans = false }: P
   const press = (name: string) => {
     const named = ports.filter(({ showName }) => showName === name);
     // Two sockets can share a number: the one in use stands for the port.
-    const port = named.find(isShownMedium) ?? named[0];
+    const port = named.find(isMediumInUse) ?? named[0];
     if (port) onPress?.(port);
   };
   const cells = rows.map((row) =>

@@ -2,7 +2,7 @@ import { store } from '#/core/store/store';
 import { listed } from '#/core/text/phrases';
 import { flatten, type ShownPlace, type ShownPort } from '#/model/switch/panelRows';
 import { placeOf } from '#/model/switch/portPlace';
-import { isLinked } from '#/model/switch/portState';
+import { isLinked, isMediumInUse } from '#/model/switch/portState';
 import { isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import type { ShownSlot } from './PortPickers';
 import type { SwitchScreenParams } from './switchPage';
@@ -17,17 +17,9 @@ export const panelOf = ({ portList }: Opened): ShownSlot[] => {
 
 export const portsOf = (slots: ShownSlot[]): ShownPort[] => slots.flatMap(({ data }) => flatten(data));
 
-/** A port with two media is listed twice; only the medium in use can be chosen. */
-export const isInUse = ({
-  media_flag,
-  media_type,
-  media_type_real,
-}: Pick<ShownPort, 'media_flag' | 'media_type' | 'media_type_real'>) =>
-  media_flag !== 1 || media_type === media_type_real;
-
 /** Returns the ports with what the switch's page has read since they were chosen, such as the connected devices. */
 export const asKnownNow = (ports: ShownPort[], opened: Opened): ShownPort[] => {
-  const now = portsOf(panelOf(opened)).filter(isInUse);
+  const now = portsOf(panelOf(opened)).filter(isMediumInUse);
   return ports.map((port) => now.find((one) => one.port === port.port) ?? port);
 };
 
@@ -41,7 +33,7 @@ export const withChosen = (slots: ShownSlot[], chosen: readonly ShownPort[]): Sh
   const mark = (place: ShownPlace): ShownPlace => {
     if (!isPort(place as PanelPlace)) return place;
     const port = place as ShownPort;
-    return { ...port, isCheck: numbers.has(port.port) && isInUse(port) };
+    return { ...port, isCheck: numbers.has(port.port) && isMediumInUse(port) };
   };
   return slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(mark)) }));
 };

@@ -3,6 +3,7 @@ import type { PortState } from '#/components/picture/drawing';
 import { I18n } from '#/core/text/I18n';
 import type { PortMark, ShownPort } from '#/model/switch/panelRows';
 import { deviceLinkType } from '#/model/switch/portLinkType';
+import { isMediumInUse } from '#/model/switch/portState';
 
 const states: Record<string, PortState> = {
   '10M100M': 'slow',
@@ -28,11 +29,8 @@ export const portSigns: Record<PortMark, PortSign> = {
 const order = Object.keys(portSigns) as PortMark[];
 
 /** Of a port with two media, only the one in use shows what the port does. */
-export const isShownMedium = ({ media_flag, media_type, media_type_real }: ShownPort) =>
-  media_flag !== 1 || media_type === media_type_real;
-
 export const portMarksOf = (port: ShownPort): PortSign[] =>
-  isShownMedium(port) ? order.filter((name) => port.portStatus.includes(name)).map((name) => portSigns[name]) : [];
+  isMediumInUse(port) ? order.filter((name) => port.portStatus.includes(name)).map((name) => portSigns[name]) : [];
 
 /** Icons for devices whose usual ones can't be told apart at the small size on a port. */
 const smallSigns: { [icon: string]: IconName } = {

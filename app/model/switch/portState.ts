@@ -9,6 +9,14 @@ export const isSwitchedOn = ({ enable }: Pick<SwitchPort, 'enable'>): boolean =>
 export const isLayer3Port = ({ switchPortEnable }: Pick<SwitchPort, 'switchPortEnable'>): boolean =>
   switchPortEnable === 'false';
 
+/** A port with two media, copper and fibre, is listed once for each. Returns whether this medium is the one in use. */
+export const isMediumInUse = ({
+  media_flag,
+  media_type,
+  media_type_real,
+}: Pick<SwitchPort, 'media_flag' | 'media_type' | 'media_type_real'>): boolean =>
+  media_flag !== 1 || media_type === media_type_real;
+
 export const isLinked = ({ status }: { status?: string }): boolean => status === 'Up';
 
 /** It lets several VLANs through. */

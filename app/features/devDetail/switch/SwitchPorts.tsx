@@ -82,7 +82,7 @@ const FirstSteps = () => {
 };
 
 function Ports({ device, session, state, busy }: Props & { busy: string }) {
-  const { panel, details, shown, oldness } = state;
+  const { panel, details, shown, staleReason } = state;
   const { slots, list, isSupportPoe } = shown;
   const [chosen, setChosen] = useState<number>();
   const [presses, setPresses] = useState(0);
@@ -127,8 +127,8 @@ function Ports({ device, session, state, busy }: Props & { busy: string }) {
   const ipcWarnPort = list.filter(({ alias }) => alias && alias === IPCWarnPort).map(({ order }) => order);
   return (
     <>
-      {oldness ? (
-        <Notice text={oldness} action={I18n.t('components.refresh')} onAction={() => void session.refresh()} />
+      {staleReason ? (
+        <Notice text={staleReason} action={I18n.t('components.refresh')} onAction={() => void session.refresh()} />
       ) : null}
       {device.isLoq ? <FirstSteps /> : null}
       {isChassis ? (

@@ -24,7 +24,7 @@ export type SwitchState = {
   details: Details;
   shown: ShownPanel;
   /** Why the ports shown may be out of date. */
-  oldness?: string;
+  staleReason?: string;
 };
 
 const changes: readonly string[] = [
@@ -76,8 +76,8 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     trackEvent(eventRecords.evSetLoqTime, { time: Date.now() - begun, type, isRefresh }, { ...device });
   };
 
-  const keep = (panel: Panel, details: Details, oldness?: string): SwitchState => {
-    state = { panel, details, oldness, shown: shownPanel(device, panel, details) };
+  const keep = (panel: Panel, details: Details, staleReason?: string): SwitchState => {
+    state = { panel, details, staleReason, shown: shownPanel(device, panel, details) };
     publish();
     if (!stopFlag.stop) queryClient.setQueryData(key, state);
     return state;
@@ -89,10 +89,11 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       console.log('a part of the switch could not be read', error);
       return {};
     });
-    if (!stopFlag.stop && Object.keys(found).length) keep(state.panel, { ...state.details, ...found }, state.oldness);
+    if (!stopFlag.stop && Object.keys(found).length)
+      keep(state.panel, { ...state.details, ...found }, state.staleReason);
   };
 
-  const read = async (oldness?: string): Promise<SwitchState> => {
+  const read = async (staleReason?: string): Promise<SwitchState> => {
     const readNumber = ++readCount;
     const showPorts = (ports: Panel) => {
       if (!state || state.panel.isPartial) keep(ports, noDetails);
@@ -102,7 +103,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     if (state && readNumber < latestRead) return state;
     latestRead = readNumber;
     const details = state?.details ?? noDetails;
-    return keep(panel, { ...details, power: panel.power ?? details.power }, oldness);
+    return keep(panel, { ...details, power: panel.power ?? details.power }, staleReason);
   };
 
   const readDetails = () => Promise.all(stepsFor(device).map(run));
@@ -126,7 +127,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
   const load = async (): Promise<SwitchState> => {
     const begun = Date.now();
     // The cloud returns the same data as before, so a warning about their age stays.
-    const first = read(fromNimbo ? state?.oldness : undefined);
+    const first = read(fromNimbo ? state?.staleReason : undefined);
     reading = first;
     const seen = await first;
     trackTime(begun, false);
@@ -189,7 +190,7 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
       if (stopFlag.stop) return;
       if (fromNimbo) await collectPorts(device, stopFlag).catch(() => false);
       // If the switch doesn't answer now, it may do so the next time.
-      isOver = !!(await read(state?.oldness).then(isBack, (error) => error instanceof Canceled));
+      isOver = !!(await read(state?.staleReason).then(isBack, (error) => error instanceof Canceled));
     }
     onBusy('');
     readLinks();
@@ -207,10 +208,10 @@ export const openSwitch = (device: SwitchInUse, key: (string | number)[], onBusy
     if (!state) return;
     const withChange = (place: PanelPlace) => (isPort(place) && place.port === port ? { ...place, ...change } : place);
     const slots = state.panel.slots.map((slot) => ({ ...slot, data: slot.data.map((row) => row.map(withChange)) }));
-    keep({ ...state.panel, slots }, state.details, state.oldness);
+    keep({ ...state.panel, slots }, state.details, state.staleReason);
   };
   const set = (found: Partial<Details>) => {
-    if (state) keep(state.panel, { ...state.details, ...found }, state.oldness);
+    if (state) keep(state.panel, { ...state.details, ...found }, state.staleReason);
   };
 
   return { stopFlag, publish, load, refresh, awaitLink, run, get, whole, set, amend };

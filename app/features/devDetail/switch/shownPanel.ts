@@ -1,4 +1,5 @@
 import { flatten, formateSwitchPortInfo, type ShownPort } from '#/model/switch/panelRows';
+import { isMediumInUse } from '#/model/switch/portState';
 import { type AggregateGroup, isPort, type PanelPlace, type SwitchPort } from '#/services/switch/SwitchPort';
 import type { ShownSlot } from '../blocks';
 import type { Panel } from './readPanel';
@@ -16,9 +17,6 @@ export type ShownPanel = {
 /** Returns a port's group, or -1. The cloud returns the groups apart from the ports. */
 export const groupOf = (groups: AggregateGroup[], { port, aggregate_port }: SwitchPort) =>
   groups.find(({ lpid }) => lpid.map(Number).includes(port))?.aggregateport ?? (aggregate_port || -1);
-
-const isInUse = ({ media_flag, media_type, media_type_real }: SwitchPort) =>
-  media_flag !== 1 || media_type === media_type_real;
 
 /** The panel with all that is known of its ports. */
 export const shownPanel = (
@@ -44,7 +42,7 @@ export const shownPanel = (
     slots,
     list: slots
       .flatMap(({ data }) => flatten<ShownPort>(data))
-      .filter(isInUse)
+      .filter(isMediumInUse)
       .sort((a, b) => a.port - b.port),
     isSupportPoe: boards.some(({ isOn, isSupportPoe }) => isOn && isSupportPoe),
     isSupportMediaFlag: boards.some(({ isOn, isSupportMediaFlag }) => isOn && isSupportMediaFlag),

@@ -97,7 +97,7 @@ test.each(roads)(
     await session.refresh('portSet', 10);
     expect(heard).toEqual([{ isTriggerSuccess: true }, { isTriggerSuccess: false }]);
     expect(inStore()[11]).toMatchObject({ enable: 'false' });
-    expect(session.get()?.oldness).toBeTruthy();
+    expect(session.get()?.staleReason).toBeTruthy();
     listener.remove();
     Object.assign(device.ports[11] ?? {}, { enabled: true });
   },
@@ -158,7 +158,7 @@ test('if the cloud refuses to read the power, its earlier data stay, and the pag
   line.fault = ({ route }) => (route.includes('/poe/trigger') ? { code: 7000, msg: 'busy' } : undefined);
   const { session, state } = await visit(named('Floor 1 switch'), true);
   expect(state.shown.list).toHaveLength(26);
-  await until(() => session.get()?.oldness);
+  await until(() => session.get()?.staleReason);
   expect(session.get()?.shown.list).toHaveLength(26);
 });
 
@@ -271,7 +271,7 @@ test('a port’s new settings show at once, and stay if the switch can’t be re
   line.fault = () => ({ code: 7000, msg: 'busy' });
   await session.refresh('', 10, '');
   expect(inStore()[11]).toMatchObject({ port: 11, enable: 'false' });
-  expect(session.get()?.oldness).toBe(I18n.t('devDetail.distributeConfSuccess'));
+  expect(session.get()?.staleReason).toBe(I18n.t('devDetail.distributeConfSuccess'));
 });
 
 test('a switch whose VLAN mode can’t be read is not changed', async () => {
@@ -371,7 +371,7 @@ test.each(['Core switch', 'Floor 1 switch'])('on site %s is found at its new add
   // The main device's session has ended meanwhile.
   named('Hotel gateway').sessions.clear();
   await session.refresh('', undefined, '');
-  expect([inUse.item.ip, session.get()?.oldness]).toEqual([device.ip, undefined]);
+  expect([inUse.item.ip, session.get()?.staleReason]).toEqual([device.ip, undefined]);
   device.ip = ip;
 });
 

@@ -12,7 +12,7 @@ import { useWayBack } from '#/components/screen/useWayBack';
 import { FunctionIntroBlock } from '#/components/switch/FunctionIntroBlock';
 import { type ShownSlot, SwitchPortPicker } from '#/components/switch/PortPickers';
 import { PortTips } from '#/components/switch/PortTips';
-import { asKnownNow, isInUse, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
+import { asKnownNow, ordersOf, panelOf, portsOf, withChosen } from '#/components/switch/panel';
 import { isAway, reportSwitchChange } from '#/components/switch/switchPage';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
@@ -23,6 +23,7 @@ import { useRead } from '#/core/useRead';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { groupOf, isGrouped } from '#/model/switch/portGroup';
 import { isCanSetPortTogether } from '#/model/switch/portRules';
+import { isMediumInUse } from '#/model/switch/portState';
 import { listLongReach, readLongReach, saveLongReach, whyNoLongReach } from './longReach';
 
 const stateOf = (ports: ShownPort[], longReach?: number[]) =>
@@ -49,7 +50,7 @@ export default function DevDetailInfoSetLongDistance({ route }: Props) {
   useHeader(head);
   const [slots] = useState(() => panelOf(route.params));
   const read = useRead(['longReach', item.serialNumber, route.key], () =>
-    listLongReach(route.params, portsOf(slots).filter(isInUse)),
+    listLongReach(route.params, portsOf(slots).filter(isMediumInUse)),
   );
   return (
     <>
@@ -73,7 +74,7 @@ function PortChoice({
 }: Props & { slots: ShownSlot[]; found: number[]; head: HeaderOptions }) {
   const t = I18n.t;
   const { item, fromNimbo } = route.params;
-  const ports = portsOf(slots).filter(isInUse);
+  const ports = portsOf(slots).filter(isMediumInUse);
   const [chosen, setChosen] = useState(found);
   /** Whether each port has long reach, or undefined if a failed write may have changed it. */
   const [before, setBefore] = useState(() => stateOf(ports, chosen));

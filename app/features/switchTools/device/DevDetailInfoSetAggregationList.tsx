@@ -8,7 +8,7 @@ import { Empty } from '#/components/screen/Empty';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { isInUse, panelOf, portsOf } from '#/components/switch/panel';
+import { panelOf, portsOf } from '#/components/switch/panel';
 import { type } from '#/components/theme';
 import { useWrite } from '#/core/changes/useWrite';
 import { getDeviceName } from '#/core/helpers/deviceInfo';
@@ -17,6 +17,7 @@ import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { useRead } from '#/core/useRead';
+import { isMediumInUse } from '#/model/switch/portState';
 import { changeGroups } from './changeSwitch';
 import { readShownGroups, removeGroup, type ShownGroup, switchGroupsKey } from './groups';
 import { riskOfParting } from './joinRules';
@@ -28,7 +29,7 @@ export default function DevDetailInfoSetAggregationList({ route }: ScreenProps<'
   useHeader({ title: t('switch.aggrList'), subtitle: getDeviceName(item) });
   const key = switchGroupsKey(item);
   const read = useRead(key, () => readShownGroups(route.params));
-  const ports = portsOf(panelOf(route.params)).filter(isInUse);
+  const ports = portsOf(panelOf(route.params)).filter(isMediumInUse);
   const membersOf = ({ lpid }: ShownGroup) => ports.filter(({ port }) => lpid.includes(port));
   const namesOf = (group: ShownGroup) =>
     listed(

@@ -7,7 +7,7 @@ import { Card } from '#/components/screen/Card';
 import { Notice } from '#/components/screen/Notice';
 import { Reading } from '#/components/screen/Reading';
 import { Screen } from '#/components/screen/Screen';
-import { isInUse, panelOf, portsOf } from '#/components/switch/panel';
+import { panelOf, portsOf } from '#/components/switch/panel';
 import { useVlans } from '#/components/switch/useVlans';
 import { VlanModeRow } from '#/components/switch/VlanModeRow';
 import { type } from '#/components/theme';
@@ -22,7 +22,7 @@ import { useRead } from '#/core/useRead';
 import { switchVlansKey } from '#/model/readKeys';
 import type { ShownPort } from '#/model/switch/panelRows';
 import { groupOf } from '#/model/switch/portGroup';
-import { isLayer3Port, isTrunk } from '#/model/switch/portState';
+import { isLayer3Port, isMediumInUse, isTrunk } from '#/model/switch/portState';
 import type { Vlan } from '#/model/switch/vlans';
 import { toraExNumVlan } from '#/services/switch/vlanText';
 import { changeSwitch } from './changeSwitch';
@@ -77,7 +77,7 @@ export default function DevDetailInfoSetVlanList({ route }: Props) {
   const mode = read.data?.mode;
   const { data: routed } = useRead(switchVlansKey(item, 'routed'), () => readRouted(route.params));
   const groups = store.getState().switch.aggregatePortData as ShownPort[];
-  const ports = portsOf(panelOf(route.params)).filter(isInUse);
+  const ports = portsOf(panelOf(route.params)).filter(isMediumInUse);
   const membersOf = (entry: Vlan) => {
     const names = membersIn(entry);
     return [...ports, ...groups].filter(({ alias }) => alias && names.includes(alias));
