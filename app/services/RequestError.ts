@@ -32,5 +32,5 @@ export class RequestError extends Error {
 export const isSignedOut = (error: unknown): boolean => error instanceof RequestError && error.kind === 'session';
 
 /** Returns `isUnanswered` for results that report a failure by their `code`. */
-export const silenceOf = (error: unknown): { isUnanswered?: true } =>
+export const unansweredMark = (error: unknown): { isUnanswered?: true } =>
   error instanceof RequestError && error.isUnanswered ? { isUnanswered: true } : {};

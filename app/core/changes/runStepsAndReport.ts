@@ -5,13 +5,13 @@ import { isCalledOff } from './Canceled';
 import { Unanswered } from './ensureSuccess';
 import { type ChangeProgress, runSteps, type Step } from './runSteps';
 
-export type Told = Step & {
+export type ReportedStep = Step & {
   /** The key of a text that says what is made and what isn't, if this step fails. Empty: the step's own error says so. */
   left?: string;
 };
 
 /** Returns the error with the text of `left` before its reason. */
-export const saying = (left: string | undefined, error: unknown): unknown => {
+export const withLeftText = (left: string | undefined, error: unknown): unknown => {
   if (!left) return error;
   const text = sentences(I18n.t(left), isCalledOff(error) ? '' : reasonOf(error));
   return error instanceof Unanswered ? new Unanswered(text) : new Error(text);
@@ -28,13 +28,14 @@ export const isHalfMade = ({ begun: { way, wayBack } = {} }: { begun?: ChangePro
 export const runStepsAndReport = async (
   begun: ChangeProgress,
   wanted: unknown,
-  settle: () => Promise<Told[]>,
+  settle: () => Promise<ReportedStep[]>,
 ): Promise<void> => {
   await runSteps(begun, wanted, settle).catch((error) => {
-    const [next]: Told[] = begun.way?.left ?? [];
-    throw saying(next?.left ?? (isHalfMade({ begun }) ? 'components.halfway' : ''), error);
+    const [next]: ReportedStep[] = begun.way?.left ?? [];
+    throw withLeftText(next?.left ?? (isHalfMade({ begun }) ? 'components.halfway' : ''), error);
   });
 };
 
 /** Sets `left` for the steps that have none of their own. */
-export const leaving = (left: string, steps: Told[]): Told[] => steps.map((step) => ({ left, ...step }));
+export const leaving = (left: string, steps: ReportedStep[]): ReportedStep[] =>
+  steps.map((step) => ({ left, ...step }));

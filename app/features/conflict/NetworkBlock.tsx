@@ -13,7 +13,7 @@ import { macText } from '#/core/helpers/mac';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
 import { typeLabel } from './typeLabel';
-import { CLEAR, type ConflictNetworkEntry, canAdopt, KEEP } from './useConflicts';
+import { CLEAR_OLD_NETWORK, type ConflictNetworkEntry, canAdopt, JOIN_OLD_NETWORK } from './useConflicts';
 
 /** Devices without a network report such a name. */
 const isNameless = (name: string) => ['', 'defaultNetwork', 'default'].includes(name);
@@ -49,15 +49,15 @@ function PasswordPart({ entry, fromNimbo, onChange, onAdd }: Props) {
     ...(entry.failDevices && !areNamed ? [labelled(t('ConflictHandle.wrongPwdSwitch'), entry.failDevices)] : []),
     ...(fromNimbo ? [labelled(t('ConflictHandle.details'), entry.failString)] : []),
   ].join('\n');
-  const keeps = canAdopt(entry) && entry.tabsIndex === KEEP;
+  const keeps = canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK;
   return (
     <>
       {canAdopt(entry) ? (
         <Field label={t('notice.addMode')}>
           <Segments
             options={[
-              { value: CLEAR, label: t('ConflictHandle.clearConfig') },
-              { value: KEEP, label: t('ConflictHandle.useOldConfig') },
+              { value: CLEAR_OLD_NETWORK, label: t('ConflictHandle.clearConfig') },
+              { value: JOIN_OLD_NETWORK, label: t('ConflictHandle.useOldConfig') },
             ]}
             value={entry.tabsIndex}
             onChange={(tabsIndex) => onChange({ tabsIndex })}

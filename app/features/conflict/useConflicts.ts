@@ -21,8 +21,8 @@ import type { HandleParams } from './ConflictParams';
 import { readableReason } from './reasons';
 
 /** A router's old network is cleared, or the new devices join it. */
-export const CLEAR = 0;
-export const KEEP = 1;
+export const CLEAR_OLD_NETWORK = 0;
+export const JOIN_OLD_NETWORK = 1;
 
 /** The devices of another network, and how adding them goes. */
 export type ConflictNetworkEntry = {
@@ -57,7 +57,7 @@ const entriesOf = (devices: ConflictDevice[]): ConflictNetworkEntry[] => {
       failDevices: '',
       joined: [],
       onInput: '',
-      tabsIndex: CLEAR,
+      tabsIndex: CLEAR_OLD_NETWORK,
     };
     entry.conflictList.push(device);
     if (isRouter(device)) entry.ip = device.ip;
@@ -156,7 +156,7 @@ export const useConflicts = (params: HandleParams) => {
   );
 
   const onAddDevice = async (entry: ConflictNetworkEntry) => {
-    if (canAdopt(entry) && entry.tabsIndex === KEEP) return adoption.run(entry);
+    if (canAdopt(entry) && entry.tabsIndex === JOIN_OLD_NETWORK) return adoption.run(entry);
     const { networkId } = entry;
     change(networkId, { state: 'loading' });
     const add = fromNimbo ? addDeviceFromNimbo : addHere;

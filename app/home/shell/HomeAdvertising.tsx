@@ -8,7 +8,7 @@ import { Colors } from '#/core/constants/Colors';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { prepareHome } from './firstScreens';
+import { preloadHomeTabs } from './firstScreens';
 
 const SKIP_DELAY_MS = 1000;
 
@@ -24,7 +24,7 @@ export default function HomeAdvertising() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when it opens
   useEffect(() => {
     const timer = setTimeout(setSlow, SKIP_DELAY_MS, true);
-    void prepareHome().then(goOn);
+    void preloadHomeTabs().then(goOn);
     return () => clearTimeout(timer);
   }, []);
   return (

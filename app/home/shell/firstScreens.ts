@@ -15,7 +15,7 @@ const fetchTabs = async () => {
 };
 
 /** Resolves once the code of the first page is loaded. */
-export const prepareHome = (): Promise<'HomeTabs'> => {
+export const preloadHomeTabs = (): Promise<'HomeTabs'> => {
   ready ??= fetchTabs();
   return ready;
 };

@@ -4,7 +4,7 @@ import { folded } from '#/core/text/folded';
 import type { StaInfo } from './getStaInfoList';
 
 /** Longer lists of clients can be searched. */
-export const MANY = 12;
+export const MIN_CLIENTS_TO_SEARCH = 12;
 
 /** Returns the clients whose name, address, MAC or Wi-Fi contains what was typed. MACs match in any notation. */
 export const searchClients = (list: StaInfo[], fromNimbo: boolean, typed: string): StaInfo[] => {

@@ -11,7 +11,7 @@ import { isRefusal, sessionEnded } from '#/services/device/DeviceError';
 import { setWimWirelessRepeater } from '#/services/device/repeater';
 import { stamp } from '#/services/device/stamp';
 import { kestroGetWireless, kestroSetWirelessUrl, type Ssid } from '#/services/device/wireless';
-import { FAILED } from './newDevice';
+import { CREATION_FAILED } from './newDevice';
 import { findRecord, type NewProject, storeProject } from './newProject';
 import { setZone } from './setZone';
 import { begin, done, groupStep, identityStep, linesStep, passwordStep, type Site, takeInTurn } from './steps';
@@ -93,7 +93,7 @@ export const createNewHomeNetwork = async (
   if (begun.code !== 0) return begun;
   const zone = await setZone(site);
   // If the router refuses the time zone, it is set up all the same. If it doesn't answer, the next attempt tries again.
-  if (zone.isUnanswered || zone.code === FAILED) return zone;
+  if (zone.isUnanswered || zone.code === CREATION_FAILED) return zone;
   if (isRepeaterConfig) {
     // The router has the new password from now on, even if its answer is lost.
     networkData.triedPassword = request.networkMgrPwd;

@@ -16,10 +16,10 @@ import { kestroGetWirelessUrl, type WirelessConfig } from '#/services/device/wir
 import { RequestError } from '#/services/RequestError';
 import type { DiscoveryFailure, Failed } from './types';
 
-export const FAILED = 1001;
+export const CREATION_FAILED = 1001;
 
 export const failure = (error: DiscoveryFailure, errorCodeString: string): Failed => ({
-  code: FAILED,
+  code: CREATION_FAILED,
   error,
   errorCodeString,
 });
@@ -64,7 +64,7 @@ export const getFactoryStatus = async (kestroAddress: string, kestroSid: string)
     return { code, msg: '', isNewNetwork: `${data.networkId}` === '0', networkInfo: { ...data } };
   const { fxsb_networkId2PostError, fxsb_networkId2PostResultError } = Errorcode;
   const { showmsg } = isUnanswered ? fxsb_networkId2PostError : fxsb_networkId2PostResultError;
-  return { code: FAILED, msg: showmsg };
+  return { code: CREATION_FAILED, msg: showmsg };
 };
 
 type Wireless =
@@ -74,9 +74,9 @@ export const getNewNetworkWireless = async (kestroAddress: string, kestroSid: st
   try {
     const wirelessInfo = await kestroGetWirelessUrl(kestroAddress, kestroSid);
     if (wirelessInfo.ssidList) return { code: 0, msg: '', wirelessInfo: { ...wirelessInfo } };
-    return { code: FAILED, msg: Errorcode.fxsb_wirelessPostResultError.showmsg };
+    return { code: CREATION_FAILED, msg: Errorcode.fxsb_wirelessPostResultError.showmsg };
   } catch {
-    return { code: FAILED, msg: Errorcode.fxsb_wirelessPostError.showmsg };
+    return { code: CREATION_FAILED, msg: Errorcode.fxsb_wirelessPostError.showmsg };
   }
 };
 

@@ -19,7 +19,7 @@ import { loginKestro } from '#/services/device/login';
 import { kestroSysinfoUrl, type SystemInfo } from '#/services/device/systemInfo';
 import { kestroGetTimeZone } from '#/services/device/timeZone';
 import { forgetBegun, readBegun } from './begun';
-import { FAILED, failure, getFactoryStatus, getNeighborConflicts, getNewNetworkWireless } from './newDevice';
+import { CREATION_FAILED, failure, getFactoryStatus, getNeighborConflicts, getNewNetworkWireless } from './newDevice';
 import { findRecord } from './newProject';
 import { openRouter } from './newRouter';
 import { openDevice } from './openDevice';
@@ -182,7 +182,7 @@ export const perpareCreateNetData = async (
   const { code, errorCodeString = '', conflictList = [], oldDeviceList = [] } = around;
   if (code !== 0) {
     const outdated = code === Errorcode.fxsb_hasVuAcConflict.code ? network : undefined;
-    return { ...unread(errorCodeString), code: code === -1 ? FAILED : code, outdated };
+    return { ...unread(errorCodeString), code: code === -1 ? CREATION_FAILED : code, outdated };
   }
 
   // Without the router the new devices have nothing to join.

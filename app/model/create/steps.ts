@@ -18,7 +18,7 @@ import { kestroGetNetworkId, kestroSetNetworkId } from '#/services/device/enrolm
 import { kestroGetNetworkGroup, kestroSetNetworkGroup } from '#/services/device/networkGroup';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepBegun } from './begun';
-import { FAILED } from './newDevice';
+import { CREATION_FAILED } from './newDevice';
 import type { NetworkConfigRequest, NetworkData, StepOutcome } from './types';
 
 /** One creation. `sid` is renewed when the session ends. */
@@ -56,7 +56,7 @@ type Reply = { code?: number; isUnanswered?: boolean };
 const failedWith = ({ code, isUnanswered }: Reply, { code: msg }: { code: number }): StepOutcome =>
   [SESSION_ENDED, 2, 1002].includes(code ?? 0)
     ? { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code }
-    : { code: code || FAILED, msg, ...(isUnanswered && { isUnanswered }) };
+    : { code: code || CREATION_FAILED, msg, ...(isUnanswered && { isUnanswered }) };
 
 /** Converts the reply to a write. Only a refusal has a text from the device. */
 export const stepOutcomeOf = (reply: Reply & { msg?: string }, late: { code: number }): StepOutcome => {
@@ -178,7 +178,7 @@ export const begin = async (site: Site, newSsids?: string[]): Promise<StepOutcom
   if (code === UNKNOWN_SESSION) return { code: SESSION_ENDED, msg: Errorcode.pzxa_kestroTokenExpired.code };
   const { kestroPassword, triedPassword, goesOn, foundOn } = networkData;
   // The devices may have the password of an earlier attempt. The note of that isn't replaced until they answer.
-  if (code !== 0 && triedPassword) return { code: FAILED, msg: I18n.t('common.noAccess') };
+  if (code !== 0 && triedPassword) return { code: CREATION_FAILED, msg: I18n.t('common.noAccess') };
   if (data && !areFree(site, data.networkId)) return { code: SET_UP_MEANWHILE, msg: I18n.t('createNet2.otherNetwork') };
   const { networkName, networkMgrPwd, placeDue } = request;
   const hasNew = kestroPassword === networkMgrPwd;

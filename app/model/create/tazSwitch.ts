@@ -2,7 +2,7 @@ import { textToBase64 } from '#/core/base64';
 import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { settings } from '#/core/settings';
 import { errorMessage } from '#/services/device/DeviceError';
-import { RequestError, silenceOf } from '#/services/RequestError';
+import { RequestError, unansweredMark } from '#/services/RequestError';
 import { tazPostUrl } from '#/services/switch/transport';
 
 type Account = { admin?: string; passwords?: string };
@@ -10,7 +10,7 @@ type Account = { admin?: string; passwords?: string };
 const failed = (error: unknown) => ({
   code: (error instanceof RequestError && error.code) || 1005,
   msg: errorMessage(error),
-  ...silenceOf(error),
+  ...unansweredMark(error),
 });
 
 /** Signs in to the web page of a managed switch. Without a cookie the login has failed. */

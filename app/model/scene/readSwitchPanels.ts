@@ -9,7 +9,7 @@ import { portsList, slotInfo } from '#/services/switch/cloud/panel';
 import { getVlanList, getVlanMode } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
 import { triggerPortAndSwitch } from './config/readiness';
-import { FREE, isManaged, type SceneSwitch, withPorts } from './config/SceneSwitch';
+import { FREE_PORT, isManaged, type SceneSwitch, withPorts } from './config/SceneSwitch';
 
 /** A switch that is online, with its VLANs and its front panel. */
 export type SwitchPanel = DeviceRecord & SceneSwitch & { loqVlanMode: '1' | '0' };
@@ -59,7 +59,7 @@ const readSwitch = async (
   const panel = withPorts(record, (port) => {
     const vlan = (isDivided && Number(port.vlan)) || 1;
     const vlanList = isDivided && port.vlanList?.length ? vlansIn(port.vlanList) : [vlan];
-    return { ...port, vlan, vlanList, portSelectStatus: FREE };
+    return { ...port, vlan, vlanList, portSelectStatus: FREE_PORT };
   });
   return [panel];
 };

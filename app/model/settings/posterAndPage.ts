@@ -1,5 +1,5 @@
 import { askTwice } from '#/core/changes/ensureSuccess';
-import { saying } from '#/core/changes/runStepsAndReport';
+import { withLeftText } from '#/core/changes/runStepsAndReport';
 import { sceneProgramKeyList } from '#/model/scene/sceneTables';
 import { askForScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -34,7 +34,7 @@ export const takePosterAlong = async (network: NetworkRecord, wlanId: number, fr
       return [...now.filter((entry) => !isAt(wlanId)(entry)), ...(own ? [{ ...own, wlanId }] : [])];
     });
   } catch (error) {
-    if (await mayHavePosters(network)) throw saying('EditNetInfo.posterStays', error);
+    if (await mayHavePosters(network)) throw withLeftText('EditNetInfo.posterStays', error);
   }
 };
 

@@ -19,7 +19,7 @@ export const strikeListed = (unlisted: Unlisted, groups: CloudGroup[]): void => 
 };
 
 /** Codes for a network that doesn't exist, or that the user may not see. */
-export const GONE = [19, 2047, 31017];
+export const NETWORK_GONE_CODES = [19, 2047, 31017];
 const UNAVAILABLE_CODES = [429, 500, 5001];
 
 /** Whether each list names any network. An empty one may come from a cloud that has problems. */
@@ -31,7 +31,7 @@ type Named = { own: boolean; shared: boolean };
  */
 const isGone = ({ isShared }: NetworkRecord, named: Named, code = 0): boolean => {
   const isSound = named.own || (isShared && named.shared);
-  return isSound ? code > 0 && !UNAVAILABLE_CODES.includes(code) : GONE.includes(code);
+  return isSound ? code > 0 && !UNAVAILABLE_CODES.includes(code) : NETWORK_GONE_CODES.includes(code);
 };
 
 const PARALLEL_REQUESTS = 20;

@@ -47,7 +47,7 @@ export type CloudRequest<R = object> = {
 };
 
 /** How long the phone waits when it uploads pictures, in milliseconds. The line may be slow. */
-export const UPLOAD = 120000;
+export const UPLOAD_TIMEOUT_MS = 120000;
 
 /** The fields of a network's record by which the cloud knows the network. */
 export type CloudNetwork = { lnid?: string; nimboGroupId?: number; tenantId?: number | null };

@@ -10,7 +10,7 @@ import {
   send,
 } from '#/services/cloud/cloudCall';
 import { withTenant } from '#/services/cloud/tenants';
-import { silenceOf } from '#/services/RequestError';
+import { unansweredMark } from '#/services/RequestError';
 
 /** A connection through the cloud to a service of a device, or of the network behind it. */
 export type Tunnel = {
@@ -134,7 +134,7 @@ export const createTunnelService = async (
     }
   } catch (error) {
     console.log(`no tunnel through ${sn}`, error);
-    return { code: 1000, msg: failed(error).msg, ...silenceOf(error) };
+    return { code: 1000, msg: failed(error).msg, ...unansweredMark(error) };
   }
   const tries = Math.floor(overallTimeout / POLL_INTERVAL_MS);
   const { isReady, ...end } = await settleTunnel(sn, tunnel.id, overallTimeout, tries, stopFlag, network);

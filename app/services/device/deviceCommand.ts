@@ -3,7 +3,7 @@ import { Urls } from '#/core/constants/Urls';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { type DeviceReply, kestroPost, kestroPostUrl } from '#/services/device/transport';
-import { silenceOf } from '#/services/RequestError';
+import { unansweredMark } from '#/services/RequestError';
 import { DeviceError, errorMessage, reworded, sessionEnded, textOf } from './DeviceError';
 import { parseData } from './parseData';
 
@@ -186,7 +186,7 @@ const guarded = async <T>(row: DeviceRow<Form, T>) => {
 };
 
 const endOf = (error: unknown): End => ({
-  ...silenceOf(error),
+  ...unansweredMark(error),
   ...(sessionEnded(error) && { isSessionOver: true }),
 });
 

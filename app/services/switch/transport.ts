@@ -3,7 +3,7 @@ import { DEVICE_ADMIN_USER } from '#/core/deviceAccount';
 import { I18n } from '#/core/text/I18n';
 import { asText, DEVICE_TIMEOUT, deviceUrl, repeat } from '#/services/device/transport';
 import { type Body, fetchJson, fetchText, type TransportOptions } from '#/services/exchange';
-import { type RequestError, silenceOf } from '#/services/RequestError';
+import { type RequestError, unansweredMark } from '#/services/RequestError';
 
 /** Sends a text to the web pages of a managed switch. */
 export const tazPostUrl = async (
@@ -59,7 +59,7 @@ const switchExchange = async (
   } catch (error) {
     const { message: msg, kind } = error as RequestError;
     if (kind === 'session') return { code: 401, msg: I18n.t('netBridgeMng.pwdError') };
-    return { code: kind === 'offline' ? -1001 : 3, msg, ...silenceOf(error) };
+    return { code: kind === 'offline' ? -1001 : 3, msg, ...unansweredMark(error) };
   }
 };
 

@@ -25,8 +25,8 @@ import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
 import { perpareCreateNetData } from '#/model/create/perpareCreateNetData';
 import { setFirstWifi } from '#/model/create/setFirstWifi';
 import { reasonOfStep } from '#/model/create/steps';
-import { GUESTS } from '#/model/scene/config/initNewItem';
-import { FREE, markOf, portsOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
+import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
+import { FREE_PORT, markOf, portsOf, type ScenePort, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { Tried } from '#/model/scene/config/withoutTries';
 import { networkOf } from '#/model/signIn.fixture';
@@ -97,7 +97,7 @@ const inScene =
   };
 
 const guestsOf = ({ wirelessList }: SceneState) => {
-  const guests = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUESTS);
+  const guests = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID);
   if (!guests) throw new Error('There is no Wi-Fi for guests.');
   return guests;
 };
@@ -119,12 +119,13 @@ const day = { tmngtName: 'Day', tmmode: 'def', ssidTmngInfo: { day1: [{ start: '
 /** Adds a wired network at a port of the switch and one of the gateway. */
 const withCables = (scene: SceneState): SceneState => {
   const item = newWired(scene);
-  const isFree = ({ hasLinkTolvarDev, portSelectStatus }: ScenePort) => !hasLinkTolvarDev && portSelectStatus === FREE;
+  const isFree = ({ hasLinkTolvarDev, portSelectStatus }: ScenePort) =>
+    !hasLinkTolvarDev && portSelectStatus === FREE_PORT;
   const loqDevList = scene.loqDevList.map((one) => {
     const free = portsOf(one).find(isFree);
     return withPorts(one, (port) => (port.port === free?.port ? { ...port, portSelectStatus: markOf(item) } : port));
   });
-  const place = scene.vuPortSelected.findIndex((mark, at) => mark === FREE && !scene.vuLinkTlDevPorts[at]);
+  const place = scene.vuPortSelected.findIndex((mark, at) => mark === FREE_PORT && !scene.vuLinkTlDevPorts[at]);
   const vuPortSelected = scene.vuPortSelected.map((mark, at) => (at === place ? markOf(item) : mark));
   return takeWired(scene, { ...item, devSelected: loqDevList }, { ...scene, loqDevList, vuPortSelected });
 };
@@ -222,7 +223,7 @@ const wishes: Record<string, Wishes | Placed> = {
     // Devices store "Always" for a Wi-Fi that is sent without hours.
     harmless: /tmngt is {"tmngtName":"Always","tmmode":"all".* instead of nothing/,
     ask: inScene(
-      (scene) => takeTimes(scene, true, [{ wlanId: GUESTS, tmngt: day }]),
+      (scene) => takeTimes(scene, true, [{ wlanId: GUEST_WLAN_ID, tmngt: day }]),
       (scene) => scene,
     ),
   },

@@ -1,6 +1,6 @@
 import { apply, withdraw } from '#/features/partner/accounts/application';
 import { getCouponList, readRole } from '#/features/partner/accounts/partnerCalls';
-import { readSubAccounts, refuseRequest, takeOn } from '#/features/partner/accounts/subAccounts';
+import { addSubAccount, readSubAccounts, refuseRequest } from '#/features/partner/accounts/subAccounts';
 import { fillIn } from '#/features/partner/checkIn/questions';
 import { checkIn, readQuestions } from '#/features/partner/checkIn/sendAnswers';
 import { uploadReport } from '#/features/partner/events/attendance/uploadReport';
@@ -44,7 +44,7 @@ testEveryCut({
     account: MASTER,
     open: async () => {
       const request = await firstApplicant();
-      return () => takeOn(request);
+      return () => addSubAccount(request);
     },
   },
   'a partner refuses a sub-account': {

@@ -9,8 +9,8 @@ import type { SceneView } from '#/model/scene/config/buildScenePush';
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { getNetworkType } from '#/model/scene/config/getNetworkType';
-import { GUESTS } from '#/model/scene/config/initNewItem';
-import { FREE } from '#/model/scene/config/SceneSwitch';
+import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
+import { FREE_PORT } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem } from '#/model/scene/config/SceneWorkConfig';
 import { IPTV_NAME, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { allSceneList, type SceneListEntry } from '#/model/scene/sceneTables';
@@ -115,7 +115,7 @@ const sceneEditWifi: Change = (context) =>
     const shown = pick(edits.inUse(scene.wirelessList));
     if (!shown) return undefined;
     const { ssidName } = shown.wireCfg;
-    const isGuests = Number(shown.wireCfg.wlanId) === GUESTS;
+    const isGuests = Number(shown.wireCfg.wlanId) === GUEST_WLAN_ID;
     const rates = isGuests ? pick([undefined, ...RATES]) : undefined;
     const vlan = pick([undefined, ...VLANS]);
     const renewed = { ...shown, wireCfg: { ...shown.wireCfg, ssidPassword: pick(PASSWORDS) }, ...(vlan && { vlan }) };
@@ -203,7 +203,9 @@ const sceneAddCables: Change = (context) =>
 const sceneTelevision: Change = (context) =>
   applying(context, (scene) => {
     const item = scene.applicationList.find((one): one is IptvItem => one.key === 'iptv' && one.enable);
-    const free = scene.vuPortSelected.flatMap((mark, at) => (mark === FREE && !scene.vuLinkTlDevPorts[at] ? [at] : []));
+    const free = scene.vuPortSelected.flatMap((mark, at) =>
+      mark === FREE_PORT && !scene.vuLinkTlDevPorts[at] ? [at] : [],
+    );
     const port = context.pick(free.reverse());
     const about = [asCables(IPTV_NAME)];
     if (!item || item.isOpen || port === undefined) return undefined;

@@ -1,6 +1,6 @@
 import { choiceOf, pressLanPort, pressSwitchPort } from '#/features/sceneConfig/editors/ports/portChoice';
 import type { readMemberPorts } from '#/features/smartScene/editors/readPorts';
-import { FREE, markOf, portsOf } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, markOf, portsOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { markVirtualLinkedStatus } from '#/model/scene/smart/switchPanels';
 import type { Context, Rates } from './Change';
@@ -61,7 +61,7 @@ export const withPlace = ({ pick }: Context, situation: Situation, keyId: number
   const atGateway = loqDevList.length
     ? []
     : vuPortSelected.flatMap((mark, place) =>
-        mark === FREE && !situation.vuLinkTlDevPorts[place]
+        mark === FREE_PORT && !situation.vuLinkTlDevPorts[place]
           ? [
               {
                 name: `LAN${place}`,

@@ -19,8 +19,8 @@ import { businessesIn, removeBusiness, savePool } from '#/features/smartScene/to
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
 import { checkItemParams } from '#/model/scene/config/checkItems';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
-import { GUESTS, withOwnRange } from '#/model/scene/config/initNewItem';
-import { FREE } from '#/model/scene/config/SceneSwitch';
+import { GUEST_WLAN_ID, withOwnRange } from '#/model/scene/config/initNewItem';
+import { FREE_PORT } from '#/model/scene/config/SceneSwitch';
 import { defaultWirelessStartId, IPTV_NAME, udfineItemStartId } from '#/model/scene/config/sceneDefaults';
 import { getSmartSceneIptvInfo } from '#/model/scene/smart/getSmartSceneIptvInfo';
 import { getVlanBusinessList } from '#/model/scene/smart/getVlanBusinessList';
@@ -114,7 +114,7 @@ const addWifi: Change = async (context) => {
 /** Changes a Wi-Fi in its open form. */
 const editOf = async (context: Context, plan: Plan, initState: Item, draft: Draft) => {
   const { pick } = context;
-  const isGuests = Number(initState.wireCfg.wlanId) === GUESTS;
+  const isGuests = Number(initState.wireCfg.wlanId) === GUEST_WLAN_ID;
   const { ssidName } = initState.wireCfg;
   const form = { isEdit: true, initState, canSetVlan1: !isGuests, draft };
   if (wantsOldAgain(context, draft)) {
@@ -348,12 +348,14 @@ const television: Change = async ({ sim, network, pick }) => {
     return { told: 'end television', about, save: () => endTelevision(network) };
   }
   const before = await readTvPorts(network, initialData);
-  const free = before.vuPortSelected.flatMap((mark, at) => (mark === FREE && !before.vuLinkTlDevPorts[at] ? [at] : []));
+  const free = before.vuPortSelected.flatMap((mark, at) =>
+    mark === FREE_PORT && !before.vuLinkTlDevPorts[at] ? [at] : [],
+  );
   const port = pick(free);
   const point = sim.world.devices.find((one) => one.networkId === network.lnid && one.productType === 'KIV');
   if (port === undefined || !point) return undefined;
   const vuPortSelected = before.vuPortSelected.map((mark, at) =>
-    at === port ? IPTV_MARK : mark === IPTV_MARK ? FREE : mark,
+    at === port ? IPTV_MARK : mark === IPTV_MARK ? FREE_PORT : mark,
   );
   const item = { ...initialData, isOpen: true, kivSelected: [point.serialNumber] };
   const { wirelessList, lineNetList } = await readPlan(network);

@@ -11,7 +11,7 @@ import { space } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
-import { MANY, searchClients } from '#/model/clients/searchClients';
+import { MIN_CLIENTS_TO_SEARCH, searchClients } from '#/model/clients/searchClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { useIsOwn } from './reads';
 
@@ -68,7 +68,7 @@ export function ClientList<Client extends StaInfo>({
     );
   }
   const search =
-    clients.length > MANY || typed ? (
+    clients.length > MIN_CLIENTS_TO_SEARCH || typed ? (
       <SearchField
         value={typed}
         onChangeText={setTyped}

@@ -18,7 +18,7 @@ import { toast } from '#/core/helpers/toast';
 import { back, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
-import { MANY, searchClients } from '#/model/clients/searchClients';
+import { MIN_CLIENTS_TO_SEARCH, searchClients } from '#/model/clients/searchClients';
 import { entryOf, limitOf, type MacEntry } from '#/model/clients/staFilter';
 import { checkBlackName } from '#/model/validators';
 import { ClientRow } from './ClientRow';
@@ -87,7 +87,7 @@ function FromClients({ route, tabs, add, listed }: WayProps) {
         .filter(({ mac }) => marked.includes(mac))
         .map((client) => entryOf(client.mac, clientName(client, fromNimbo))),
     );
-  const isLong = free.length > MANY || !!typed;
+  const isLong = free.length > MIN_CLIENTS_TO_SEARCH || !!typed;
   return (
     <Screen
       top={

@@ -6,7 +6,7 @@ import { queryClient } from '#/core/useRead';
 import { isShared } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { syncListOf } from '#/model/sync/syncNetworks';
-import { GONE } from '#/model/sync/unlisted';
+import { NETWORK_GONE_CODES } from '#/model/sync/unlisted';
 import { failed, onRefusal } from '#/services/cloud/cloudCall';
 import { fetchNetworkKvFromNimbo } from '#/services/cloud/networkSettings';
 import { withTenant } from '#/services/cloud/tenants';
@@ -20,7 +20,7 @@ export const leaveIfGone = async (network: NetworkRecord, leave: () => void, isO
   // The read may have failed because another phone with the same login has just gone into another tenant.
   const ask = () => fetchNetworkKvFromNimbo(network);
   const { code = 0 } = await withTenant(network, ask, { anew: true }).catch(failed);
-  if (!GONE.includes(code) || !isOpen()) return false;
+  if (!NETWORK_GONE_CODES.includes(code) || !isOpen()) return false;
   const { tenantId } = network;
   const isOwn = !isShared(network);
   if (!isOwn) await syncListOf(network);
@@ -70,7 +70,7 @@ export const useLeaveIfGone = (network: NetworkRecord, fromNimbo: boolean, error
   useEffect(() => {
     if (!fromNimbo) return;
     const refusals = onRefusal((code) => {
-      if (GONE.includes(code) && isShared(network)) void latest.current();
+      if (NETWORK_GONE_CODES.includes(code) && isShared(network)) void latest.current();
     });
     const stopListening = queryClient.getQueryCache().subscribe((event) => {
       if (event.type === 'updated' && event.action.type === 'error' && isShared(network)) void latest.current();

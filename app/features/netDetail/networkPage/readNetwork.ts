@@ -8,7 +8,7 @@ import { readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { readState } from '#/model/prepare/perpareCommonData';
 import { perpareData, prepareLocalData } from '#/model/prepare/perpareData';
 import { networkKey } from '#/model/readKeys';
-import { NORMAL } from '#/model/scene/config/sceneRecords';
+import { NO_SCENE } from '#/model/scene/config/sceneRecords';
 import { hasProgramsOf, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 
@@ -35,8 +35,8 @@ const prepare = async (network: NetworkRecord, fromNimbo: boolean) => {
   if (!state.success && state.failReason !== 'noSsidList') throw new Error(state.msg);
   const page = { network, fromNimbo };
   trackEvent(eventRecords.evNetworkDetails, {}, page);
-  const { networkScene = NORMAL } = network;
-  if (networkScene !== NORMAL) trackEvent(eventRecords.evEnterSceneNet, { scene: networkScene }, page);
+  const { networkScene = NO_SCENE } = network;
+  if (networkScene !== NO_SCENE) trackEvent(eventRecords.evEnterSceneNet, { scene: networkScene }, page);
   scanNotices(network, fromNimbo, true, state);
 };
 

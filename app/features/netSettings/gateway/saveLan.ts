@@ -10,7 +10,7 @@ import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { NetworkAddresses } from '#/model/scene/needs/limitRules';
 import type { Move } from '#/model/scene/needs/limitsAfter';
 import { blockedAlong, readBlocked, routesAlong } from '#/model/scene/smart/addressesAlong';
-import { eachOf, takeAll } from '#/model/scene/smart/asking';
+import { runAllSteps, tryAll } from '#/model/scene/smart/asking';
 import { limitsAlong } from '#/model/scene/smart/limits';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { LanEntry } from '#/services/device/wanLan';
@@ -31,10 +31,10 @@ const lanOf = ({ ipaddr = '', netmask = '', ipstart = '', limit }: LanEntry = {}
 /** Updates the settings that name a LAN's addresses: blocked applications, speed limits and Internet lines. */
 const updateDependents = async ({ network, fromNimbo }: Place, moves: Move[]) => {
   const inCloud = async () => {
-    for (const move of moves) await takeAll(limitsAlong(network, ...move));
+    for (const move of moves) await runAllSteps(limitsAlong(network, ...move));
     await routesAlong(network, moves);
   };
-  await eachOf([
+  await tryAll([
     async () => blockedAlong(network, fromNimbo, await readBlocked(network, fromNimbo), moves),
     async () => network.nimboGroupId && withSceneSettled(network, true, inCloud),
   ]);

@@ -3,7 +3,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { endFilter, endFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
-import { GUESTS } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
 import { hasGuestPages } from '#/model/settings/guestPage';
 import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import { setWireless } from '#/model/settings/setWireless';
@@ -107,7 +107,7 @@ const updateSaved = async (
     ...lastOf(draft),
     ...changes,
     ssidName: form.ssidName,
-    wlanId: form.isGuest ? GUESTS : ssid?.wlanId,
+    wlanId: form.isGuest ? GUEST_WLAN_ID : ssid?.wlanId,
   };
   // Skip needless requests on site: a new password may have cut off the phone.
   if (!fromNimbo && isSettled(draft, areGuests, now)) return;
@@ -133,7 +133,8 @@ export const saveSsid = async (network: NetworkRecord, fromNimbo: boolean, draft
     async (list, now) => {
       const own = findOwn(now, ssid, [changes, ...tried]);
       if (!own) await endFormerFilters(network, fromNimbo, freePlaces(network, now));
-      else if (form.isGuest && !isAtGuestPlace(own)) await takeFilterAlong(network, fromNimbo, own.wlanId, GUESTS);
+      else if (form.isGuest && !isAtGuestPlace(own))
+        await takeFilterAlong(network, fromNimbo, own.wlanId, GUEST_WLAN_ID);
       if (own) await recordBeforeWrite(network, fromNimbo, draft, own, changes);
       tried.push(changes);
       return setWireless(network, list, fromNimbo, 'add', recordOf(ssid ? 'edit' : 'add', ssid), now);

@@ -1,11 +1,11 @@
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { commonDelay } from '#/core/helpers/time';
 import { readUsers } from '#/model/scene/smart/limits';
-import { type Following, updateWifiDependents } from '#/model/scene/smart/wifiAlong';
+import { type DependentsProgress, updateWifiDependents } from '#/model/scene/smart/wifiAlong';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
-export type WifiFormState = Following & {
+export type WifiFormState = DependentsProgress & {
   /** The Wi-Fi when the form was opened. Missing for a new one. */
   ssid?: Ssid;
   /** The Wi-Fi before the last write. */

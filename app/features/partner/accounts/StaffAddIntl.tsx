@@ -14,7 +14,7 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { checkEmail } from '#/model/validators';
 import { getWorkpostList, type WorkPost } from './partnerCalls';
-import { SUB_ACCOUNTS_KEY, takeOn } from './subAccounts';
+import { addSubAccount, SUB_ACCOUNTS_KEY } from './subAccounts';
 import { WorkPostField } from './WorkPostField';
 
 /** Adds a sub-account that hasn't applied. */
@@ -31,7 +31,7 @@ function AddForm({ route, posts }: Pick<ScreenProps<'StaffAddIntl'>, 'route'> & 
   const [error, setError] = useState('');
   /** Whether the form is unchanged since it was sent. */
   const [isSent, setSent] = useState(false);
-  const adding = useWrite(takeOn, [SUB_ACCOUNTS_KEY], () => {
+  const adding = useWrite(addSubAccount, [SUB_ACCOUNTS_KEY], () => {
     toast.showCenterTips(t('Partner.memberBound'), 2000);
     back(route);
   });

@@ -20,7 +20,13 @@ import { back, replace, type ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { MailButton, PersonCard } from '#/features/company';
 import { ownAccount } from '../events/eventCalls';
-import { refuseRequest, SUB_ACCOUNTS_KEY, type SubAccountRecord, takeOn, useReadSubAccounts } from './subAccounts';
+import {
+  addSubAccount,
+  refuseRequest,
+  SUB_ACCOUNTS_KEY,
+  type SubAccountRecord,
+  useReadSubAccounts,
+} from './subAccounts';
 
 /** Shows a sub-account, or an application to become one. */
 export default function StaffDetailIntl({ route }: ScreenProps<'staffDetailIntl'>) {
@@ -80,7 +86,7 @@ function Answers({ route, item }: { route: { key: string }; item: SubAccountReco
     toast.showCenterTips(t(text), 2000);
     back(route);
   };
-  const approving = useWrite(takeOn, [SUB_ACCOUNTS_KEY], done('Partner.memberBound'));
+  const approving = useWrite(addSubAccount, [SUB_ACCOUNTS_KEY], done('Partner.memberBound'));
   const rejecting = useWrite(refuseRequest, [SUB_ACCOUNTS_KEY], done('Partner.memberRejected'));
   // The application may have been withdrawn, or answered on another phone.
   if (data && !data.open.some(({ id }) => id === item.id)) return null;

@@ -12,7 +12,7 @@ import {
   getSubAccountListByNimbo4,
   masterBindSub,
 } from './partnerCalls';
-import { readSubAccounts, refuseRequest, takeOn } from './subAccounts';
+import { addSubAccount, readSubAccounts, refuseRequest } from './subAccounts';
 
 const line = useFaultyLine(useSimulator(), '/');
 const MASTER = 'colleague@example.com';
@@ -46,10 +46,10 @@ test('a sub-account is bound once, though the second service learns of it late',
   const request = { ...priya, workPostCode: 'Business' };
   line.fault = ({ route }) =>
     route.endsWith('/sub/state') ? { code: 0, status_code: 9, status_msg: 'busy' } : undefined;
-  await expect(takeOn(request)).rejects.toThrow('busy');
+  await expect(addSubAccount(request)).rejects.toThrow('busy');
   expect(await readSubAccounts()).toMatchObject({ open: [priya], bound: [{ subUserId: priya.subUserId }] });
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'lost' : undefined);
-  await takeOn(request);
+  await addSubAccount(request);
   expect(asked('/subaccounts/bind')).toBe(1);
   expect(await readSubAccounts()).toMatchObject({ open: [], bound: [{ subUserName: 'Priya Nair' }] });
 
@@ -69,7 +69,7 @@ test('an account that is refused, applies again and is then added is in one list
   await signIn(MASTER);
   const { open, refused } = await readSubAccounts();
   expect([open, refused]).toMatchObject([him, []]);
-  await takeOn({ subUserId: 'Employee@example.com', workPostCode: 'Technical' });
+  await addSubAccount({ subUserId: 'Employee@example.com', workPostCode: 'Technical' });
   const now = await readSubAccounts();
   expect(now).toMatchObject({ open: [], refused: [] });
   expect(now.bound).toContainEqual(expect.objectContaining(him[0]));
@@ -83,10 +83,10 @@ test('an application can’t be refused once its sub-account is bound', async ()
   if (!found) throw new Error('nobody has applied');
   const request = { ...found, workPostCode: 'Business' };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'cut' : undefined);
-  await expect(withShortTimeouts(() => takeOn(request))).rejects.toThrow();
+  await expect(withShortTimeouts(() => addSubAccount(request))).rejects.toThrow();
   line.mend();
   await expect(refuseRequest(request, 'No')).rejects.toThrow('no longer open');
-  await takeOn(request);
+  await addSubAccount(request);
   await expect(refuseRequest(request, 'No')).rejects.toThrow('no longer open');
   expect(asked('/sub/state')).toBe(1);
 });
@@ -99,7 +99,7 @@ test('a refused application can no longer be approved', async () => {
   const request = { subUserId: 'installer@example.com', workPostCode: 'Business', id: found?.id };
   line.fault = ({ route }) => (route.endsWith('/sub/state') ? 'lost' : undefined);
   await refuseRequest(request, 'Not now');
-  await expect(takeOn(request)).rejects.toThrow('no longer open');
+  await expect(addSubAccount(request)).rejects.toThrow('no longer open');
   expect(asked('/subaccounts/bind')).toBe(0);
   await signIn();
   expect(await readStanding()).toMatchObject({ state: 'refused', application: { masterSuggestion: 'Not now' } });
@@ -126,7 +126,7 @@ test('an approval that arrives while the applicant’s page is read is kept', as
     line.fault = () => undefined;
     await signIn(MASTER);
     const found = (await readSubAccounts()).open.find(({ subUserId }) => subUserId.startsWith('nameless'));
-    await takeOn({ subUserId: '', ...found, workPostCode: 'Business' });
+    await addSubAccount({ subUserId: '', ...found, workPostCode: 'Business' });
     await signIn('nameless@example.com');
   };
   line.fault = ({ route }) => (route.endsWith('/api/role') ? approve : undefined);

@@ -8,7 +8,7 @@ import {
   cloudCall,
   failText,
   type Reply,
-  UPLOAD,
+  UPLOAD_TIMEOUT_MS,
 } from '#/services/cloud/cloudCall';
 
 // The partner programme: accounts and their roles, applications, sales people and coupons.
@@ -254,7 +254,7 @@ export const getVadList = cloudCall(
 export const certifyPartner = cloudCall(
   (review: object) => ({
     ...partnerRow<unknown>(partnerIntlPath.certifyPartner, review),
-    wait: UPLOAD,
+    wait: UPLOAD_TIMEOUT_MS,
     quiet: true,
   }),
   withData,

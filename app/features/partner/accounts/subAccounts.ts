@@ -69,7 +69,7 @@ const findPending = async ({ subUserId }: SubBindRequest) =>
  * Binds a sub-account, whether it has applied or not. Two services have to store this. After a failure, the next call does only
  * what is missing.
  */
-export const takeOn = async (request: SubBindRequest): Promise<void> => {
+export const addSubAccount = async (request: SubBindRequest): Promise<void> => {
   if (request.id && !/^(pending|agree)$/.test((await statusOf(request.id)) ?? '')) {
     throw new Error(I18n.t('Partner.notOpen'));
   }

@@ -2,7 +2,7 @@ import { Urls } from '#/core/constants/Urls';
 import { toast } from '#/core/helpers/toast';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { type CloudRequest, cloudCall, route, send, UPLOAD } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, route, send, UPLOAD_TIMEOUT_MS } from '#/services/cloud/cloudCall';
 
 // Events of the partner programme: workshops, and events around the branded kit.
 
@@ -164,7 +164,7 @@ export const uploadAttendance = cloudCall(
     method: 'POST',
     route: paths.uploadAttendance,
     data: form,
-    wait: UPLOAD,
+    wait: UPLOAD_TIMEOUT_MS,
   }),
 );
 

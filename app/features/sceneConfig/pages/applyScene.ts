@@ -11,7 +11,7 @@ import { countRuns, pushScene } from '#/model/scene/config/pushScene';
 import { portsOf, type SceneSwitch } from '#/model/scene/config/SceneSwitch';
 import { trackSceneEvent, updateSceneConfig } from '#/model/scene/config/sceneRecords';
 import { inSceneTurn, waitForDevices, withSceneSettled } from '#/model/scene/config/waitForDevices';
-import { type Tried, trying, withoutTries } from '#/model/scene/config/withoutTries';
+import { sendAttempt, type Tried, withoutTries } from '#/model/scene/config/withoutTries';
 import { readSwitchPanels } from '#/model/scene/readSwitchPanels';
 import { sceneKeyOf } from '#/model/scene/sceneTables';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -102,7 +102,7 @@ export const applyNoneGw = async (
       tried,
     });
     const send = () => pushNoneGwScene(network, sceneSelected, opsid, rows);
-    const seconds = await trying(tried, { ...scene, former: present, sent: rows }, send);
+    const seconds = await sendAttempt(tried, { ...scene, former: present, sent: rows }, send);
     return { seconds, before, wirelessList };
   });
   const mainSsid = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === 1)?.wireCfg.ssidName;

@@ -16,7 +16,7 @@ import { lanNumbers } from '#/model/scene/config/lanNumbers';
 import { checkLoqSta, initVuPortLinked } from '#/model/scene/config/portMarks';
 import { checkNimboAllDevStatus } from '#/model/scene/config/readiness';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from '#/model/scene/config/SceneCloudConfig';
-import { FREE, markOf, withPorts } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT, markOf, withPorts } from '#/model/scene/config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem, SceneDefaultConfig } from '#/model/scene/config/SceneWorkConfig';
 import { allSceneConfig, defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { trackSceneToNimbo } from '#/model/scene/config/sceneRecords';
@@ -111,7 +111,7 @@ const gatewayMarks = (config: SceneDefaultConfig, vlans: SceneVlanDhcpConf[], co
     const isHere = ({ vlanId, vuVlanPortList }: SceneVlanDhcpConf) =>
       !isDefaultVlan(vlanId) && `${vuVlanPortList?.[0]?.port[place]}` === '-1';
     const { vlanId } = vlans.find(isHere) ?? {};
-    if (!vlanId) return FREE;
+    if (!vlanId) return FREE_PORT;
     if (television?.vlan === `${vlanId}`) return IPTV_MARK;
     return markOf(wired.find(({ vlan }) => vlan === `${vlanId}`) ?? { keyId: UNLISTED_KEY_BASE + vlanId });
   });

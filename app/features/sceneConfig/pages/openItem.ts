@@ -6,7 +6,7 @@ import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkType } from '#/model/scene/config/getNetworkType';
-import { freeNumber, GUESTS, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
+import { freeNumber, GUEST_WLAN_ID, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneApplicationItem, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import {
@@ -58,7 +58,7 @@ const riskOf = ({ workType, wireCfg }: SceneBusinessItem) =>
     ? sentences(I18n.t('netInfo.deleteWifi', { name: wireCfg.ssidName }), I18n.t('netInfo.deleteWifiTip'))
     : words('confirmDelete');
 
-const areGuests = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) === GUESTS;
+const areGuests = ({ wireCfg }: SceneBusinessItem) => Number(wireCfg.wlanId) === GUEST_WLAN_ID;
 
 /** Tells whether the user may delete a business. Devices always keep a Wi-Fi, and one besides the guests' has to stay, too. */
 const mayRemove = ({ wirelessList, before }: SceneState, item: SceneBusinessItem) => {
@@ -93,7 +93,7 @@ const openWireless = (context: SceneContext, item: SceneBusinessItem, isEdit: bo
     before: presentOf(context.scene, item),
     isEdit,
     // In a new network, guests need a VLAN of their own.
-    canSetVlan1: context.isSetUp || Number(item.wireCfg.wlanId) !== GUESTS,
+    canSetVlan1: context.isSetUp || Number(item.wireCfg.wlanId) !== GUEST_WLAN_ID,
     getFinalState: (next) => context.change((scene) => takeWireless(scene, next)),
     ...(isEdit && { onPressDelete: remover(context, item) }),
   });

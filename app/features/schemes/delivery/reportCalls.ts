@@ -1,5 +1,12 @@
 import { files } from '#/platform/files';
-import { type CloudRequest, cloudCall, type GroupId, given, route, UPLOAD } from '#/services/cloud/cloudCall';
+import {
+  type CloudRequest,
+  cloudCall,
+  type GroupId,
+  given,
+  route,
+  UPLOAD_TIMEOUT_MS,
+} from '#/services/cloud/cloudCall';
 import type {
   CatalogueCamera,
   CloudMonitorRow,
@@ -77,8 +84,8 @@ export const getDeliveryPdfInfo = cloudCall(
 
 const sendPdfInfo = cloudCall((info: DeliveryPdfInfo) => ({
   ...write('POST', '/pdfinfo?', info, true),
-  timeout: UPLOAD,
-  ...(info.logo && { wait: UPLOAD }),
+  timeout: UPLOAD_TIMEOUT_MS,
+  ...(info.logo && { wait: UPLOAD_TIMEOUT_MS }),
 }));
 
 /** Throws before sending anything if the picture can't be read. */

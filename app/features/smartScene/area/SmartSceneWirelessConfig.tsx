@@ -23,7 +23,7 @@ import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { askedForLimit, LimitBlock, MovedNotice, SpeedLimitBlock, WifiFields } from '#/features/sceneConfig';
 import { isDefaultVlan } from '#/model/scene/config/cloudVlans';
-import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { defaultWirelessStartId } from '#/model/scene/config/sceneDefaults';
 import { askedForWan, readWanVlans } from '#/model/scene/readWanVlans';
@@ -72,7 +72,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
 
   const { wireCfg, flowCfg, vlan } = item;
   const { wlanId } = wireCfg;
-  const isGuest = wlanId === GUESTS;
+  const isGuest = wlanId === GUEST_WLAN_ID;
   // An existing limit can't become a guarantee until it is switched off and saved.
   const [isLimited] = useState(isGuest || (flowCfg.isLimit && flowCfg.mode !== GUARANTEE));
   const draft = useRef<Draft>({});
@@ -109,7 +109,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
     );
   };
   const inVlan = [item, ...params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan)];
-  const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUESTS);
+  const beside = inVlan.filter((one) => one.wireCfg.wlanId !== GUEST_WLAN_ID);
   const isJoining = !isEdit || vlan !== initState.vlan;
   const isWithGuests = isJoining && vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
   // If guests can reach the other networks, saving blocks them.

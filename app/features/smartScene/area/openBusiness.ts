@@ -7,7 +7,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { queryClient } from '#/core/useRead';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { GUESTS, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, newItemBeside, withOwnRange } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { sceneObstacles } from '#/model/scene/sceneObstacles';
 import { hasSwitches } from '#/model/scene/smart/getSmartSceneLineNetList';
@@ -72,7 +72,7 @@ const open = ({ network, fromNimbo, plan, renew }: PlanContext, initState: Scene
     getFinalState: renew,
   };
   if (initState.workType === 'lineNet') return navigate('SmartSceneLineNetConfig', params);
-  navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUESTS });
+  navigate('SmartSceneWirelessConfig', { ...params, canSetVlan1: initState.wireCfg.wlanId !== GUEST_WLAN_ID });
 };
 
 /** Returns a new business with a free VLAN and free addresses. */

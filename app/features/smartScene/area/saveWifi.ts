@@ -12,7 +12,7 @@ import { readWanVlans } from '#/model/scene/readWanVlans';
 import { readSceneSsids } from '#/model/scene/smart/asking';
 import { basicCheck, checkUnusedVlan } from '#/model/scene/smart/checks';
 import { recordOf, transSceneIpConfig } from '#/model/scene/smart/vlanRecords';
-import { lettingThrough } from '#/model/scene/smart/wifiAlong';
+import { passVlanStep } from '#/model/scene/smart/wifiAlong';
 import { wifiRemoval, wifiSteps } from '#/model/scene/smart/wirelessWrites';
 import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { whyNoMoreSsids } from '#/model/settings/setWireless';
@@ -144,7 +144,7 @@ const settle = async (
   const vuMac = recordOf(vlans, next.vlan)?.vuxLanMac ?? '';
   const ready = settled({ ...next, ipRange: { ...next.ipRange, vuMac } }, vlans);
   const isMoved = !formerVlans.length || formerVlans.some((vlan) => vlan !== ready.vlan);
-  const way = lettingThrough(network, ready.wireCfg.ssidName, ready.vlan, isMoved);
+  const way = passVlanStep(network, ready.wireCfg.ssidName, ready.vlan, isMoved);
   return { steps: await wifiSteps(network, ready, all, before, way), ready };
 };
 

@@ -1,6 +1,6 @@
 import type { Routes } from '#/core/navigation';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
-import { GUESTS, withOwnRange } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, withOwnRange } from '#/model/scene/config/initNewItem';
 import { recordOf } from '#/model/scene/smart/vlanRecords';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { newBusiness } from './openBusiness';
@@ -14,7 +14,7 @@ export const visitorWifi = async (
   if (!gateway) return undefined;
   const around = await readSurroundings(network);
   const { wirelessList, lineNetList, vlans, wanVlanList, canSetDhcpPostion } = around;
-  const present = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUESTS);
+  const present = wirelessList.find(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID);
   if (!present) return undefined;
   const own = newBusiness(network, around, 'wireless');
   // Another network may use its usual VLAN.

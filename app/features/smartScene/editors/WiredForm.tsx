@@ -19,7 +19,7 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import { askedForPlace, CheckedField, MovedNotice, PortFields, type PortMarks, usePorts } from '#/features/sceneConfig';
-import { GUESTS, nameOfBusiness } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID, nameOfBusiness } from '#/model/scene/config/initNewItem';
 import { markOf } from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { planKey } from '../area/readPlan';
@@ -147,7 +147,7 @@ function JoinedNotices({ item, all }: { item: SceneBusinessItem; all: SceneBusin
   const limited = beside.filter(({ flowCfg }) => flowCfg.enable && flowCfg.isLimit).map(nameOfBusiness);
   return (
     <>
-      {beside.some(({ wireCfg }) => wireCfg.wlanId === GUESTS) ? (
+      {beside.some(({ wireCfg }) => wireCfg.wlanId === GUEST_WLAN_ID) ? (
         <Notice text={I18n.t('NetSceneSmart.guestsJoin', { vlan, names: workName })} />
       ) : null}
       {limited.length ? <Notice text={I18n.t('NetSceneSmart.joinsLimited', { vlan, names: listed(limited) })} /> : null}

@@ -1,6 +1,13 @@
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
-import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from '#/model/scene/config/SceneSwitch';
+import {
+  FREE_PORT,
+  markOf,
+  portsOf,
+  type ScenePort,
+  type SceneSwitch,
+  withPorts,
+} from '#/model/scene/config/SceneSwitch';
 
 // Works out the ports of a business. Its form shows them as they were when it opened. A colleague may have changed others since.
 
@@ -74,7 +81,7 @@ export const markSwitchPorts = <S extends SceneSwitch>(
     withPorts(one, (port) => {
       const id = atSwitch(one.serialNumber, port.port);
       const isNow = `${port.vlan}` === vlan;
-      if (!isOwn(id, isNow)) return { ...port, portSelectStatus: FREE };
+      if (!isOwn(id, isNow)) return { ...port, portSelectStatus: FREE_PORT };
       if (!isNow) demandUntaken(wish, id, port);
       return { ...port, portSelectStatus: markOf({ keyId }) };
     }),
@@ -84,5 +91,5 @@ export const markSwitchPorts = <S extends SceneSwitch>(
 /** Does the same for the gateway's LAN ports. `isIn`: for each port, whether the business has it now. */
 export const markLanPorts = (isIn: boolean[], wish: PortWish, mark: number): number[] => {
   const isOwn = settle(wish);
-  return isIn.map((isNow, place) => (isOwn(atGateway(place), isNow) ? mark : FREE));
+  return isIn.map((isNow, place) => (isOwn(atGateway(place), isNow) ? mark : FREE_PORT));
 };

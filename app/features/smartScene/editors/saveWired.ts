@@ -1,5 +1,5 @@
 import type { ChangeProgress } from '#/core/changes/runSteps';
-import { runStepsAndReport, type Told } from '#/core/changes/runStepsAndReport';
+import { type ReportedStep, runStepsAndReport } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import type { PortMarks } from '#/features/sceneConfig';
 import { gatewaySnOf } from '#/model/devices/gatewaySnOf';
@@ -105,7 +105,7 @@ const settle = async (
   item: Wired,
   ports: PortChange,
   wanVlanList: WanVlans,
-): Promise<Told[]> => {
+): Promise<ReportedStep[]> => {
   const [{ vlans, all }, wans] = await Promise.all([readAll(network), wanVlanList ?? readWanVlans(network)]);
   const before = isEdit ? findIn(all, initState) : undefined;
   if (isEdit && !before) throw new Error(words('wifiGone', { ssid: initState.workName }));

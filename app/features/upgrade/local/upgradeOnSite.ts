@@ -4,7 +4,7 @@ import { commonDelay } from '#/core/helpers/time';
 import type { Routes } from '#/core/navigation';
 import { settings } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
-import { forgetBrought, noteBrought, USUAL } from '#/model/devices/brought';
+import { forgetBrought, noteBrought, USUAL_UPGRADE_MS } from '#/model/devices/brought';
 import { getDeviceInfo } from '#/model/devices/getDevicesList';
 import { atMainDevice } from '#/model/onSite/mainDeviceSession';
 import { networkStore } from '#/model/store/networkStore';
@@ -157,6 +157,6 @@ export const upgradeOnSite = async (given: Given, tell: (percent: number) => voi
   };
   noteBrought(network?.lnid, sn);
   await awaitVersion(readAgain, software, firmware.versionCode, (elapsed) =>
-    tell(Math.min(99, SENT_PERCENT + ((100 - SENT_PERCENT) * elapsed) / USUAL)),
+    tell(Math.min(99, SENT_PERCENT + ((100 - SENT_PERCENT) * elapsed) / USUAL_UPGRADE_MS)),
   ).finally(() => void settle(sn, network));
 };

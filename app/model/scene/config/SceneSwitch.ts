@@ -38,7 +38,7 @@ export type SceneItem = SceneBusinessItem | SceneApplicationItem;
 /** Returns the mark for the ports that an item has taken. */
 export const markOf = ({ keyId }: Pick<SceneItem, 'keyId'>): number => keyId + 10;
 
-export const FREE = -1;
+export const FREE_PORT = -1;
 
 export const portsOf = ({ loqPortsList }: SceneSwitch): ScenePort[] =>
   (loqPortsList ?? []).flatMap(({ data }) => (data ?? []).flat().filter(isPort));

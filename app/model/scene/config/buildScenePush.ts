@@ -11,7 +11,7 @@ import { rangeOf } from './cloudVlans';
 import { nameOfBusiness } from './initNewItem';
 import { iptvVlan, pointRow, ssidRow, vlanRow } from './pushRows';
 import type { SceneDeviceConfig, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
+import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch } from './SceneSwitch';
 import type { FlowItem, IptvItem, SceneApplicationItem, SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
 
@@ -240,7 +240,7 @@ const bandwidthFor = ({ before, after, now }: SceneChange) => {
 };
 
 /** Returns the business whose mark a port has. */
-const ownerOf = (view: SceneView, mark = FREE): Business | undefined =>
+const ownerOf = (view: SceneView, mark = FREE_PORT): Business | undefined =>
   mark < 0 ? undefined : [...inUse(view.lineNetList), ...televisionOf(view)].find((item) => markOf(item) === mark);
 
 const gatewayOwnerOf = (view: SceneView, place: number): Business | undefined => {

@@ -7,12 +7,12 @@ export const nameOfBusiness = ({ workType, wireCfg, workName }: SceneBusinessIte
   workType === 'wireless' ? wireCfg.ssidName : workName;
 
 /** The number of the guests' Wi-Fi. */
-export const GUESTS = 8;
+export const GUEST_WLAN_ID = 8;
 
 /** Returns a free number for a new Wi-Fi. Only the first one gets 1, the number of the main Wi-Fi, which no plan deletes. */
 export const freeNumber = (taken: number[]): number => {
   let free = taken.length ? 2 : 1;
-  while (free === GUESTS || taken.includes(free)) free++;
+  while (free === GUEST_WLAN_ID || taken.includes(free)) free++;
   return free;
 };
 

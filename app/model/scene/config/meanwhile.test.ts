@@ -3,10 +3,10 @@ import { I18n } from '#/core/text/I18n';
 import type { SceneView } from './buildScenePush';
 import { demandApart, demandSameCables, settleScene } from './meanwhile';
 import type { SceneFlowPolicy, ScenePortConfReq, SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { FREE, markOf } from './SceneSwitch';
+import { FREE_PORT, markOf } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { allSceneConfig, alwaysOn, defaultLineNetItem, defaultWireItem } from './sceneDefaults';
-import { type Tried, trying, withoutTries } from './withoutTries';
+import { sendAttempt, type Tried, withoutTries } from './withoutTries';
 
 type Wifi = [wlanId: number, ssidName: string, password?: string, vlan?: number];
 
@@ -171,16 +171,17 @@ describe('an attempt without an answer counts as never sent', () => {
 
   test('a refused attempt is forgotten', async () => {
     const tried: Tried[] = [];
-    const ending = (error: Error) => trying(tried, view(seen), () => Promise.reject(error)).catch(() => tried.length);
+    const ending = (error: Error) =>
+      sendAttempt(tried, view(seen), () => Promise.reject(error)).catch(() => tried.length);
     expect([await ending(new Refused('busy')), await ending(new Unanswered())]).toEqual([0, 1]);
   });
 });
 
 test('a LAN port of the gateway that another user has taken meanwhile is refused', () => {
   const tills = { ...defaultLineNetItem, keyId: 50, isOpen: true, vlan: '50', workName: 'Tills' };
-  const after = { ...view(seen, [tills]), vuPortSelected: [FREE, markOf(tills)] };
+  const after = { ...view(seen, [tills]), vuPortSelected: [FREE_PORT, markOf(tills)] };
   const bar: SceneVlanDhcpConf = { vlanId: 22, desc: 'Bar', vuVlanPortList: [{ port: ['1', '-1'] }] };
-  const change = { before: { ...view(seen), vuPortSelected: [FREE, FREE] }, after, now: at(seen, [bar]) };
+  const change = { before: { ...view(seen), vuPortSelected: [FREE_PORT, FREE_PORT] }, after, now: at(seen, [bar]) };
   expect(() => demandSameCables(change, [])).toThrow(says('portTaken', { port: 'LAN1', vlan: 22 }));
   expect(() => demandSameCables(change, [bar])).not.toThrow();
 });

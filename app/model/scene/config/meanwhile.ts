@@ -6,7 +6,7 @@ import { demandUnchanged } from '#/model/settings/demandUnchanged';
 import { addressesIn } from '../needs/limitRules';
 import { allOf, inUse, isUntouched, lanPortsFor, pairsOf, portsFor, type SceneChange } from './buildScenePush';
 import { isDefaultVlan } from './cloudVlans';
-import { freeNumber, GUESTS } from './initNewItem';
+import { freeNumber, GUEST_WLAN_ID } from './initNewItem';
 import { ssidRow } from './pushRows';
 import type { SceneSsidReq, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { portsOf, type SceneSwitch } from './SceneSwitch';
@@ -67,7 +67,7 @@ const wifiOf = ({ ssidName, password, vlanId, wlanId }: SceneSsidReq) => ({
   ssidName,
   password: password || '',
   vlanId: vlanId || 1,
-  isGuest: wlanId === GUESTS,
+  isGuest: wlanId === GUEST_WLAN_ID,
 });
 
 /** Whether the user has changed a Wi-Fi, or deleted it. */

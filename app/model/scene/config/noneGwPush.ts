@@ -7,7 +7,7 @@ import type { SceneView } from './buildScenePush';
 import { updateGwConfig, updateSwConfig } from './pushRows';
 import { pushAndVerify, sceneTypeOf } from './pushScene';
 import type { SceneDeviceConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
-import { FREE, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE_PORT, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem, SceneWorkConfig } from './SceneWorkConfig';
 
 type Master = Pick<DeviceRecord, 'serialNumber'> & Partial<Pick<DeviceRecord, 'commonType' | 'productType'>>;
@@ -39,14 +39,16 @@ const UNCHANGED_PORT = 0;
 
 /** Leaves free ports as they are: another user may have put one into a VLAN meanwhile. */
 const withoutFree = (one: SceneSwitch) =>
-  withPorts(one, (port) => (port.portSelectStatus === FREE ? { ...port, portSelectStatus: UNCHANGED_PORT } : port));
+  withPorts(one, (port) =>
+    port.portSelectStatus === FREE_PORT ? { ...port, portSelectStatus: UNCHANGED_PORT } : port,
+  );
 
 /** Frees the ports that an earlier attempt may have taken and that no business has now. */
 const givenBack = (one: SceneSwitch, tried: Pick<SceneView, 'loqDevList'>[]) => {
   const taken = tried
     .flatMap(({ loqDevList }) => loqDevList.filter(({ serialNumber }) => serialNumber === one.serialNumber))
     .flatMap(portsOf)
-    .flatMap(({ port, portSelectStatus = FREE }) => (portSelectStatus === FREE ? [] : port));
+    .flatMap(({ port, portSelectStatus = FREE_PORT }) => (portSelectStatus === FREE_PORT ? [] : port));
   return portsOf(one)
     .filter(({ port, portSelectStatus }) => portSelectStatus === UNCHANGED_PORT && taken.includes(port))
     .map((port) => freePort(one, port, port.description));

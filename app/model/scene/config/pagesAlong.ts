@@ -1,7 +1,7 @@
 import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { inUse, pairsOf } from './buildScenePush';
-import { GUESTS } from './initNewItem';
+import { GUEST_WLAN_ID } from './initNewItem';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 
 /**
@@ -16,6 +16,6 @@ export const takePagesAlong = async (
   for (const { was, is } of pairsOf(inUse(before), inUse(after))) {
     if (!is || is.wireCfg.ssidName === was?.wireCfg.ssidName) continue;
     const wlanId = Number(is.wireCfg.wlanId);
-    await takePosterAndPageAlong(network, { wlanId, ssidName: is.wireCfg.ssidName }, !was && wlanId !== GUESTS);
+    await takePosterAndPageAlong(network, { wlanId, ssidName: is.wireCfg.ssidName }, !was && wlanId !== GUEST_WLAN_ID);
   }
 };

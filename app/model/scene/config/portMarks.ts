@@ -12,7 +12,7 @@ import { getSmartSceneSwPortVlan } from '#/services/cloud/smartScene';
 import { callInTenant } from '#/services/cloud/tenants';
 import type { VirtualDevice } from '#/services/cloud/topology';
 import { kestroGetVuMacList } from '#/services/device/ports';
-import { FREE, markOf, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE_PORT, markOf, portsOf, type SceneSwitch, withPorts } from './SceneSwitch';
 
 // Marks which item of a scene has taken a port, and to which ports our devices are connected.
 
@@ -46,14 +46,14 @@ export const clearLoqPortSelectStatus = <S extends SceneSwitch>(
   switches.map((one) =>
     serials.includes(one.serialNumber)
       ? withPorts(one, (port) =>
-          port.portSelectStatus === markOf({ keyId }) ? { ...port, portSelectStatus: FREE } : port,
+          port.portSelectStatus === markOf({ keyId }) ? { ...port, portSelectStatus: FREE_PORT } : port,
         )
       : one,
   );
 
 /** Frees the ports that an item has on the gateway. */
 export const clearVuPortSelectStatus = (marks: number[], keyId: number): number[] =>
-  marks.map((mark) => (mark === markOf({ keyId }) ? FREE : mark));
+  marks.map((mark) => (mark === markOf({ keyId }) ? FREE_PORT : mark));
 
 const isGateway = (productType?: string) => productType === 'VUX' || productType === 'ZOQ';
 
@@ -71,10 +71,10 @@ export const clearVirtualLinkedStatus = <S extends SceneSwitch>(
   return {
     swList: switches.map((one) =>
       portsOf(one).some((port) => isRemoved(one, port.order))
-        ? withPorts(one, (port) => (isRemoved(one, port.order) ? { ...port, portSelectStatus: FREE } : port))
+        ? withPorts(one, (port) => (isRemoved(one, port.order) ? { ...port, portSelectStatus: FREE_PORT } : port))
         : one,
     ),
-    vuPortSelected: vuPortSelected.map((mark, i) => (mark !== 0 && atGateway.has(i) ? FREE : mark)),
+    vuPortSelected: vuPortSelected.map((mark, i) => (mark !== 0 && atGateway.has(i) ? FREE_PORT : mark)),
   };
 };
 

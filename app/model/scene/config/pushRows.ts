@@ -9,7 +9,7 @@ import type {
   SceneSsidReq,
   SceneVlanDhcpConf,
 } from './SceneCloudConfig';
-import { FREE, markOf, portsOf, type SceneSwitch } from './SceneSwitch';
+import { FREE_PORT, markOf, portsOf, type SceneSwitch } from './SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from './SceneWorkConfig';
 import { sceneDns, udfineItemStartId } from './sceneDefaults';
 
@@ -85,7 +85,7 @@ export const updateGwConfig = (
 /** Returns the settings of a switch's ports for an item. Those that other items have given their ports stay. */
 const portRows = (one: SceneSwitch, item: PortTaker, before: ScenePortConfReq[] = []): ScenePortConfReq[] =>
   portsOf(one).flatMap((port) => {
-    const { portSelectStatus = FREE } = port;
+    const { portSelectStatus = FREE_PORT } = port;
     if (portSelectStatus === markOf(item)) return [takenPort(one, port, item)];
     if (portSelectStatus < 0) return [freePort(one, port, port.description)];
     return before.filter((row) => row.port === port.port);

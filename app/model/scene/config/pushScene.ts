@@ -17,7 +17,7 @@ import { demandApart, demandSameCables, newNumbersIn, settleScene } from './mean
 import { takePagesAlong } from './pagesAlong';
 import type { SceneCloudConfig, SceneVlanDhcpConf } from './SceneCloudConfig';
 import { expectBusy } from './waitForDevices';
-import { type Tried, trying, withoutTries } from './withoutTries';
+import { sendAttempt, type Tried, withoutTries } from './withoutTries';
 
 const readScene = (network: NetworkRecord): Promise<SceneCloudConfig> => atCloud(network, getSceneConfig2);
 
@@ -96,7 +96,7 @@ export const pushScene = async (
   const sceneType = (isSetUp && present.sceneType) || sceneTypeOf(sceneKey);
   const push = (groupId: number) => setSceneConfig(groupId, sceneType, `${opsid}`, rows);
   const own = { ...change.after, former: present, sent: rows, begun };
-  const seconds = await trying(tried, own, () => pushAndVerify(network, push));
+  const seconds = await sendAttempt(tried, own, () => pushAndVerify(network, push));
   const follow = async () => {
     if (isNew) return;
     const moved = addressChangeOf(change, vlans);

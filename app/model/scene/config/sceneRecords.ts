@@ -15,11 +15,11 @@ import { udfineItemStartId } from './sceneDefaults';
 import type { FirstSceneConfig, SceneSelectedEntry } from './storedScenes';
 
 export const SELECTED_SCENES_KEY = 'sceneSelectedList';
-export const NORMAL = 'normal';
+export const NO_SCENE = 'normal';
 
 type Network = Pick<NetworkRecord, 'lnid' | 'networkScene'>;
 
-const select = ({ lnid, networkScene = NORMAL }: Network, more: Partial<SceneSelectedEntry> = {}) =>
+const select = ({ lnid, networkScene = NO_SCENE }: Network, more: Partial<SceneSelectedEntry> = {}) =>
   kvStorage.update<SceneSelectedEntry[]>(SELECTED_SCENES_KEY, (stored) => {
     const list = Array.isArray(stored) ? stored : [];
     const change = { lnid, scene: networkScene, ...more };
@@ -84,11 +84,11 @@ export const updateSceneConfig = async (
   const configTime = getTimeStamp();
   await select(network);
   const record: FirstSceneConfig =
-    scene === NORMAL ? { ...none, scene } : { ...work, scene, staRange: staRangeOf({ ...work, scene }) };
+    scene === NO_SCENE ? { ...none, scene } : { ...work, scene, staRange: staRangeOf({ ...work, scene }) };
   await setNetworkSceneConfig({ ...record, lnid: network.lnid, configTime, hasUpload: true });
   await keepOnRecord(network, { networkScene: scene }, true);
   if (!nimboGroupId) return;
-  const data = { groupId: nimboGroupId, list: [{ key: 'networkScene', value: scene || NORMAL }] };
+  const data = { groupId: nimboGroupId, list: [{ key: 'networkScene', value: scene || NO_SCENE }] };
   await callInTenant(network, () => updateNetworkKvFromNimbo(network, data));
 };
 

@@ -18,10 +18,10 @@ import { loqDelMultVlan } from '#/services/switch/loq/spare';
 import { freePort } from '../needs/switchPorts';
 import { LAST_VLAN } from './checkItems';
 import type { ScenePortConfReq } from './SceneCloudConfig';
-import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
+import { FREE_PORT, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from './SceneSwitch';
 import type { SceneBusinessItem } from './SceneWorkConfig';
 import { INNER_VLAN } from './sceneDefaults';
-import { NORMAL, SELECTED_SCENES_KEY } from './sceneRecords';
+import { NO_SCENE, SELECTED_SCENES_KEY } from './sceneRecords';
 import type { FirstSceneConfig, SceneSelectedEntry } from './storedScenes';
 
 // Nobody uses these today.
@@ -237,7 +237,7 @@ export const checkIpAndVlan = (addresses: string[], vlans: string[]): { success:
 export const getOtherSwPortConfReqs = (one: SceneSwitch, isAll = false): ScenePortConfReq[] =>
   portsOf(one).flatMap((port) => {
     const isLink = !!port.uplink || !!port.hasLinkTolvarDev;
-    const isWanted = isLink || (isAll && (port.portSelectStatus ?? FREE) < 0);
+    const isWanted = isLink || (isAll && (port.portSelectStatus ?? FREE_PORT) < 0);
     return isWanted ? [freePort(one, { ...port, hasLinkTolvarDev: isLink })] : [];
   });
 
@@ -287,7 +287,7 @@ export const compareTwoConfig = (
   last: FirstSceneConfig | undefined,
   present: FirstSceneConfig,
 ): { isChanged: boolean; msg: string } => {
-  if (!last?.scene || last.scene === NORMAL) return { isChanged: false, msg: '' };
+  if (!last?.scene || last.scene === NO_SCENE) return { isChanged: false, msg: '' };
   const differ = (a: unknown, b: unknown) => !a || !CompareTwoObj(a, b);
   const parts = {
     wifiConfig: differ(last.ssidCfg, present.ssidCfg),

@@ -21,7 +21,7 @@ export type Tried = SceneView & {
 };
 
 /** Adds an attempt to `tried` and sends it. Removes it again if the cloud refuses it. */
-export const trying = async <T>(tried: Tried[], one: Tried, send: () => Promise<T>): Promise<T> => {
+export const sendAttempt = async <T>(tried: Tried[], one: Tried, send: () => Promise<T>): Promise<T> => {
   tried.push(one);
   try {
     return await send();

@@ -1,12 +1,13 @@
 import { CompareTwoObj } from '#/core/helpers/data';
 import { isDefaultVlan } from '../config/cloudVlans';
-import { GUESTS } from '../config/initNewItem';
+import { GUEST_WLAN_ID } from '../config/initNewItem';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 
 type Way = 'canGotoExtNet' | 'canGotoOtherLan';
 type Item = Pick<SceneBusinessItem, 'keyId' | 'vlan'> & Partial<Pick<SceneBusinessItem, 'workType' | 'wireCfg' | Way>>;
 
-export const areGuests = ({ workType, wireCfg }: Item) => workType === 'wireless' && Number(wireCfg?.wlanId) === GUESTS;
+export const areGuests = ({ workType, wireCfg }: Item) =>
+  workType === 'wireless' && Number(wireCfg?.wlanId) === GUEST_WLAN_ID;
 
 /** Returns the businesses that are blocked from other networks only because they share a VLAN with guests. */
 const sharersOf = (items: Item[]): number[] => {

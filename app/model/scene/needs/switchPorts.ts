@@ -1,6 +1,6 @@
 import { vlansIn } from '#/services/switch/vlanText';
 import type { ScenePortConfReq, SceneVlanDhcpConf } from '../config/SceneCloudConfig';
-import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
+import { FREE_PORT, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 
 // Builds the settings of switch ports. Managed switches have access ports; on the others every port carries all VLANs.
@@ -50,7 +50,7 @@ export const linkRows = (
   };
   const isOpen = one.loqVlanMode !== '1' && !isManaged(one);
   return portsOf(one)
-    .filter(({ hasLinkTolvarDev, portSelectStatus }) => hasLinkTolvarDev || (isOpen && portSelectStatus === FREE))
+    .filter(({ hasLinkTolvarDev, portSelectStatus }) => hasLinkTolvarDev || (isOpen && portSelectStatus === FREE_PORT))
     .filter((port) => isLimited(port) && !ports.some((row) => row.port === port.port))
     .map((port) => ({ ...freePort(one, port, port.description), vlan: Number(port.vlan) || 1 }));
 };

@@ -1,6 +1,6 @@
 import { askTwice, Unanswered } from '#/core/changes/ensureSuccess';
 import type { Step } from '#/core/changes/runSteps';
-import { leaving, type Told } from '#/core/changes/runStepsAndReport';
+import { leaving, type ReportedStep } from '#/core/changes/runStepsAndReport';
 import { Constant } from '#/core/constants/Constant';
 import { getGateway, getMaxIpAddress, ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { judgeNewVersion } from '#/core/helpers/version';
@@ -234,7 +234,11 @@ export const addressSteps = (network: NetworkRecord, change: LimitChange, silenc
 };
 
 /** Returns the steps that adapt everything set by address to a change: limits, routes and blocked applications. */
-export const alongSteps = async (network: NetworkRecord, change: LimitChange, silence?: Silence): Promise<Told[]> => [
+export const alongSteps = async (
+  network: NetworkRecord,
+  change: LimitChange,
+  silence?: Silence,
+): Promise<ReportedStep[]> => [
   ...(await limitSteps(network, change)),
   ...leaving('', addressSteps(network, change, silence)),
 ];

@@ -60,11 +60,11 @@ export const demandDone = <T extends Outcome>(outcome: T): T => {
 };
 
 /** Runs the steps of a change that isn't continued after a failure. */
-export const takeAll = async (steps: Step[] | Promise<Step[]>): Promise<undefined> =>
+export const runAllSteps = async (steps: Step[] | Promise<Step[]>): Promise<undefined> =>
   void (await runSteps({}, '', async () => steps));
 
 /** Runs all `works`, even if some fail. Throws one error with all their messages. */
-export const eachOf = async (works: (() => Promise<unknown>)[]): Promise<void> => {
+export const tryAll = async (works: (() => Promise<unknown>)[]): Promise<void> => {
   const faults: unknown[] = [];
   for (const work of works) await work().catch((error) => void faults.push(error));
   if (faults.length > 1) throw new Error(sentences(...faults.map(reasonOf)));

@@ -7,12 +7,12 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { IpFlowPolicy } from '#/services/cloud/smartSceneFlow';
 import { useSimulator } from '#/testing/simulator';
 import { initNewItem } from '../config/initNewItem';
-import { FREE, markOf, portsOf, withPorts } from '../config/SceneSwitch';
+import { FREE_PORT, markOf, portsOf, withPorts } from '../config/SceneSwitch';
 import type { IptvItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneDns } from '../config/sceneDefaults';
 import { isIn } from '../needs/gatewayPorts';
 import { addressesIn } from '../needs/limitRules';
-import { readVlanPools, takeAll } from './asking';
+import { readVlanPools, runAllSteps } from './asking';
 import { basicCheck, checkUnusedVlan } from './checks';
 import { readPortVlans } from './gatewayMarks';
 import { getSmartSceneIptvInfo } from './getSmartSceneIptvInfo';
@@ -122,9 +122,9 @@ describe('Wi-Fis of a scene', () => {
       [50000, 20000],
       [70000, 70000],
     ]) {
-      await takeAll([...steps]);
+      await runAllSteps([...steps]);
       documents(OFFICE).flowPolicies[0].maxAllDownRate = rate;
-      await takeAll([...back]);
+      await runAllSteps([...back]);
       expect(documents(OFFICE).flowPolicies).toMatchObject([{ maxAllDownRate: left }]);
     }
 
@@ -265,7 +265,10 @@ describe('wired networks', () => {
     };
     const marked = (places: number[]) =>
       loqDevList.map((one) =>
-        withPorts(one, (port) => ({ ...port, portSelectStatus: places.includes(port.port) ? markOf(item) : FREE })),
+        withPorts(one, (port) => ({
+          ...port,
+          portSelectStatus: places.includes(port.port) ? markOf(item) : FREE_PORT,
+        })),
       );
     const vlans = () => device?.ports.flatMap(({ vlan }, i) => (vlan === 60 ? [i] : []));
     const uplink = () => device?.ports.find(({ linkedTo }) => linkedTo === device.parentSn);
@@ -285,7 +288,7 @@ describe('wired networks', () => {
     expect(has.map(({ port }) => port)).toEqual([first, second]);
 
     const less = again.loqDevList.map((one) =>
-      withPorts(one, (port) => (port.port === second ? { ...port, portSelectStatus: FREE } : port)),
+      withPorts(one, (port) => (port.port === second ? { ...port, portSelectStatus: FREE_PORT } : port)),
     );
     expect(await setSmartSceneLineNet(network, own, own, { loqDevList: less }, [own])).toEqual(done);
     expect(vlans()).toEqual([first]);
@@ -315,7 +318,7 @@ describe('wired networks', () => {
     const item = { ...initNewItem('lineNet', [], []), workName: 'Tills', vlan: '60', ipRange: range('192.168.60.10') };
     const marked = async () =>
       (await initSmartSceneSwList(network)).loqDevList.map((one) =>
-        withPorts(one, (port) => ({ ...port, portSelectStatus: port.port === free ? markOf(item) : FREE })),
+        withPorts(one, (port) => ({ ...port, portSelectStatus: port.port === free ? markOf(item) : FREE_PORT })),
       );
     expect(await setSmartSceneLineNet(network, item, undefined, { loqDevList: await marked() })).toEqual(done);
     Object.assign(device?.ports[at] ?? {}, { vlan: 60, tagged: [] });
@@ -355,7 +358,7 @@ describe('wired networks', () => {
     expect(open).toMatchObject({ isOpen: true, isOpenIgmp: true, devSelected: [{ serialNumber }] });
     // Its port counts as taken.
     const taken = (await initSmartSceneSwList(network, true, [])).loqDevList.flatMap(portsOf);
-    expect(taken.flatMap((port) => (port.portSelectStatus === FREE ? [] : [port.port]))).toEqual([8]);
+    expect(taken.flatMap((port) => (port.portSelectStatus === FREE_PORT ? [] : [port.port]))).toEqual([8]);
     expect((await setSmartSceneIptv(network, true, { ...open, isOpen: false }, open, {})).code).toBe(0);
     expect((await getSmartSceneIptvInfo(network)).isOpen).toBe(false);
   });
@@ -374,9 +377,9 @@ describe('at a gateway without switches', () => {
     const network = await prepared(VILLA);
     const { vuPortSelected = [], ...gateway } = await initSmartSceneGwInfo(network);
     expect(gateway).toMatchObject({ code: 0, lanPortIdList: vuPortSelected.map((_, i) => i) });
-    expect(new Set(vuPortSelected)).toEqual(new Set([FREE]));
+    expect(new Set(vuPortSelected)).toEqual(new Set([FREE_PORT]));
     const item = { ...initNewItem('lineNet', [], []), workName: 'Desk', vlan: '70', ipRange: range('192.168.70.2') };
-    const marks = vuPortSelected.map((_, i) => (i === 1 ? markOf(item) : FREE));
+    const marks = vuPortSelected.map((_, i) => (i === 1 ? markOf(item) : FREE_PORT));
     expect(await setSmartSceneLineNet(network, item, undefined, { vuPortSelected: marks })).toEqual(done);
     const [own] = (await getSmartSceneLineNetList(network)) as [SceneBusinessItem];
     expect(own.devSelected[0]?.vuPorts).toEqual(marks.map((_, i) => Number(i === 1)));
@@ -384,7 +387,7 @@ describe('at a gateway without switches', () => {
     const closed = await getSmartSceneIptvInfo(network);
     expect(closed).toMatchObject({ enable: true, isOpen: false });
     const now = (await initSmartSceneGwInfo(network)).vuPortSelected ?? [];
-    expect(now).toEqual(vuPortSelected.map((_, i) => (i === 1 ? markOf(own) : FREE)));
+    expect(now).toEqual(vuPortSelected.map((_, i) => (i === 1 ? markOf(own) : FREE_PORT)));
     const point = sim.world.devices.find(({ lanId, productType }) => lanId === 'villa' && productType === 'KIV');
     const iptv: IptvItem = { ...closed, isOpen: true, kivSelected: [point?.serialNumber ?? ''] };
     const withTv = now.map((mark, i) => (i === 2 ? 2 : mark));
@@ -431,7 +434,7 @@ describe('at a gateway without switches', () => {
     line.mend();
     const table = await readPortVlans(network, gatewaySnOf(network));
     expect([isIn(table, 71, 1), isIn(table, 72, 2)]).toEqual([true, true]);
-    for (const place of [1, 2]) await takeAll(freeingPorts(network, [place], 70 + place, 'lineNet'));
+    for (const place of [1, 2]) await runAllSteps(freeingPorts(network, [place], 70 + place, 'lineNet'));
   });
 
   test('one that can not be read is an error, not a gateway without ports', async () => {

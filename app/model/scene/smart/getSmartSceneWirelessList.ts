@@ -5,7 +5,7 @@ import { demandList } from '#/services/cloud/cloudCall';
 import type { VlanPool } from '#/services/cloud/smartScene';
 import { getSmartSceneAllFlowConfig, getSmartSceneGuestSsidConfig } from '#/services/cloud/smartSceneFlow';
 import { getSmartSceneAclInfo, getSmartSceneSsidList, type SceneSsidConf } from '#/services/cloud/smartSceneNetworks';
-import { GUESTS, initNewItem, takenNumbers } from '../config/initNewItem';
+import { GUEST_WLAN_ID, initNewItem, takenNumbers } from '../config/initNewItem';
 import type { FlowCfg, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { allSceneConfig, alwaysOn } from '../config/sceneDefaults';
 import { addressesOf, flowOf, limitOf } from '../needs/limitRules';
@@ -33,9 +33,9 @@ export const getSmartSceneWirelessList = async (
 
   const { globalList, flowIpPolicyList = [] } = flow ?? {};
   const isLimiting = !globalList?.length || globalList.some(({ isEnable }) => isEnable);
-  const theirs = guests.list?.find((one) => Number(one.wlanId) === GUESTS)?.flowIpPolicyList ?? [];
+  const theirs = guests.list?.find((one) => Number(one.wlanId) === GUEST_WLAN_ID)?.flowIpPolicyList ?? [];
   const flowFor = (wlanId: number, record: VlanPool | undefined, before: FlowCfg): FlowCfg => {
-    const rules = wlanId === GUESTS ? [...theirs, ...flowIpPolicyList] : flowIpPolicyList;
+    const rules = wlanId === GUEST_WLAN_ID ? [...theirs, ...flowIpPolicyList] : flowIpPolicyList;
     const rule = record && limitOf(rules, addressesOf(record));
     return { ...flowOf(rule, before, isLimiting), enable: true };
   };
@@ -69,7 +69,7 @@ export const getSmartSceneWirelessList = async (
     if (!vlanId) continue;
     const own = { ...ssid, wlanId: Number(id), vlanId };
     items =
-      own.wlanId === MAIN || own.wlanId === GUESTS
+      own.wlanId === MAIN || own.wlanId === GUEST_WLAN_ID
         ? items.map((item) => (item.wireCfg.wlanId === own.wlanId ? take(item, own, item.workName) : item))
         : [...items, take(initNewItem('wireless', items, taken), own, own.ssidName)];
   }

@@ -10,7 +10,7 @@ import { callInTenant } from '#/services/cloud/tenants';
 import { IPTV_MARK } from '../config/buildScenePush';
 import { getNetworkType } from '../config/getNetworkType';
 import { initVuPortLinked } from '../config/portMarks';
-import { FREE, markOf, type SceneItem } from '../config/SceneSwitch';
+import { FREE_PORT, markOf, type SceneItem } from '../config/SceneSwitch';
 import type { SceneApplicationItem, SceneBusinessItem } from '../config/SceneWorkConfig';
 import { isIn, type PortVlans } from '../needs/gatewayPorts';
 import { readPortVlans } from './gatewayMarks';
@@ -40,12 +40,12 @@ const marksOf = (
   wired: SceneBusinessItem[],
   applications: SceneApplicationItem[],
 ): number[] => {
-  const marks = Array.from({ length: count }, () => FREE);
+  const marks = Array.from({ length: count }, () => FREE_PORT);
   const take = (item: { vlan: string; devSelected: SceneBusinessItem['devSelected'] }, mark: number) => {
     const chosen = item.devSelected.flatMap(({ vuPorts }) => (vuPorts ? [vuPorts] : []));
     for (const [place, before] of marks.entries()) {
       const isTaken = chosen.some((ports) => (ports[place] ?? 0) > 0) || isIn(table, Number(item.vlan), place);
-      if (isTaken && before === FREE) marks[place] = mark;
+      if (isTaken && before === FREE_PORT) marks[place] = mark;
     }
   };
   for (const item of wired.filter(isInUse)) {

@@ -11,7 +11,7 @@ import {
 } from '#/services/cloud/smartScenePorts';
 import { addVlanRequest, getVlanList } from '#/services/switch/cloud/vlans';
 import { vlansIn } from '#/services/switch/vlanText';
-import { FREE, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
+import { FREE_PORT, isManaged, portsOf, type ScenePort, type SceneSwitch } from '../config/SceneSwitch';
 import { freePortVlan, isIn, type PortVlans, vlanAt, withPortIn, withVlan } from '../needs/gatewayPorts';
 import { freePort, linkRows, takenPort } from '../needs/switchPorts';
 import { readPortVlans } from './gatewayMarks';
@@ -32,11 +32,11 @@ const switchRows = (one: SceneSwitch, { mark, name, vlan, vlanBefore }: Member):
   portsOf(one).flatMap((port) => {
     // Ports to our devices keep their VLAN.
     if (port.uplink || port.hasLinkTolvarDev) return [];
-    const { portSelectStatus: status = FREE, description = '' } = port;
+    const { portSelectStatus: status = FREE_PORT, description = '' } = port;
     const present = Number(port.vlan);
     const workName = (present === vlan && description) || name;
     if (status === mark) return [takenPort(one, port, { workName, vlan: `${vlan}` })];
-    const isLeft = status === FREE && present !== 1 && (present === vlan || present === vlanBefore);
+    const isLeft = status === FREE_PORT && present !== 1 && (present === vlan || present === vlanBefore);
     return isLeft ? [freePort(one, port, description)] : [];
   });
 
@@ -177,7 +177,7 @@ export const gatewayPortSteps = async (
     for (const [place, status] of marks.entries()) {
       const isMember = isIn(table, vlan, place);
       if (status === mark && !isMember) table = withPortIn(withVlan(table, vlan), place, vlan);
-      if (status === FREE && (isMember || isIn(table, vlanBefore, place))) table = withPortIn(table, place);
+      if (status === FREE_PORT && (isMember || isIn(table, vlanBefore, place))) table = withPortIn(table, place);
     }
     return table;
   };

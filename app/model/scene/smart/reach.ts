@@ -5,7 +5,7 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { configSmartSceneAcl, getSmartSceneAclInfo } from '#/services/cloud/smartSceneNetworks';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { areGuests, refusedAfter } from '../needs/reachRules';
-import { lacksPlan, readVlanPools, takeAll } from './asking';
+import { lacksPlan, readVlanPools, runAllSteps } from './asking';
 import type { VlanUser } from './vlanPools';
 import { recordOf } from './vlanRecords';
 
@@ -45,7 +45,7 @@ export const reachSteps = async (network: NetworkRecord, all: VlanUser[], was?: 
   const closing = await Promise.all([...closed].map((vlan) => isolation(network, vlan, true)));
   const left = [...new Set(refused)].filter((vlan) => !wanted.includes(vlan) && !isDefaultVlan(vlan));
   const opening = left.map((vlan): Step => {
-    const isolate = (isIsolated: boolean) => takeAll(isolation(network, vlan, isIsolated));
+    const isolate = (isIsolated: boolean) => runAllSteps(isolation(network, vlan, isIsolated));
     const run = async () => {
       if (recordOf(await readVlanPools(network, true), vlan)) await isolate(false);
     };

@@ -6,7 +6,7 @@ import { useSimulator } from '#/testing/simulator';
 import type { NetworkAddresses } from '../needs/limitRules';
 import { askedForWan, readWanVlans } from '../readWanVlans';
 import { routesAlong } from './addressesAlong';
-import { takeAll } from './asking';
+import { runAllSteps } from './asking';
 import { getSmartSceneWirelessList } from './getSmartSceneWirelessList';
 import { limitsAlong, readLimits } from './limits';
 import { guestSteps } from './reach';
@@ -42,7 +42,7 @@ const closed = () => documents().vlanAcl?.rejectLanVlanIds;
 
 test('guests are blocked from other networks all the same, if the gateway can do that', async () => {
   documents().vlanAcl = { rejectLanVlanIds: [30] };
-  const move = () => withShortTimeouts(() => takeAll(guestSteps(network, ['30'], ['31'])));
+  const move = () => withShortTimeouts(() => runAllSteps(guestSteps(network, ['30'], ['31'])));
   refuse(/acl\/config/, false);
   await move();
   expect(closed()).toEqual([30]);

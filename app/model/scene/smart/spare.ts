@@ -1,7 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { PolicyRouteEntry } from '#/services/cloud/smartSceneFlow';
-import { type Outcome, outcomeOf, takeAll } from './asking';
+import { type Outcome, outcomeOf, runAllSteps } from './asking';
 import { tvSteps } from './iptvWrites';
 import { wiredRemoval, wiredSteps } from './wiredWrites';
 import { wifiRemoval, wifiSteps } from './wirelessWrites';
@@ -10,24 +10,24 @@ import { hasRoute, readRoutes, writeRoutes } from './writeRoutes';
 // Nobody uses these today. They run the steps that save or delete a business at once.
 
 export const setSmartSceneIptv = (...form: Parameters<typeof tvSteps>): Promise<Outcome> =>
-  outcomeOf(() => takeAll(tvSteps(...form)));
+  outcomeOf(() => runAllSteps(tvSteps(...form)));
 
 export const setSmartSceneLineNet = (...form: Parameters<typeof wiredSteps>): Promise<Outcome> =>
-  outcomeOf(() => takeAll(wiredSteps(...form)));
+  outcomeOf(() => runAllSteps(wiredSteps(...form)));
 
 export const deleteSmartSceneLineNet = (...form: Parameters<typeof wiredRemoval>): Promise<Outcome> =>
   outcomeOf(async () => {
     const steps = await wiredRemoval(...form);
-    await takeAll(steps);
+    await runAllSteps(steps);
     return steps.length ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });
 
 export const setSmartSceneWireless = (...form: Parameters<typeof wifiSteps>): Promise<Outcome> =>
-  outcomeOf(() => takeAll(wifiSteps(...form)));
+  outcomeOf(() => runAllSteps(wifiSteps(...form)));
 export const deleteSmartSceneWireless = (...form: Parameters<typeof wifiRemoval>): Promise<Outcome> =>
   outcomeOf(async () => {
     const { steps, isAlone } = await wifiRemoval(...form);
-    await takeAll(steps);
+    await runAllSteps(steps);
     return isAlone ? I18n.t('NetSceneSmart.deleteSuccess') : undefined;
   });
 

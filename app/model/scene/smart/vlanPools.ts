@@ -20,7 +20,7 @@ import { IPTV_NAME, udfineItemStartId, wifiVlanName } from '../config/sceneDefau
 import { addressCountOf, dhcpFields, dnsFor } from '../needs/addresses';
 import { type Addresses, addressesIn, canonicalVlan } from '../needs/limitRules';
 import type { LimitChange, Limited } from '../needs/limitsAfter';
-import { lookAgain, readSceneSsids, readVlanPools, takeAll } from './asking';
+import { lookAgain, readSceneSsids, readVlanPools, runAllSteps } from './asking';
 import { recordOf, vlanRecordName } from './vlanRecords';
 
 /** The part of a business that concerns its VLAN. Television has one, too. */
@@ -328,7 +328,7 @@ export const poolSteps = async (
     const coming = putting(network, left, program);
     // Businesses that were in the new VLAN before get their addresses back first.
     const undo = now
-      ? { ...coming, run: () => takeAll([restoring(network, now, program, record), coming]) }
+      ? { ...coming, run: () => runAllSteps([restoring(network, now, program, record), coming]) }
       : exchange(network, record, left, program, isKept);
     const change = exchange(network, left, record, program, (vlan) => isTaken(network, vlan, item, before?.wireCfg));
     return { enter: [{ ...change, undo }], leave: [], ...addresses };

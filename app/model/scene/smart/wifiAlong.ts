@@ -1,13 +1,13 @@
 import { Unanswered } from '#/core/changes/ensureSuccess';
 import { type ChangeProgress, runSteps, type Step } from '#/core/changes/runSteps';
-import { saying, type Told } from '#/core/changes/runStepsAndReport';
+import { type ReportedStep, withLeftText } from '#/core/changes/runStepsAndReport';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { isDefaultVlan } from '../config/cloudVlans';
 import { alongSteps, type Silence } from './addressesAlong';
-import { eachOf, takeAll } from './asking';
+import { runAllSteps, tryAll } from './asking';
 import { type MovedWifi, readUsers, type Users, wifiChange } from './limits';
 import { passingOn } from './memberPorts';
 import { guestSteps } from './reach';
@@ -16,12 +16,7 @@ import { guestSteps } from './reach';
  * Returns the step that makes the switches carry a Wi-Fi's VLAN to the access points. If the switches can't be read, it throws
  * for a new VLAN (`isNew`), else returns false: a new password can still be saved.
  */
-export const lettingThrough = (
-  network: NetworkRecord,
-  ssid: string,
-  vlan: string,
-  isNew: boolean,
-): Step | undefined => {
+export const passVlanStep = (network: NetworkRecord, ssid: string, vlan: string, isNew: boolean): Step | undefined => {
   if (isDefaultVlan(Number(vlan))) return undefined;
   const refuse = (error: unknown) => {
     if (error instanceof Unanswered) throw error;
@@ -32,7 +27,7 @@ export const lettingThrough = (
     const steps = await passingOn(network, { vlan: Number(vlan) }).catch((error) =>
       isNew ? refuse(error) : undefined,
     );
-    await takeAll(steps ?? []).catch(refuse);
+    await runAllSteps(steps ?? []).catch(refuse);
     return !!steps;
   };
   return { run };
@@ -42,7 +37,7 @@ export const lettingThrough = (
  * Puts `passVlan` before the other steps, because clients need it at once. If it is refused, the others still run, and it is
  * tried again at the end. If one of them fails too, the user reads both errors.
  */
-export const passVlanFirst = (passVlan: Step | undefined, steps: Told[]): Told[] => {
+export const passVlanFirst = (passVlan: Step | undefined, steps: ReportedStep[]): ReportedStep[] => {
   if (!passVlan) return steps;
   let fault: Error | undefined;
   let isUnseen = false;
@@ -63,10 +58,10 @@ export const passVlanFirst = (passVlan: Step | undefined, steps: Told[]): Told[]
   ];
 };
 
-export type FollowedWifi = MovedWifi & { isGuests: boolean; wereGuests: boolean };
+export type WifiChange = MovedWifi & { isGuests: boolean; wereGuests: boolean };
 
 /** How far the settings that depend on a Wi-Fi have followed it. It lasts as long as a form. */
-export type Following = {
+export type DependentsProgress = {
   begun?: ChangeProgress;
   /** The businesses before the Wi-Fi was first written: the cloud forgets a VLAN that nobody uses any more. */
   users?: Users;
@@ -82,8 +77,8 @@ export type Following = {
  */
 export const updateWifiDependents = async (
   network: NetworkRecord,
-  { isGuests, wereGuests, ...moved }: FollowedWifi,
-  following: Following = {},
+  { isGuests, wereGuests, ...moved }: WifiChange,
+  following: DependentsProgress = {},
 ): Promise<void> => {
   following.begun ??= {};
   following.silence ??= {};
@@ -97,8 +92,8 @@ export const updateWifiDependents = async (
     const closed = following.closed ?? (was && wereGuests ? [was.vlan] : []);
     const own = is && isGuests ? [is.vlan] : [];
     following.closed = [...closed, ...own];
-    await takeAll(guestSteps(network, closed, own)).catch((error) => {
-      throw saying(is && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : left, error);
+    await runAllSteps(guestSteps(network, closed, own)).catch((error) => {
+      throw withLeftText(is && !(error instanceof Unanswered) ? 'EditNetInfo.notApart' : left, error);
     });
     following.closed = own;
   }
@@ -107,14 +102,14 @@ export const updateWifiDependents = async (
     if (!isMoved && was?.name === is?.name && !before) return [];
     return alongSteps(network, wifiChange(await readUsers(network, before), moved), silence);
   };
-  const passVlan = is && lettingThrough(network, is.name, is.vlan, isMoved);
+  const passVlan = is && passVlanStep(network, is.name, is.vlan, isMoved);
   const settle = async () => {
     // The clients need the VLAN, even if the other steps can't be worked out.
-    const steps = await follow().catch((error) => eachOf([async () => passVlan?.run(), () => Promise.reject(error)]));
+    const steps = await follow().catch((error) => tryAll([async () => passVlan?.run(), () => Promise.reject(error)]));
     return passVlanFirst(passVlan, steps ?? []);
   };
   await runSteps(begun, is, settle).catch((error) => {
-    const [next]: Told[] = begun.way?.left ?? [];
-    throw saying(next?.left ?? left, error);
+    const [next]: ReportedStep[] = begun.way?.left ?? [];
+    throw withLeftText(next?.left ?? left, error);
   });
 };

@@ -1,5 +1,5 @@
 import { Refused } from '#/core/changes/ensureSuccess';
-import { leaving, type Told } from '#/core/changes/runStepsAndReport';
+import { leaving, type ReportedStep } from '#/core/changes/runStepsAndReport';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -27,7 +27,7 @@ type Form = [
  * Returns the steps that save a wired network with its addresses, limits and ports. `before`: the network before the
  * change; undefined if it is new.
  */
-export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<Told[]> => {
+export const wiredSteps = async (...[network, item, before, ports, all = []]: Form): Promise<ReportedStep[]> => {
   const { loqDevList = [], vuPortSelected = [] } = ports;
   await askForVlan(network, item);
   const { now, next, ...vlans } = await poolSteps(network, { item, before, all }, program);
@@ -54,7 +54,11 @@ export const demandAlone = async (network: NetworkRecord, vlan: string, others: 
 };
 
 /** Returns the steps that delete a wired network. Throws if others use its VLAN. */
-export const wiredRemoval = async (network: NetworkRecord, item: VlanUser, all: VlanUser[] = []): Promise<Told[]> => {
+export const wiredRemoval = async (
+  network: NetworkRecord,
+  item: VlanUser,
+  all: VlanUser[] = [],
+): Promise<ReportedStep[]> => {
   const wired = usersOf(item.vlan, item, all).filter(({ workType }) => workType !== 'wireless');
   const names = wired.map(({ workName }) => workName);
   const demand = () => demandAlone(network, item.vlan, names);

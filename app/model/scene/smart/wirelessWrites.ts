@@ -1,6 +1,6 @@
 import { Refused } from '#/core/changes/ensureSuccess';
 import type { Step } from '#/core/changes/runSteps';
-import { leaving, type Told } from '#/core/changes/runStepsAndReport';
+import { leaving, type ReportedStep } from '#/core/changes/runStepsAndReport';
 import { changedIn } from '#/core/helpers/changedIn';
 import { I18n } from '#/core/text/I18n';
 import { endFormerFilters } from '#/model/clients/staFilter';
@@ -13,7 +13,7 @@ import {
   deleteSmartSceneSsidInfo,
   type SceneSsidConf,
 } from '#/services/cloud/smartSceneNetworks';
-import { freeNumber, GUESTS } from '../config/initNewItem';
+import { freeNumber, GUEST_WLAN_ID } from '../config/initNewItem';
 import { ssidRow } from '../config/pushRows';
 import type { SceneBusinessItem } from '../config/SceneWorkConfig';
 import { sceneProgramKeyList } from '../sceneTables';
@@ -47,7 +47,7 @@ const rowOf = ({ wlanId, ssidName, password, vlanId }: SceneSsidConf): SceneSsid
   password: password || '',
   vlanId: Number(vlanId),
   isOpen: !password,
-  isGuest: Number(wlanId) === GUESTS,
+  isGuest: Number(wlanId) === GUEST_WLAN_ID,
 });
 
 /** Whether the cloud has left out the password. For an open Wi-Fi, `isOpen` is true or the password is empty. */
@@ -98,7 +98,7 @@ const adding = (network: NetworkRecord, ssid: SceneSsidConf, { wireCfg }: SceneB
       let ssids = await readSceneSsids(network);
       for (let tries = 0; tries < MAX_NUMBER_TRIES; tries++) {
         // There is only one number for guests. `run` throws if another Wi-Fi has it.
-        if (others(ssids) && ssid.wlanId !== GUESTS) {
+        if (others(ssids) && ssid.wlanId !== GUEST_WLAN_ID) {
           ssid.wlanId = freeNumber(ssids.map(({ wlanId }) => Number(wlanId)));
           wireCfg.wlanId = ssid.wlanId;
           await endFormerFilters(network, true, [ssid.wlanId]);
@@ -146,10 +146,10 @@ const removing = (network: NetworkRecord, ssid: SceneSsidConf): Step => ({
  * Returns the step that lets the guest page follow its Wi-Fi to another name. A new Wi-Fi doesn't get the page or
  * the poster of a deleted one.
  */
-const pageSteps = (network: NetworkRecord, ssid: SceneSsidConf, former?: SceneSsidConf): Told[] => {
+const pageSteps = (network: NetworkRecord, ssid: SceneSsidConf, former?: SceneSsidConf): ReportedStep[] => {
   if (former && (!hasGuestPages(network) || ssid.ssidName === former.ssidName)) return [];
   const follow = (ssidName: string) => () =>
-    takePosterAndPageAlong(network, { ...ssid, ssidName }, !former && ssid.wlanId !== GUESTS);
+    takePosterAndPageAlong(network, { ...ssid, ssidName }, !former && ssid.wlanId !== GUEST_WLAN_ID);
   const run = follow(ssid.ssidName);
   // The name that the page has can't be read.
   const back = former && { isBegun: async () => true, undo: { run: follow(former.ssidName) } };
@@ -169,10 +169,10 @@ export const wifiSteps = async (
   all: VlanUser[] = [],
   before?: Partial<SceneBusinessItem>,
   passVlan?: Step,
-): Promise<Told[]> => {
+): Promise<ReportedStep[]> => {
   const ssid = ssidOf(item);
   await askForVlan(network, item);
-  const hasPlace = !!before || ssid.wlanId === GUESTS;
+  const hasPlace = !!before || ssid.wlanId === GUEST_WLAN_ID;
   const names = [ssid.ssidName, before?.wireCfg?.ssidName];
   const present = hasPlace ? await demandPlace(network, ssid.wlanId, names) : undefined;
   // If the cloud has left out the password, writing the Wi-Fi without one would open it to everybody.
@@ -205,7 +205,9 @@ export const wifiSteps = async (
 /**
  * Returns the steps that delete a Wi-Fi of the scene, and its VLAN unless another business uses that: then `isAlone` is false.
  */
-export const wifiRemoval = async (...[network, item, all = []]: Form): Promise<{ steps: Told[]; isAlone: boolean }> => {
+export const wifiRemoval = async (
+  ...[network, item, all = []]: Form
+): Promise<{ steps: ReportedStep[]; isAlone: boolean }> => {
   const vlans = await readVlanPools(network, true);
   const record = recordOf(vlans, item.vlan);
   const isShared = usersOf(item.vlan, item, all).length > 0 || (!!record && hasOtherUse(record, item));

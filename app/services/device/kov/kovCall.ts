@@ -1,6 +1,6 @@
 import { tryLater } from '#/core/text/tryLater';
 import { kovKestroPostUrl } from '#/services/device/transport';
-import { RequestError, silenceOf } from '#/services/RequestError';
+import { RequestError, unansweredMark } from '#/services/RequestError';
 import { errorMessage } from '../DeviceError';
 import type { DeviceData } from '../deviceCommand';
 
@@ -30,7 +30,7 @@ const pageCall =
     } catch (error) {
       console.log(`the router did not answer ${method}: ${errorMessage(error)}`);
       const code = error instanceof RequestError ? error.code : 0;
-      return { code: code || 1005, msg: errorMessage(error), ...silenceOf(error) };
+      return { code: code || 1005, msg: errorMessage(error), ...unansweredMark(error) };
     }
   };
 

@@ -4,7 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { tryLater } from '#/core/text/tryLater';
 import { parseData } from '#/services/device/parseData';
 import { kestroPostUrl } from '#/services/device/transport';
-import { RequestError, silenceOf } from '#/services/RequestError';
+import { RequestError, unansweredMark } from '#/services/RequestError';
 import { type ServiceResult, switchCodes } from '#/services/switch/SwitchPort';
 
 type Method = `devSta.${'get' | 'set'}` | `devConfig.${'get' | 'set' | 'add' | 'update' | 'del'}`;
@@ -72,7 +72,7 @@ const switchCommand = async <T = ModuleData>(
     if (kind === 'session') return failure(switchCodes.wrongPassword, I18n.t(refused));
     const isUnreached = error instanceof RequestError && (kind === 'offline' || kind === 'timeout');
     const code = isUnreached ? switchCodes.unreachable : switchCodes.pageFailed;
-    return { ...failure(code, message), ...silenceOf(error) };
+    return { ...failure(code, message), ...unansweredMark(error) };
   }
 };
 

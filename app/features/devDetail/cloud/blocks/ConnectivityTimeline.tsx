@@ -10,7 +10,7 @@ import { useRead } from '#/core/useRead';
 import type { DevicePage } from '../../common/devicePage';
 import { deviceKey } from '../../common/useDevice';
 import { askAbout, getOnOff } from './deviceFigures';
-import { HOUR, isThere, labelsOf, segmentsOf } from './timeline';
+import { HOUR_MS, isThere, labelsOf, segmentsOf } from './timeline';
 
 const DAY_HOURS = 24;
 const WEEK_HOURS = 168;
@@ -31,11 +31,11 @@ export function ConnectivityTimeline({ page, state }: Props) {
   const [range, setRange] = useState(DAY_HOURS);
   const { data } = useRead([...deviceKey(page), 'onoff', range], async () => {
     const end = Date.now();
-    const begin = end - range * HOUR;
+    const begin = end - range * HOUR_MS;
     const { historys } = await askAbout(page, (sn) => getOnOff(sn, begin, end));
     return { historys, begin, end };
   });
-  const { historys, end = Date.now(), begin = end - range * HOUR } = data ?? {};
+  const { historys, end = Date.now(), begin = end - range * HOUR_MS } = data ?? {};
   const segments = data ? segmentsOf(historys, begin, end, isThere[state]) : [];
   const there = segments.reduce((sum, { isOn, share }) => sum + (isOn ? share : 0), 0);
   const shares = [

@@ -4,7 +4,7 @@ import { type CloudRequest, cloudCall, demandList } from '#/services/cloud/cloud
 import { getKovFlowtrend } from '#/services/cloud/gateway';
 import { askAbout, type CloudDevice } from './deviceFigures';
 import { figureOf } from './figureOf';
-import { HOUR } from './timeline';
+import { HOUR_MS } from './timeline';
 
 /** In Mbps. */
 export type TrafficSample = { gatherTime: number; upRate: number; downRate: number };
@@ -28,7 +28,7 @@ const getTraffic = cloudCall(
 /** What the device sent and received during the last day. */
 export const readDeviceTraffic = async (device: CloudDevice): Promise<TrafficSample[]> => {
   const end = Date.now();
-  const start = end - 24 * HOUR;
+  const start = end - 24 * HOUR_MS;
   const { productClass, softwareVersion } = device.item;
   if (!isKumaKov(productClass, softwareVersion)) {
     const { data } = await askAbout(device, (sn) => getTraffic(sn, start, end));

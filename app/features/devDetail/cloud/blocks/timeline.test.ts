@@ -1,7 +1,7 @@
-import { HOUR, labelsOf, segmentsOf } from './timeline';
+import { HOUR_MS, labelsOf, segmentsOf } from './timeline';
 
-const at = (hour: number, type: string) => ({ type, updateTime: hour * HOUR });
-const end = 10 * HOUR;
+const at = (hour: number, type: string) => ({ type, updateTime: hour * HOUR_MS });
+const end = 10 * HOUR_MS;
 
 type Case = [
   name: string,
@@ -28,6 +28,6 @@ test.each(cases)('the bar of a device that %s', (...[, historys, bar, isOnNow]: 
 
 test('the bar of a day is labelled with hours, that of a week with dates', () => {
   const now = new Date(2026, 2, 9, 14, 30).getTime();
-  expect(labelsOf(now - 24 * HOUR, now)).toEqual(['14:00', '17:00', '21:00', '00:00', '04:00', '07:00', '11:00']);
-  expect(labelsOf(now - 168 * HOUR, now)).toEqual(['3-02', '3-03', '3-04', '3-05', '3-06', '3-07', '3-08']);
+  expect(labelsOf(now - 24 * HOUR_MS, now)).toEqual(['14:00', '17:00', '21:00', '00:00', '04:00', '07:00', '11:00']);
+  expect(labelsOf(now - 168 * HOUR_MS, now)).toEqual(['3-02', '3-03', '3-04', '3-05', '3-06', '3-07', '3-08']);
 });

@@ -4,7 +4,7 @@ import type { OnOff } from './deviceFigures';
 
 type Segment = { isOn: boolean; share: number };
 
-export const HOUR = 3600000;
+export const HOUR_MS = 3600000;
 
 /** Whether a device is online, by its `onlineStatus`. In other states, such as "Unauthorized", that isn't known. */
 export const isThere: Record<string, boolean | undefined> = { ON: true, OFF: false, NEVER_ONLINE: false };
@@ -44,5 +44,5 @@ const LABEL_COUNT = 7;
 /** The times under the bar, on the phone's clock. */
 export const labelsOf = (begin: number, end: number): string[] =>
   Array.from({ length: LABEL_COUNT }, (_, at) =>
-    dayjs(begin + ((end - begin) / LABEL_COUNT) * at).format(end - begin > 24 * HOUR ? dayPattern('M-DD') : 'HH:00'),
+    dayjs(begin + ((end - begin) / LABEL_COUNT) * at).format(end - begin > 24 * HOUR_MS ? dayPattern('M-DD') : 'HH:00'),
   );

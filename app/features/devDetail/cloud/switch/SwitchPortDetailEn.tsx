@@ -26,7 +26,7 @@ import { switchInUse } from '../../switch/switchInUse';
 import { InfoFields } from '../blocks/InfoFields';
 import { LastKnown } from '../blocks/LastKnown';
 import { TrafficCard } from '../blocks/TrafficCard';
-import { HOUR } from '../blocks/timeline';
+import { HOUR_MS } from '../blocks/timeline';
 import { type CameraPort, colorOf, shortName, stateOf, toneOf, withCamera } from './cameraPorts';
 import { switchPortsKey, useSwitchPorts } from './useSwitchPorts';
 
@@ -79,7 +79,7 @@ export default function SwitchPortDetailEn({ route }: ScreenProps<'SwitchPortDet
   };
   const readTraffic = async () => {
     const end = Date.now();
-    const span = { start: end - 24 * HOUR, end, interfaceShort: alias ?? '' };
+    const span = { start: end - 24 * HOUR_MS, end, interfaceShort: alias ?? '' };
     const { data } = await ensureSuccess(callInTenant(network, () => getFlowShow(sn, network.nimboGroupId, span)));
     return demandList(data);
   };

@@ -2,7 +2,7 @@ import type { UploadPicture } from '#/components/media/ImageUploader';
 import { ensureSuccess } from '#/core/changes/ensureSuccess';
 import { makeChange } from '#/core/changes/writeAndVerify';
 import { Urls } from '#/core/constants/Urls';
-import { type CloudRequest, cloudCall, UPLOAD } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, UPLOAD_TIMEOUT_MS } from '#/services/cloud/cloudCall';
 import { getPartnerStatus } from '../../accounts/partnerCalls';
 import { failsWith } from '../../failsWith';
 import type { FocusFields } from '../focus';
@@ -49,7 +49,7 @@ const registerPartner = cloudCall(
     route: Urls.partnerIntlPath.registerPartner,
     data,
     timeout: 8000,
-    wait: UPLOAD,
+    wait: UPLOAD_TIMEOUT_MS,
     quiet: true,
   }),
 );

@@ -1,10 +1,10 @@
 import { IPTV_MARK } from '#/model/scene/config/buildScenePush';
-import { FREE } from '#/model/scene/config/SceneSwitch';
+import { FREE_PORT } from '#/model/scene/config/SceneSwitch';
 
 /** Moves television to this LAN port, or removes it from there. Returns undefined if no port would stay free. */
 export const pressTvPort = (marks: number[], place: number): number[] | undefined => {
-  const next = withoutTv(marks).with(place, marks[place] === FREE ? IPTV_MARK : FREE);
-  return next.includes(FREE) ? next : undefined;
+  const next = withoutTv(marks).with(place, marks[place] === FREE_PORT ? IPTV_MARK : FREE_PORT);
+  return next.includes(FREE_PORT) ? next : undefined;
 };
 
-export const withoutTv = (marks: number[]) => marks.map((mark) => (mark === IPTV_MARK ? FREE : mark));
+export const withoutTv = (marks: number[]) => marks.map((mark) => (mark === IPTV_MARK ? FREE_PORT : mark));

@@ -2,7 +2,7 @@ import { NewAccessNotices } from '#/components/network/NewAccessNotices';
 import { Notice } from '#/components/screen/Notice';
 import { I18n } from '#/core/text/I18n';
 import { listed } from '#/core/text/phrases';
-import { GUESTS } from '#/model/scene/config/initNewItem';
+import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import { MovedNotice } from '../address/MovedNotice';
 import type { ItemParams } from '../routes';
@@ -22,7 +22,7 @@ export function AccessNotices({ params, item }: Props) {
 /** Warns that networks left in the guests' VLAN can reach the other networks again. */
 function LeftByGuests({ params, item }: Props) {
   const { vlan, wireCfg } = params.before ?? {};
-  const areGone = Number(wireCfg?.wlanId) === GUESTS && vlan !== '1' && (!item.isOpen || item.vlan !== vlan);
+  const areGone = Number(wireCfg?.wlanId) === GUEST_WLAN_ID && vlan !== '1' && (!item.isOpen || item.vlan !== vlan);
   const left = params.allItemList.filter((one) => one.key !== item.key && one.vlan === vlan);
   const names = listed(left.map(({ workName }) => workName));
   return areGone && names ? <Notice text={I18n.t('EditNetInfo.guestsLeave', { vlan, names })} /> : null;

@@ -1,4 +1,11 @@
-import { FREE, markOf, portsOf, type ScenePort, type SceneSwitch, withPorts } from '#/model/scene/config/SceneSwitch';
+import {
+  FREE_PORT,
+  markOf,
+  portsOf,
+  type ScenePort,
+  type SceneSwitch,
+  withPorts,
+} from '#/model/scene/config/SceneSwitch';
 import type { SceneBusinessItem } from '#/model/scene/config/SceneWorkConfig';
 import type { VirtualDevice } from '#/services/cloud/topology';
 
@@ -70,9 +77,9 @@ export const isLanPortTaken = (mark: number, itemKeyId: number) => mark > 0 && m
 export const pressLanPort = (choice: PortChoice, place: number, gatewaySn = ''): Pressed | undefined => {
   const isOwn = choice.vuPortSelected[place] === ownMark(choice);
   const vuPortSelected = choice.vuPortSelected.map((mark, at) =>
-    at !== place ? mark : isOwn ? FREE : ownMark(choice),
+    at !== place ? mark : isOwn ? FREE_PORT : ownMark(choice),
   );
-  if (!vuPortSelected.includes(FREE)) return undefined;
+  if (!vuPortSelected.includes(FREE_PORT)) return undefined;
   const { dropped, virtualDevSelected } = isOwn
     ? withoutDevicesAt(choice, gatewaySn, place + 1)
     : { dropped: [], virtualDevSelected: choice.virtualDevSelected ?? [] };
@@ -86,7 +93,7 @@ export const pressSwitchPort = (
   port: ScenePort,
   neighbours: Neighbour[],
 ): Pressed => {
-  const { portSelectStatus: mark = FREE, vlan } = port;
+  const { portSelectStatus: mark = FREE_PORT, vlan } = port;
   const marked = (next: number) =>
     choice.loqDevList.map((one) =>
       one.serialNumber === serialNumber
@@ -105,7 +112,7 @@ export const pressSwitchPort = (
   const formerItem = Number(vlan) > 1 ? inItsVlan.find(({ keyId }) => keyId !== choice.itemKeyId) : undefined;
   const { dropped, virtualDevSelected } = withoutDevicesAt(choice, serialNumber, port.order);
   return {
-    choice: settled({ ...choice, loqDevList: marked(formerItem ? markOf(formerItem) : FREE), virtualDevSelected }),
+    choice: settled({ ...choice, loqDevList: marked(formerItem ? markOf(formerItem) : FREE_PORT), virtualDevSelected }),
     dropped,
   };
 };
