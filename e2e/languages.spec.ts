@@ -8,6 +8,7 @@ type Texts = { [name: string]: string | Texts };
 
 const SITE = 'Maple Street Office';
 const GATEWAY = 'VU32';
+const HOUR_MS = 3600000;
 const NARROWEST = { width: 320, height: 640 };
 
 const readTexts = (language: string): Texts => {
@@ -38,6 +39,18 @@ const isOneOf = (texts: Texts) => {
 
 test.describe('on the narrowest phone', () => {
   const sim = isolatedWorld();
+
+  test.beforeAll(() => {
+    const { networks, devices, tunnels, clock } = sim.world;
+    const office = networks.find(({ name }) => name === SITE);
+    const sn = `${devices.find(({ lanId }) => lanId === 'office')?.serialNumber}`;
+    const [ip, port] = ['192.168.110.20', 80];
+    Object.assign(office?.documents ?? {}, { tunnelTargets: [{ id: 1, name: 'Recorder', icon: 'NVR', ip, port }] });
+    tunnels.push({
+      ...{ id: 1, sn, targetSn: '', remoteHost: ip, remotePort: port, remoteService: 'UNKOWN', port: 20077 },
+      ...{ since: clock.now(), readyAt: 0, until: clock.now() + HOUR_MS, failCode: 0, closed: false },
+    });
+  });
 
   /** Opens the pages of a project as an installer, and checks all texts of each. */
   const walk = async (browser: Browser, language: string) => {
@@ -87,8 +100,12 @@ test.describe('on the narrowest phone', () => {
       await back();
       await page.getByRole('button', { name: say('devDetail.clientsNow') }).click();
     });
-    await stop('sees all tools', async () => {
+    await stop('reaches a recorder from afar', async () => {
       await back();
+      await page.getByRole('tab', { name: say('ipc.remoteAccess') }).click();
+      await expect(page.getByRole('button', { name: say('smartScene.byPC') })).toBeVisible();
+    });
+    await stop('sees all tools', async () => {
       await press(page, say('NetInfoDetail.moreSet'));
     });
     await stop('looks at the Wi-Fi', () => press(page, say('toolkit.wifiManage')));

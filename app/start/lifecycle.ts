@@ -41,7 +41,10 @@ const catchUp = () => {
   sendProjects();
 };
 
-/** Keys of reads that show the present state. Data that was read on site stays: the phone may have left the site. */
+/**
+ * Keys of reads that show the present state, each with the third part of the key where only some of them do: 'true' or 'cloud'
+ * means through the cloud. Data that was read on site stays: the phone may have left the site.
+ */
 const momentary = [
   ['device', 'cloud'],
   ['devices', 'cloud'],

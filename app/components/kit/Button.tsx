@@ -21,7 +21,7 @@ type ButtonType = 'primary' | 'danger' | 'text';
 export type ButtonProps = {
   /** None: white with a border. */
   type?: ButtonType;
-  /** None: fills the width, for the foot of a page or a dialog. */
+  /** None: fills the width, for the foot of a page or a dialog. With a size, the label has one line. */
   size?: 'large' | 'lm' | 'middle' | 'small';
   disabled?: boolean;
   /** Shows a spinner and takes no presses. */

@@ -8,7 +8,7 @@ import { FieldContext } from './fieldContext';
 
 export type RowProps = {
   title: ReactNode;
-  /** One or two lines under the title. */
+  /** The text under the title. */
   note?: ReactNode;
   icon?: IconName | (string & {});
   iconColor?: string;

@@ -31,7 +31,7 @@ export type Owner = { network: NetworkRecord; fromNimbo: boolean };
 
 export const MAX_GROUPS = 32;
 
-/** A group that comes without its members has none. */
+/** Controllers may leave out an empty list, of groups as well as of their members. */
 const groupsIn = ({ groupInfo }: { groupInfo?: BalanceGroup[] }): BalanceGroup[] =>
   (groupInfo ?? []).map((group) => ({ ...group, deviceList: group.deviceList ?? [] }));
 

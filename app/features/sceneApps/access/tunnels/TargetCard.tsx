@@ -107,32 +107,34 @@ export function TargetCard({ network, target }: Props) {
         </Text>
       ) : null}
       <View style={styles.line}>
-        {isOpen ? (
-          <>
-            {icon === 'NVR' ? (
-              <Button
-                size="middle"
-                style={styles.button}
-                disabled={isBusy}
-                onPress={() => setActs([visit('visitHttp', 'http'), visit('visitHttps', 'https')])}
-              >
-                {t('smartScene.byPhone')}
+        <View style={styles.buttons}>
+          {isOpen ? (
+            <>
+              {icon === 'NVR' ? (
+                <Button
+                  size="middle"
+                  style={styles.button}
+                  disabled={isBusy}
+                  onPress={() => setActs([visit('visitHttp', 'http'), visit('visitHttps', 'https')])}
+                >
+                  {t('smartScene.byPhone')}
+                </Button>
+              ) : null}
+              <Button size="middle" style={styles.button} disabled={isBusy} onPress={copy}>
+                {t('smartScene.byPC')}
               </Button>
-            ) : null}
-            <Button size="middle" style={styles.button} disabled={isBusy} onPress={copy}>
-              {t('smartScene.byPC')}
+            </>
+          ) : (
+            <Button
+              size="middle"
+              style={styles.button}
+              disabled={isBusy}
+              onPress={() => navigate('CustomTunnelManager', { network, fromNimbo: true, tunnel: target })}
+            >
+              {t('common.edit')}
             </Button>
-          </>
-        ) : (
-          <Button
-            size="middle"
-            style={styles.button}
-            disabled={isBusy}
-            onPress={() => navigate('CustomTunnelManager', { network, fromNimbo: true, tunnel: target })}
-          >
-            {t('common.edit')}
-          </Button>
-        )}
+          )}
+        </View>
         <Press style={styles.more} disabled={isBusy} aria-label={labelled(t('components.more'), name)} onPress={more}>
           <Iconfont name="hengdian" color={Colors.text2} />
         </Press>
@@ -146,6 +148,8 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   words: { flex: 1, gap: 1 },
   open: { color: tones.success.text },
-  button: { flex: 1 },
+  buttons: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
+  // As wide as its label needs: labels that don't fit side by side stand one below the other.
+  button: { flexGrow: 1, width: 'auto', minWidth: '46%', paddingHorizontal: space.m },
   more: { width: size.touch, height: size.touch, alignItems: 'center', justifyContent: 'center' },
 });
