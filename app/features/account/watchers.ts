@@ -28,7 +28,7 @@ import { endLogin, handleNoLogin } from './shared/session';
 import { completeLogin, type LoginReply, leadOn, nameLogin, pageInFront } from './signIn/logIn';
 import { logOut } from './signIn/logOut';
 
-const TIMEOUT = 10000;
+const TIMEOUT_MS = 10000;
 const DOUBLE_TAP_MS = 500;
 const TIP_MS = 4000;
 
@@ -75,7 +75,7 @@ const logInBy =
   (path: string) =>
   async ({ navMethod, ...payload }: Login): Promise<void> => {
     const page = pageInFront();
-    const reply = demandDone(await nimboPost<LoginReply>(path, payload, {}, TIMEOUT, false));
+    const reply = demandDone(await nimboPost<LoginReply>(path, payload, {}, TIMEOUT_MS, false));
     await completeLogin({ ...reply, account: reply.account || payload.account }, { page, navMethod });
   };
 
@@ -142,7 +142,7 @@ const smsTask = (action: Creator, request: (tel: string) => Promise<Reply>, refu
 const sendFeedback = async ({ page = innermostRoute(currentNav()), ...form }: { page?: { key?: string } }) => {
   const { staId: phoneMac } = appUtil._getStaIdAndNimboAuth();
   // Not logged, because it contains the log.
-  demandDone(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT, false));
+  demandDone(await nimboPost<Reply>(Urls.nimboPath.feedback, { ...form, phoneMac }, {}, TIMEOUT_MS, false));
   const buttons = [{ text: I18n.t('common.confirm'), onPress: () => back(page) }];
   ask({ title: '', message: I18n.t('suggestion.feedback'), buttons, cancelable: false });
 };
@@ -171,7 +171,7 @@ addWatcher(
   on(appActions.wechatLogin, logInByWechat, { ...login, failed: alert('account.loginFailed') }),
   smsTask(
     appActions.sendRegisterSms,
-    (tel) => nimboGet(route`/sms/send/tel/${tel}`, {}, TIMEOUT),
+    (tel) => nimboGet(route`/sms/send/tel/${tel}`, {}, TIMEOUT_MS),
     'account.sendMsgFail',
     'account.registerFailed',
   ),
@@ -179,7 +179,7 @@ addWatcher(
     appActions.sendResetPwdSms,
     (tel) => {
       const path = route`/service/api/password/rest/captcha/${tel}/TELEPHONE`;
-      return nimboPost(Urls.nimboPath.proxyNoKey, { method: 'GET', route: path, timeout: 8000 }, {}, TIMEOUT);
+      return nimboPost(Urls.nimboPath.proxyNoKey, { method: 'GET', route: path, timeout: 8000 }, {}, TIMEOUT_MS);
     },
     'account.sendMessageFailed',
     'account.resetPasswordFailed',

@@ -13,7 +13,7 @@ import type { Reply } from '../shared/refusals';
 import { pageInFront } from '../signIn/logIn';
 import { settle, signIn } from '../signIn/settle';
 
-const TIMEOUT = 10000;
+const TIMEOUT_MS = 10000;
 
 /** Domestic forms name the account `tel`. */
 type ResetForm = { account?: string; tel?: string; password: string; captcha: string };
@@ -42,7 +42,7 @@ export const resetPassword = async (form: ResetForm): Promise<void> => {
   const { forgotPassword, proxyNoKey } = Urls.nimboPath;
   const [path, body] = usesMail() ? [forgotPassword, form] : [proxyNoKey, proxied];
   const credentials = { account: form.account ?? form.tel ?? '', password: form.password };
-  await settle(credentials, () => nimboPost<Reply>(path, body, {}, TIMEOUT, false));
+  await settle(credentials, () => nimboPost<Reply>(path, body, {}, TIMEOUT_MS, false));
   const isSignedIn = await renewLogin(app.nimboAuth, credentials);
   const isStillHere = page?.key === pageInFront();
   // Closes the form, so that nothing leads back to it.

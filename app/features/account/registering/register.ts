@@ -9,7 +9,7 @@ import { messageOf, type Reply } from '../shared/refusals';
 import { completeLogin, type LoginReply, leadOn } from '../signIn/logIn';
 import { settle, signIn } from '../signIn/settle';
 
-const TIMEOUT = 10000;
+const TIMEOUT_MS = 10000;
 
 /** The international form. */
 export type MailForm = { email: string; password: string; [field: string]: unknown };
@@ -38,7 +38,7 @@ const registerByMail = async (form: MailForm) => {
   note('');
   try {
     await settle(credentials, () =>
-      nimboPost<Reply>(Urls.nimboPath.noVerifyCodeRegister, { ...form }, {}, TIMEOUT, false),
+      nimboPost<Reply>(Urls.nimboPath.noVerifyCodeRegister, { ...form }, {}, TIMEOUT_MS, false),
     );
   } catch (error) {
     note(messageOf(error));
@@ -57,7 +57,7 @@ const registerByPhone = async ({ userInfo, ...form }: PhoneForm) => {
   const registered: LoginReply = await settle(credentials, () =>
     userInfo
       ? wechatRegister(userInfo, Urls.ovraAppID, tel, password, captcha)
-      : nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT, false),
+      : nimboPost<LoginReply>('/account/register/phone', form, {}, TIMEOUT_MS, false),
   );
   // The account exists, even if the answer lacks the login.
   const reply = registered.key ? registered : await signIn(credentials);

@@ -3,10 +3,10 @@ import type { Credentials } from '../shared/freshCredentials';
 import { AccountRefused, demandDone, type Reply, Unclear } from '../shared/refusals';
 import type { LoginReply } from './logIn';
 
-const TIMEOUT = 10000;
+const TIMEOUT_MS = 10000;
 
 export const signIn = async (credentials: Credentials): Promise<LoginReply> =>
-  demandDone(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT, false));
+  demandDone(await nimboPost<LoginReply>('/login/password', credentials, {}, TIMEOUT_MS, false));
 
 /** The account of a request that got no answer, so that the cloud may have carried it out. */
 let unsure: string | undefined;
