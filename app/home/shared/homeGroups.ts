@@ -1,11 +1,11 @@
-import { hasHomeWifis, leaderOf } from '#/model/devices/leader';
+import { isLedByHomeRouter, leaderOf } from '#/model/devices/leader';
 import { formatHomeWifiConfig, type HomeWifiGroup } from '#/model/settings/wirelessConfigApi';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import type { Ssid } from '#/services/device/wireless';
 
 /** Whether a Wi-Fi's number says which group it is in. Behind a gateway, any Wi-Fi can have any number. */
 const areNumbered = (network: NetworkRecord): boolean =>
-  hasHomeWifis(network) || !(leaderOf(network) || network.productTypeCountList?.length);
+  isLedByHomeRouter(network) || !(leaderOf(network) || network.productTypeCountList?.length);
 
 const isForGuests = ({ isGuest }: Ssid) => isGuest === 'true';
 

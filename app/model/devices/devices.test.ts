@@ -71,6 +71,33 @@ test('on site a smart switch that does not answer is offline, also without the I
   loq.status = 'ON';
 });
 
+test('behind another main device, a smart switch is offline if the cloud says so, and its first answer counts', async () => {
+  const loq = sim.world.devices.find(({ productClass }) => productClass === 'LQ18-P') as Device;
+  const gateway = (serialNumber: string) => ({
+    serialNumber,
+    productType: 'VUX',
+    devMode: 'ROUTER',
+    onlineStatus: 'ON',
+  });
+  const deviceList = [gateway(`${hotel.mainDeviceSn}`), gateway('SECOND')];
+  const phone: NetworkRecord = { ...hotel, mainDeviceSn: hotel.mainDeviceSn || 'FIRST' };
+  await getDevicesList(phone, true);
+  const offline = async () => {
+    store.dispatch(appActions.clearCloudDeviceList());
+    return (await getDevicesList(phone, false, { status: 'OFF', productType: 'LOQ' })).deviceList.length;
+  };
+  // The main device that answers doesn't see the switch, which the second one serves.
+  line.fault = ({ route, data }) => {
+    if (route.includes('masters')) return { code: 0, deviceList };
+    return JSON.stringify(data).includes('loq_neighbor') ? { code: 0, data: { neighbor: [] } } : undefined;
+  };
+  expect(await offline()).toBe(0);
+  loq.status = 'OFF';
+  expect(await offline()).toBe(1);
+  line.mend();
+  loq.status = 'ON';
+});
+
 test('a main device that knows no smart switches: only a cloud that hears the network says that one is off', async () => {
   const lan = sim.world.lans.find(({ id }) => id === 'hotel');
   line.fault = ({ data }) => (JSON.stringify(data).includes('loq_neighbor') ? { code: 4, msg: 'unknown' } : undefined);

@@ -68,9 +68,13 @@ export const getMasterInfo = (network: NetworkRecord, fromNimbo: boolean): Promi
 /** On site there may be no Internet. */
 const CLOUD_TIMEOUT_MS = 2000;
 
-/** Keeps on the record which main devices the cloud lists: on site each of them names only itself. */
-export const learnMasters = async (network: NetworkRecord): Promise<void> => {
-  if (!network.nimboGroupId || !store.getState().app.nimboAuth) return;
+/**
+ * Keeps on the record which main devices the cloud lists: on site each of them names only itself. Returns whether the cloud has
+ * answered in time.
+ */
+export const learnMasters = async (network: NetworkRecord): Promise<boolean> => {
+  if (!network.nimboGroupId || !store.getState().app.nimboAuth) return false;
   const told = await withTimeout(fromCloud(network), CLOUD_TIMEOUT_MS).catch(() => undefined);
   if (told?.success) network.mastersInCloud = told.masterList;
+  return !!told?.success;
 };

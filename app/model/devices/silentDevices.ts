@@ -19,8 +19,21 @@ const asOffline = (record: DeviceRecord): DeviceRecord => {
   };
 };
 
-/** Networks whose main devices the cloud was asked for. Without Internet, only the first list waits for the answer. */
-const asked = new WeakSet<NetworkRecord>();
+/** When the cloud last left a list waiting for nothing, by network. The next lists don't wait: there may be no Internet. */
+const unansweredAt = new WeakMap<NetworkRecord, number>();
+const RETRY_INTERVAL_MS = 60000;
+
+/** Reads in the cloud what decides whether `isUnseen` devices are offline. */
+const askCloud = async (network: NetworkRecord, isUnseen: (one: DeviceRecord) => boolean): Promise<void> => {
+  if (!network.nimboGroupId || !store.getState().app.nimboAuth) return;
+  // This updates `network.neighbors`.
+  const told = getDevicesListFromNimbo(network, {});
+  const isNeeded = !network.neighbors || network.neighbors.some(isUnseen);
+  if (!isNeeded || Date.now() - (unansweredAt.get(network) ?? 0) < RETRY_INTERVAL_MS) return;
+  const answers = Promise.all([told, learnMasters(network)]).then(([{ code }, areLearnt]) => code === 0 && areLearnt);
+  const isAnswered = await Promise.race([answers, commonDelay(CLOUD_TIMEOUT_MS)]);
+  if (!isAnswered) unansweredAt.set(network, Date.now());
+};
 
 /**
  * Returns the smart switches and routers that don't answer the main device, which lists only the others. `seen`: the
@@ -31,16 +44,10 @@ export const silentDevices = async (
   seen: Set<string>,
   knowsSwitches: boolean,
 ): Promise<DeviceRecord[]> => {
-  if (network.nimboGroupId && store.getState().app.nimboAuth) {
-    // This updates `network.neighbors`. Wait for it only if there are none yet.
-    const told = getDevicesListFromNimbo(network, {});
-    if (!network.neighbors) await Promise.race([told, commonDelay(CLOUD_TIMEOUT_MS)]);
-  }
-  const isUnseen = ({ serialNumber, productType }: DeviceRecord) => productType === 'LOQ' && !seen.has(serialNumber);
-  if (knowsSwitches && !network.mastersInCloud && !asked.has(network) && network.neighbors?.some(isUnseen)) {
-    asked.add(network);
-    await learnMasters(network);
-  }
+  await askCloud(
+    network,
+    ({ serialNumber, productType }) => knowsSwitches && productType === 'LOQ' && !seen.has(serialNumber),
+  );
   // Other main devices see the switches behind them.
   const seesAll = knowsSwitches && !otherMasters(network).length;
   const isSilent = ({ serialNumber, productType, onlineStatus }: DeviceRecord) =>

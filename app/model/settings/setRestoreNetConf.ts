@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import { atCloud } from '#/model/cloud/atCloud';
-import { leaderOf, otherMasters } from '#/model/devices/leader';
+import { leaderOf } from '#/model/devices/leader';
 import { demandWriting } from '#/model/share/demandWriting';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { webcliCheckSetResult, webcliSendCommand } from '#/services/cloud/commandRelay';
@@ -31,10 +31,5 @@ export const setRestoreNetConf = async (
   remote = true,
 ): Promise<void> => {
   if (remote) return resetAll(network);
-  const leader = leaderOf(network);
-  if (leader && otherMasters(network).includes(leader) && !sn.length) {
-    const name = leader.aliasName || leader.serialNumber;
-    throw new Error(I18n.t('NetInfoDetail.resetAtLeader', { name }));
-  }
   await kestroRestoreNetConf(network, sn, reboot);
 };

@@ -1,7 +1,6 @@
 import { overlays } from '#/core/overlays';
 import { configure } from '#/core/settings';
 import { I18n } from '#/core/text/I18n';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { networkOf, onSite, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -285,18 +284,6 @@ test('a reset through the cloud resets the whole network, and succeeds only if t
     { snList: [main?.serialNumber], commands: [`dev_sta set -m devReset '{"sn":[], "reboot":"true"}'`], timeOut: 15 },
   ]);
   expect(sim.world.devices.filter(({ networkId }) => networkId === LNID)).toEqual([]);
-});
-
-test('on site a reset is refused where the phone has joined another main device than the leader', async () => {
-  const second = { serialNumber: 'SECOND', productType: 'WIM' } as DeviceRecord;
-  const leader = {
-    serialNumber: 'FIRST',
-    productType: 'VUX',
-    onlineStatus: 'ON',
-    aliasName: 'Office gateway',
-  } as DeviceRecord;
-  const site = { ...hotel, mainDeviceSn: 'SECOND', masterList: [second], mastersInCloud: [second, leader] };
-  await expect(setRestoreNetConf(site, [], 'true', false)).rejects.toThrow('Office gateway');
 });
 
 test("a user who may only look can't change devices through the cloud", async () => {

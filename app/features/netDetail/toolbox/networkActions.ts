@@ -1,4 +1,5 @@
 import { ask } from '#/components/overlay/ask';
+import { tell } from '#/components/overlay/tell';
 import { goBackToPage } from '#/core/helpers/goBack';
 import { toast } from '#/core/helpers/toast';
 import { navigate } from '#/core/navigation';
@@ -11,12 +12,14 @@ import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
 import { removeCheckHistory } from '#/features/diagnostics';
 import { askWithRisk, deviceUpgradeProcess } from '#/features/upgrade';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { learnMasters } from '#/model/devices/getMasterInfo';
-import { otherMasters } from '#/model/devices/leader';
+import { leaderOf, otherMasters } from '#/model/devices/leader';
 import { atMainDevice, readAtMainDevice } from '#/model/onSite/mainDeviceSession';
 import { setRestoreNetConf } from '#/model/settings/setRestoreNetConf';
 import { listShareNetworks } from '#/model/share/listShareNetworks';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
@@ -54,6 +57,14 @@ const tellAndLeave = (message: string) => () =>
 /** What didn't work, and under it why or what to do. */
 const failure = (what: string, why = '') => new Error([I18n.t(what), why].filter(Boolean).join('\n'));
 
+const nameOf = ({ aliasName, serialNumber }: DeviceRecord) => aliasName || serialNumber;
+
+/** On site a command reaches only the devices behind the main device that answers. Returns what it leaves out. */
+const leftOut = (network: NetworkRecord, fromNimbo: boolean, key: string) => {
+  const names = fromNimbo ? [] : otherMasters(network).map(nameOf);
+  return names.length > 0 && I18n.t(key, { names: listed(names) });
+};
+
 export const restartNetwork = (toolbox: Toolbox) => {
   const { network, fromNimbo } = toolbox;
   const { nimboGroupId, lnid } = network;
@@ -66,7 +77,11 @@ export const restartNetwork = (toolbox: Toolbox) => {
     trackEvent(eventRecords.ClickRebootNet, {}, { network, fromNimbo });
     return tellAndLeave('NetInfoDetail.susTip');
   };
-  void askWithRisk(network, (more) => confirm(toolbox, { ...question, more }, restart));
+  const askToRestart = (risk: string) => {
+    const more = sentences(leftOut(network, fromNimbo, 'NetInfoDetail.restartOtherPlaces'), risk);
+    confirm(toolbox, { ...question, more }, restart);
+  };
+  void askWithRisk(network, askToRestart, fromNimbo ? undefined : learnMasters(network));
 };
 
 const ownTexts = {
@@ -111,13 +126,20 @@ export const resetNetwork = (toolbox: Toolbox) => {
     trackEvent(eventRecords.evDeleteNetwork, { networkName, lnid, reset: 'YES' }, { network });
     return tellAndLeave(done);
   };
+  let areMastersKnown = false;
+  const learn = async () => {
+    areMastersKnown = await learnMasters(network);
+  };
   const askToReset = (risk: string) => {
-    const others = otherMasters(network).map(({ aliasName, serialNumber }) => aliasName || serialNumber);
-    const apart = others.length > 0 && I18n.t('NetInfoDetail.resetOtherPlaces', { names: listed(others) });
-    const more = sentences(apart, away, risk);
+    const leader = leaderOf(network);
+    // The project would be deleted while most of it goes on. Without an answer of the cloud, the leader may be gone for good.
+    if (!fromNimbo && areMastersKnown && leader && otherMasters(network).includes(leader)) {
+      return tell('common.notice', I18n.t('NetInfoDetail.resetAtLeader', { name: nameOf(leader) }));
+    }
+    const more = sentences(leftOut(network, fromNimbo, 'NetInfoDetail.resetOtherPlaces'), away, risk);
     confirm(toolbox, { ...question, more, act: 'toolkit.networkReset', isDanger: true }, reset);
   };
-  void askWithRisk(network, askToReset, fromNimbo ? undefined : learnMasters(network));
+  void askWithRisk(network, askToReset, fromNimbo ? undefined : learn());
 };
 
 export const shareNetwork = ({ network, fromNimbo }: Toolbox) => {

@@ -324,10 +324,18 @@ test('before a reset, the user reads that it leaves out offline devices', async 
   }
 });
 
-test('before a reset on site, the user reads about other main devices, also on a first visit', async () => {
-  const network = await onSite(sim, 'harborview0001');
-  await pressRisky('networkReset', { ...network, skills: hotel().skills, mainDeviceSn: 'SECOND' }, false);
-  expect(asked.mock.lastCall?.[0].message).toContain('Hotel gateway');
+test('a phone that has joined another main device than the leader resets only if the cloud can’t be asked', async () => {
+  const network = { ...(await onSite(sim, 'harborview0001')), skills: hotel().skills, mainDeviceSn: 'SECOND' };
+  asked.mockClear();
+  press('networkReset', network, false);
+  await waitFor(() =>
+    expect(overlays.list()).toMatchObject([{ entry: { message: expect.stringContaining('Hotel') } }]),
+  );
+  expect(asked).not.toHaveBeenCalled();
+  for (const key of ['networkReset', 'networkRestart']) {
+    await pressRisky(key, { ...network, nimboGroupId: undefined }, false);
+    expect(asked.mock.lastCall?.[0].message).toContain('Not included: Hotel gateway');
+  }
 });
 
 test('a reset on site without an answer may have been done', async () => {

@@ -43,7 +43,7 @@ let isAsking = false;
 export const askWithRisk = async (
   network: NetworkRecord,
   ask: (risk: string) => void,
-  meanwhile?: Promise<void>,
+  meanwhile?: Promise<unknown>,
 ): Promise<void> => {
   if (isAsking) return;
   isAsking = true;
