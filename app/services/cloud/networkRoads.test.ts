@@ -2,6 +2,7 @@ import { configure } from '#/core/settings';
 import { appActions } from '#/core/store/actions';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import * as deviceLogin from '#/services/device/login';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { useSimulator } from '#/testing/simulator';
 import type { Device, Network } from '../../../simulator/world';
@@ -17,7 +18,14 @@ import { getDiagnosisInfoNums, getUnreadMsgCenterNums, isWebTunnelAliable } from
 import { callInTenant, getDefaultTenantId, withTenant } from './tenants';
 import { triggerTopoInfo } from './topologyRefresh';
 import { createTunnelService, destroyTunnel, type Tunnel } from './tunnels';
-import { createMasterDeviceWebTunnel, getNetworkMasters, keepSelfLogin, openHttpsTunnel } from './webTunnels';
+import {
+  createMasterDeviceWebTunnel,
+  getNetworkMasters,
+  keepSelfLogin,
+  type Opened,
+  openHttpsTunnel,
+  storedTunnels,
+} from './webTunnels';
 
 const SPEED = 100;
 jest.mock('#/core/helpers/time', () => {
@@ -263,6 +271,113 @@ test('a stored password that the device refuses is sent once, then the user has 
   keepSelfLogin(maple, sn, 'by hand', device.password);
   expect(await createMasterDeviceWebTunnel(maple, sn)).toMatchObject(opened(expect.stringMatching(/./) as never));
   expect(device.failedLogins).toBe(0);
+
+  // The refused password is due again after some minutes, but the user's own still works.
+  const [now, moment] = [Date.now, sim.world.clock.now()];
+  const later = jest.spyOn(Date, 'now').mockImplementation(() => now() + 6 * 60000);
+  sim.world.clock.moveTo(moment);
+  expect(await createMasterDeviceWebTunnel(maple, sn, true)).toMatchObject(opened(expect.stringMatching(/./) as never));
+  expect(device.failedLogins).toBe(0);
+  later.mockRestore();
+  sim.world.clock.moveTo(moment);
+});
+
+describe('two visits at the same time', () => {
+  type Answer = { accept: () => void; refuse: () => void; fail: () => void };
+  /** Runs a visit until it logs in to the device. The login then waits for an answer from the test. */
+  const untilLogin = async (visit: () => Promise<Opened>): Promise<Answer & { end: Promise<Opened> }> => {
+    let end = Promise.resolve<Opened>({ code: -1, msg: '' });
+    const answer = await new Promise<Answer>((begin) => {
+      jest.spyOn(deviceLogin, 'kestroLoginDev').mockImplementationOnce(
+        () =>
+          new Promise((resolve, reject) =>
+            begin({
+              accept: () => resolve('accepted'),
+              refuse: () => resolve(''),
+              fail: () => reject(new Error('Timeout')),
+            }),
+          ),
+      );
+      end = visit();
+    });
+    return { ...answer, end };
+  };
+  const until = async (isTrue: () => boolean) => {
+    while (!isTrue()) await new Promise((resolve) => setTimeout(resolve, 1));
+  };
+  const settled = () => new Promise((resolve) => setTimeout(resolve, 100));
+  /** Which of the visit's tunnels are open in the cloud. */
+  const areOpen = ({ deviceTunnelInfo }: Opened) =>
+    deviceTunnelInfo?.webTunnel.map(({ tunnelInfo }) =>
+      sim.world.tunnels.some(({ id, closed }) => `${id}` === tunnelInfo?.tunnelId && !closed),
+    );
+
+  test('a failed check leaves the tunnel open that another visit has just checked', async () => {
+    const maple = of(network('Maple'));
+    const { sn, device } = await mainDevice(maple);
+    Object.assign(device.documents, { cloudPassword: undefined });
+    await createMasterDeviceWebTunnel(maple, sn);
+    for (const visit of [() => createMasterDeviceWebTunnel(maple), () => createMasterDeviceWebTunnel(maple, sn)]) {
+      const tool = await untilLogin(() => createMasterDeviceWebTunnel(maple, sn));
+      const other = await untilLogin(visit);
+      tool.accept();
+      const first = await tool.end;
+      other.fail();
+      const second = await other.end;
+      await settled();
+      expect([first, second].map(({ code }) => code)).toEqual([0, 0]);
+      expect([first, second].map(areOpen)).toEqual([[true], [true]]);
+    }
+  });
+
+  test('a visit whose tunnel another one has closed opens a new one', async () => {
+    const maple = of(network('Maple'));
+    const { sn } = await mainDevice(maple);
+    for (const visit of [() => createMasterDeviceWebTunnel(maple), () => createMasterDeviceWebTunnel(maple, sn)]) {
+      await createMasterDeviceWebTunnel(maple, sn);
+      const tool = await untilLogin(() => createMasterDeviceWebTunnel(maple, sn));
+      const other = await untilLogin(visit);
+      tool.fail();
+      await until(() => !storedTunnels()?.webTunnel.length);
+      other.accept();
+      const ends = await Promise.all([tool.end, other.end]);
+      await settled();
+      expect(ends.map(({ code }) => code)).toEqual([0, 0]);
+      expect(ends.map(areOpen)).toEqual([[true], [true]]);
+    }
+  });
+
+  test("the user's own login is kept when another visit is refused meanwhile", async () => {
+    const maple = of(network('Maple'));
+    const { sn, device } = await mainDevice(maple);
+    await createMasterDeviceWebTunnel(maple, sn);
+    Object.assign(device.documents, { cloudPassword: 'another old one' });
+    const other = await untilLogin(() => createMasterDeviceWebTunnel(maple, sn, true));
+    keepSelfLogin(maple, sn, 'by hand', device.password);
+    other.refuse();
+    const tunnelInfo = { kestroSid: expect.stringMatching(/./), needSelfLogin: false };
+    expect(await other.end).toMatchObject({ code: 0, deviceTunnelInfo: { webTunnel: [{ tunnelInfo }] } });
+    expect(storedTunnels()?.webTunnel).toMatchObject([{ tunnelInfo }]);
+    Object.assign(device.documents, { cloudPassword: undefined });
+  });
+
+  test('a late visit to the previous network leaves the tunnels of the present one open', async () => {
+    const [maple, harbor] = [of(network('Maple')), of(network('Harbor'))];
+    const [office, hotel] = [await mainDevice(maple), await mainDevice(harbor)];
+    await createMasterDeviceWebTunnel(maple, office.sn);
+    for (const isLast of [true, false]) {
+      const previous = await untilLogin(() => createMasterDeviceWebTunnel(harbor, hotel.sn));
+      const present = await untilLogin(() => createMasterDeviceWebTunnel(maple, office.sn));
+      for (const visit of isLast ? [present, previous] : [previous, present]) {
+        visit.accept();
+        await visit.end;
+      }
+      await settled();
+      expect(await previous.end).toMatchObject({ code: -1, msg: expect.stringMatching(/./) });
+      expect(areOpen(await present.end)).toEqual([true]);
+      expect(storedTunnels()?.nimboGroupId).toBe(maple.nimboGroupId);
+    }
+  });
 });
 
 test('a tunnel is closed if it leads nowhere or its screen has closed', async () => {

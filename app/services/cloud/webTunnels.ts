@@ -104,7 +104,7 @@ const attemptOf = (sn: string, webPwd: string) => {
 };
 
 /**
- * Logs in to a device through an open tunnel, with the first of the enciphered passwords that it hasn't refused before: each
+ * Logs in to a device through an open tunnel, with the first of the enciphered passwords that it hasn't refused lately: each
  * further wrong password could lock the administrator out. If none is left, the session is empty if the user may log in himself,
  * else it throws.
  */
@@ -116,7 +116,10 @@ const logIn = async (
   limit: number,
   weburl = `${(tunnel.remoteService || 'http').toLowerCase()}://${tunnel.ip}:${tunnel.port}`,
 ): Promise<TunnelInfo> => {
-  const webPwd = passwords.find((one) => one && !isRefused(attemptOf(sn, one)));
+  const known = passwords.flatMap((one) => one || []);
+  // A password that was never refused comes first: the user's own is right as long as the cloud's hasn't changed.
+  const webPwd =
+    known.find((one) => !refusals.has(attemptOf(sn, one))) ?? known.find((one) => !isRefused(attemptOf(sn, one)));
   if (webPwd) {
     const stopFlag = { stop: false };
     const login = kestroLoginDev(weburl, DEVICE_ADMIN_USER, webPwd, 5, stopFlag, true, true).catch((error) => {
@@ -125,7 +128,10 @@ const logIn = async (
       throw error;
     });
     const kestroSid = await withTimeout(login, limit, stopFlag);
-    if (kestroSid) return { ...tunnel, weburl, kestroSid, webPwd, needSelfLogin: false };
+    if (kestroSid) {
+      refusals.delete(attemptOf(sn, webPwd));
+      return { ...tunnel, weburl, kestroSid, webPwd, needSelfLogin: false };
+    }
     refusals.set(attemptOf(sn, webPwd), Date.now());
   }
   if (!allowSelfLogin) throw new Error(I18n.t('kestroCommon.invalidPassword'));
@@ -178,15 +184,19 @@ const renewed = async (network: CloudNetwork, entry: Entry, allowSelfLogin: bool
   return fresh.kestroSid === undefined ? undefined : { ...entry, tunnelInfo: { ...tunnelInfo, ...fresh } };
 };
 
-/**
- * Replaces the network's stored entries. Reads them again, because others may have been added during the logins. Returns false if
- * the network no longer has any.
- */
-const replaceEntries = ({ nimboGroupId }: CloudNetwork, next: (entry: Entry) => Entry | undefined): boolean => {
-  const now = storedTunnels();
-  if (now?.nimboGroupId !== nimboGroupId || !now) return false;
-  keep({ ...now, webTunnel: now.webTunnel.flatMap((entry) => next(entry) ?? []) });
-  return true;
+/** Returns the stored tunnels, or undefined if they are another network's. */
+const recordOf = ({ nimboGroupId }: CloudNetwork) => {
+  const record = storedTunnels();
+  return record?.nimboGroupId === nimboGroupId ? record : undefined;
+};
+
+const entryOf = (network: CloudNetwork, sn: string) =>
+  recordOf(network)?.webTunnel.find(({ serialNumber }) => serialNumber === sn);
+
+/** Replaces the network's stored entries. Reads them again, because others may have been added during the logins. */
+const replaceEntries = (network: CloudNetwork, next: (entry: Entry) => Entry | undefined): void => {
+  const record = recordOf(network);
+  if (record) keep({ ...record, webTunnel: record.webTunnel.flatMap((entry) => next(entry) ?? []) });
 };
 
 /** Stores the session and the password of the user's own login with the tunnel. */
@@ -198,29 +208,21 @@ export const keepSelfLogin = (network: CloudNetwork, sn: string, kestroSid: stri
   );
 };
 
-/** Whether all tunnels still work. Closes only those that don't, because a tool may be using another one. */
-const allWork = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
-  const next = new Map<string, Entry | undefined>();
-  for (const entry of entries) next.set(entry.serialNumber, await renewed(network, entry, allowSelfLogin));
-  const failed = entries.filter(({ serialNumber }) => !next.get(serialNumber));
-  // The user is about to type the password for this tunnel.
-  const isWaiting = ({ tunnelInfo }: Entry) => !allowSelfLogin && !!tunnelInfo?.needSelfLogin;
-  for (const entry of failed.filter(isWaiting)) next.set(entry.serialNumber, entry);
-  // An entry that has changed meanwhile has a newer session, such as from the user's own login.
-  const replaced = (old: Entry) => (entries.includes(old) ? next.get(old.serialNumber) : old);
-  // The user may have opened another network meanwhile, which has closed these tunnels.
-  if (!replaceEntries(network, replaced)) return false;
-  for (const entry of failed) if (!isWaiting(entry)) close(network, entry.tunnelInfo);
-  return entries.length > 0 && !failed.length;
-};
+/** Without a session, a tunnel is only of use to a caller that lets the user log in himself. */
+const isUsable = ({ tunnelInfo }: Entry, allowSelfLogin: boolean) =>
+  !!tunnelInfo && (allowSelfLogin || !tunnelInfo.needSelfLogin);
 
-/** The same for one device. `entries`: the device's own. */
-const oneWorks = async (network: CloudNetwork, entries: Entry[], allowSelfLogin: boolean): Promise<boolean> => {
-  const [entry] = entries;
-  if (!entry) return false;
-  const next = entries.length === 1 ? await renewed(network, entry, allowSelfLogin) : undefined;
-  if (!next) for (const { tunnelInfo } of entries) close(network, tunnelInfo);
-  return replaceEntries(network, (old) => (old.serialNumber === entry.serialNumber ? next : old)) && !!next;
+/** Logs in again through the device's stored tunnel. Closes and removes the tunnel if it no longer works. */
+const renewEntry = async (network: CloudNetwork, sn: string, allowSelfLogin: boolean): Promise<void> => {
+  const entry = entryOf(network, sn);
+  if (!entry) return;
+  const next = await renewed(network, entry, allowSelfLogin);
+  // Another visit has checked or replaced the tunnel meanwhile, or the user has logged in: this result is out of date.
+  if (entryOf(network, sn) !== entry) return renewEntry(network, sn, allowSelfLogin);
+  // The user is about to type the password for this tunnel.
+  if (!next && !allowSelfLogin && entry.tunnelInfo?.needSelfLogin) return;
+  replaceEntries(network, (old) => (old === entry ? next : old));
+  if (!next) close(network, entry.tunnelInfo);
 };
 
 /** Whether the stored tunnels of the network, or of the device `sn`, still work. Logs in again through each. */
@@ -229,27 +231,46 @@ export const checkStoredWebTunnel = async (
   sn?: string,
   allowSelfLogin = false,
 ): Promise<boolean> => {
-  const record = storedTunnels();
-  if (record?.nimboGroupId !== network.nimboGroupId || !record) {
+  const record = recordOf(network);
+  if (!record) {
     void destroyMasterDeviceWebTunnel();
     return false;
   }
-  if (!sn) return allWork(network, record.webTunnel, allowSelfLogin);
-  const ofDevice = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
-  return oneWorks(network, ofDevice, allowSelfLogin);
+  const devices = sn ? [sn] : record.webTunnel.map(({ serialNumber }) => serialNumber);
+  for (const device of devices) await renewEntry(network, device, allowSelfLogin);
+  // Looks at all of them at the end, because another visit may have closed one since its check.
+  const entries = devices.map((device) => entryOf(network, device));
+  return entries.length > 0 && entries.every((entry) => !!entry && isUsable(entry, allowSelfLogin));
 };
 
 export const logReuse = ({ nimboGroupId, webTunnel }: DeviceTunnelInfo) =>
   console.log('web tunnels used again', nimboGroupId, webTunnel.map(({ serialNumber }) => serialNumber).join());
 
-/** Stores new tunnels. Closes those to devices that already have one. Returns all tunnels of the network. */
-const storeTunnels = (network: CloudNetwork, entries: Entry[]): DeviceTunnelInfo => {
+/** The network whose tunnels were last asked for. The user has left the others. */
+let latestGroup: CloudNetwork['nimboGroupId'] | undefined;
+
+/**
+ * Stores new tunnels. Closes those to devices that already have a usable one. Returns all tunnels of the network, or undefined
+ * if the user has gone on to another network: its tunnels are in use, and the new ones are closed.
+ */
+const storeTunnels = (
+  network: CloudNetwork,
+  entries: Entry[],
+  allowSelfLogin: boolean,
+): DeviceTunnelInfo | undefined => {
   const { lnid, nimboGroupId, tenantId } = network;
-  if (storedTunnels()?.nimboGroupId !== nimboGroupId) void destroyMasterDeviceWebTunnel();
-  const known = storedTunnels()?.webTunnel ?? [];
-  const isKnown = (entry: Entry) => known.some(({ serialNumber }) => serialNumber === entry.serialNumber);
-  for (const { tunnelInfo } of entries.filter(isKnown)) close(network, tunnelInfo);
-  const webTunnel = [...known, ...entries.filter((entry) => !isKnown(entry))];
+  const stored = storedTunnels();
+  if (latestGroup !== nimboGroupId || (stored && stored.nimboGroupId !== nimboGroupId)) {
+    for (const { tunnelInfo } of entries) close(network, tunnelInfo);
+    return undefined;
+  }
+  let webTunnel = stored?.webTunnel ?? [];
+  for (const entry of entries) {
+    const known = webTunnel.find(({ serialNumber }) => serialNumber === entry.serialNumber);
+    if (known && isUsable(known, allowSelfLogin)) close(network, entry.tunnelInfo);
+    // The replaced tunnel stays open, because the user may be typing the password for it.
+    else webTunnel = [...webTunnel.filter((old) => old !== known), entry];
+  }
   const record = { lnid, nimboGroupId, tenantId, webTunnel };
   keep(record);
   return record;
@@ -262,10 +283,10 @@ const openOne = async (network: CloudNetwork, sn: string, allowSelfLogin: boolea
     reportTunnelFailure(network, sn, msg);
     return { code, msg };
   }
+  const record = storeTunnels(network, [{ serialNumber: sn, tunnelInfo }], allowSelfLogin);
+  if (!record) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
   report(network, true, '成功', sn);
-  const webTunnel = storeTunnels(network, [{ serialNumber: sn, tunnelInfo }]).webTunnel.filter(
-    ({ serialNumber }) => serialNumber === sn,
-  );
+  const webTunnel = record.webTunnel.filter(({ serialNumber }) => serialNumber === sn);
   return { code: 0, msg: '', deviceTunnelInfo: { lnid, nimboGroupId, webTunnel } };
 };
 
@@ -288,15 +309,15 @@ const openAll = async (network: CloudNetwork, allowSelfLogin: boolean): Promise<
     if (!tunnelInfo) reportTunnelFailure(network, master.serialNumber, msg);
     webTunnel.push({ ...master, tunnelInfo });
   }
-  const current = storedTunnels();
-  const isOtherInUse = !!current && current.nimboGroupId !== network.nimboGroupId;
-  if (isOtherInUse || !webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
-    console.log('a main device could not be reached, or another network is in use: closing the tunnels');
+  if (!webTunnel.every(({ tunnelInfo }) => tunnelInfo)) {
+    console.log('a main device could not be reached: closing the tunnels');
     for (const { tunnelInfo } of webTunnel) close(network, tunnelInfo);
     return { code: -1, msg: I18n.t('utils.noOnlineDev') };
   }
+  const deviceTunnelInfo = storeTunnels(network, webTunnel, allowSelfLogin);
+  if (!deviceTunnelInfo) return { code: -1, msg: I18n.t('utils.TunnelNoUse') };
   report(network, true, '成功', '');
-  return { code: 0, msg: '', deviceTunnelInfo: storeTunnels(network, webTunnel) };
+  return { code: 0, msg: '', deviceTunnelInfo };
 };
 
 /**
@@ -309,7 +330,8 @@ export const createMasterDeviceWebTunnel = async (
   sn?: string,
   allowSelfLogin = false,
 ): Promise<Opened> => {
-  const record = (await checkStoredWebTunnel(network, sn, allowSelfLogin)) && storedTunnels();
+  latestGroup = network.nimboGroupId;
+  const record = (await checkStoredWebTunnel(network, sn, allowSelfLogin)) && recordOf(network);
   if (!record) return sn ? openOne(network, sn, allowSelfLogin) : openAll(network, allowSelfLogin);
   logReuse(record);
   if (!sn) return { code: 0, msg: '', deviceTunnelInfo: { ...record } };
