@@ -4,6 +4,7 @@ import { byTypeOrder } from '#/core/productTypes';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
+import { leaderOf, otherMasters } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';
@@ -77,4 +78,16 @@ export const learnMasters = async (network: NetworkRecord): Promise<boolean> => 
   const told = await withTimeout(fromCloud(network), CLOUD_TIMEOUT_MS).catch(() => undefined);
   if (told?.success) network.mastersInCloud = told.masterList;
   return !!told?.success;
+};
+
+/**
+ * Whether the cloud's settings for the project, such as speed limits and posters, belong to the devices that the phone sees. On
+ * site, a main device beside the leading one has a part of the project with Wi-Fis and addresses of its own.
+ */
+export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
+  if (!network.nimboGroupId) return false;
+  if (fromNimbo) return true;
+  await learnMasters(network);
+  const leader = leaderOf(network);
+  return !leader || !otherMasters(network).includes(leader);
 };

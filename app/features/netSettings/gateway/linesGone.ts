@@ -5,6 +5,7 @@ import { withTimeout } from '#/core/helpers/time';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { listed, sentences } from '#/core/text/phrases';
+import { hasCloudSettings } from '#/model/devices/getMasterInfo';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import { readIfPlanned } from '#/model/scene/smart/asking';
 import { readRoutes, writeRoutes } from '#/model/scene/smart/writeRoutes';
@@ -26,7 +27,7 @@ export const linesBeyond = (count: number): string[] =>
 
 /** Reads which address ranges use a certain line. */
 const routesIn = async ({ network, fromNimbo }: Place) => {
-  if (!network.nimboGroupId || !Constant.isVanloApp()) return [];
+  if (!Constant.isVanloApp() || !(await hasCloudSettings(network, fromNimbo))) return [];
   const reading = readIfPlanned(network, () => readRoutes(network));
   return (await (fromNimbo ? reading : withTimeout(reading, ROUTES_TIMEOUT_MS))) ?? [];
 };

@@ -6,6 +6,7 @@ import { ipToLong, longToIp } from '#/core/helpers/ipv4';
 import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
+import { hasCloudSettings } from '#/model/devices/getMasterInfo';
 import { withSceneSettled } from '#/model/scene/config/waitForDevices';
 import type { NetworkAddresses } from '#/model/scene/needs/limitRules';
 import type { Move } from '#/model/scene/needs/limitsAfter';
@@ -36,7 +37,7 @@ const updateDependents = async ({ network, fromNimbo }: Place, moves: Move[]) =>
   };
   await tryAll([
     async () => blockedAlong(network, fromNimbo, await readBlocked(network, fromNimbo), moves),
-    async () => network.nimboGroupId && withSceneSettled(network, true, inCloud),
+    async () => (await hasCloudSettings(network, fromNimbo)) && withSceneSettled(network, true, inCloud),
   ]);
 };
 

@@ -3,6 +3,7 @@ import { reasonOf } from '#/core/reasonOf';
 import { I18n } from '#/core/text/I18n';
 import { sentences } from '#/core/text/phrases';
 import { endFilter, endFormerFilters, takeFilterAlong } from '#/model/clients/staFilter';
+import { hasCloudSettings } from '#/model/devices/getMasterInfo';
 import { GUEST_WLAN_ID } from '#/model/scene/config/initNewItem';
 import { hasGuestPages } from '#/model/settings/guestPage';
 import { takePosterAndPageAlong } from '#/model/settings/posterAndPage';
@@ -72,7 +73,7 @@ const updateThroughCloud = async (
   update: () => Promise<void>,
   left: string,
 ) => {
-  if (!network.nimboGroupId) return;
+  if (!(await hasCloudSettings(network, fromNimbo))) return;
   await update().catch((error) => {
     if (fromNimbo) throw error;
     if (left) tell('common.notice', left);
