@@ -1,6 +1,6 @@
 import { I18n } from '#/core/text/I18n';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
-import { getMasterInfo } from '#/model/devices/getMasterInfo';
+import { getMasterInfo, learnMasters } from '#/model/devices/getMasterInfo';
 import { noteWay, wasAsked } from '#/model/devices/lastWay';
 import { leaderFirst } from '#/model/devices/leader';
 import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
@@ -73,6 +73,8 @@ export const readState = async (
   const { success: _, msg: __, ...told } = masters;
   const mainDevices = { ...told, ...(remote && { mastersInCloud: told.masterList }) };
   const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
+  // Pages on site say what belongs to other main devices.
+  if (!remote) void learnMasters(network);
   if (!isLate(network, remote)) Object.assign(network, mainDevices, { lastMainSn });
 
   const topology = await (early ?? askTopology());

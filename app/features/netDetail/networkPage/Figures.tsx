@@ -6,6 +6,7 @@ import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useClients } from '#/features/clients';
 import type { StaInfo } from '#/model/clients/getStaInfoList';
+import { otherMasters } from '#/model/devices/leader';
 import { type DetailWidgetProps, UNREAD } from '../widgets/DetailWidgetProps';
 import { openDevices } from '../widgets/NetTopologyInfo';
 import { useNetworkState } from './networkState';
@@ -54,10 +55,12 @@ export function DevicesNow({ network, fromNimbo }: DetailWidgetProps) {
   const shown = ({ onlineCount, totalCount }: NonNullable<typeof known>) => `${onlineCount}/${totalCount}`;
   const { offlineCount = 0, onlineCount = 0 } = counts ?? {};
   const isAnyThere = !counts || counts.totalCount > 0;
-  const state = t(
-    offlineCount ? 'NetInfoDetail.someOffline' : isAnyThere ? 'NetInfoDetail.allOnline' : 'NetInfoDetail.noDevice',
-    { count: offlineCount },
-  );
+  // On site, the phone sees only the devices behind the main device that answers.
+  const isPart = !fromNimbo && otherMasters(network).length > 0;
+  const allOnline = isPart ? 'NetInfoDetail.allHereOnline' : 'NetInfoDetail.allOnline';
+  const state = t(offlineCount ? 'NetInfoDetail.someOffline' : isAnyThere ? allOnline : 'NetInfoDetail.noDevice', {
+    count: offlineCount,
+  });
   const earlier = known && !read.isFetching ? t('NetInfoDetail.lastKnown', { value: shown(known) }) : undefined;
   return (
     <StatCard
