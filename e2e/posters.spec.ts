@@ -40,7 +40,7 @@ test.describe('posters for visitors', () => {
 
     await step(page, 'chooses the Wi-Fi', async () => {
       await press(page, 'Set it up');
-      await page.getByRole('radio', { name: 'MapleStreet-Visitors' }).click();
+      await expect(page.getByRole('radio', { name: 'MapleStreet-Visitors' })).toBeChecked();
     });
     await step(page, 'sees the code', async () => {
       await press(page, 'Make a poster');

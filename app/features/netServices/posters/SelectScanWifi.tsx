@@ -28,7 +28,8 @@ export default function SelectScanWifi({ route }: ScreenProps<'SelectScanWifi'>)
 
   const hasPoster = (ssid: Ssid) => entries.some(isOf(ssid));
   const open = ssids.filter((ssid) => !hasPoster(ssid) && !isClosed(ssid));
-  const selectWifi = open.find(isOf({ wlanId })) ?? open[0];
+  // Customers scan the poster, so the guests' Wi-Fi is offered first.
+  const selectWifi = open.find(isOf({ wlanId })) ?? open.find(({ isGuest }) => isGuest === 'true') ?? open[0];
 
   const choose = (ssid: Ssid) => {
     trackEvent(eventRecords.evClickSelectWifi, undefined, { network, fromNimbo });
