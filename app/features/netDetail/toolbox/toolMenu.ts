@@ -70,7 +70,7 @@ const rows = {
     ['networkTimeRestart', 'timer-refresh', 'timedReboot'],
     ['openKestro', 'remote-desktop', 'remoteKestro', { changes: true, obstacle: noWebAccess }],
     ['netMonitoring', 'chart-line', 'monitoring'],
-    ['deliveryReport', 'file-document', 'deliveryReport'],
+    ['deliveryReport', 'file-document', 'deliveryReport', { changes: 'inCloud' }],
     ['shareNet', 'share-variant', 'shareNet', { ownerOnly: true }],
     ['sendNet', 'send', 'shareNet', { ownerOnly: true }],
     ['cloudPrint', 'printer', 'cloudPrint', { region: 'China' }],

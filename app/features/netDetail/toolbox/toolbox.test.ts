@@ -201,9 +201,10 @@ describe("what can't run now is pale, and says why", () => {
     await withTenant(shared, () => isReadOnly(shared));
     expect(mayWrite(shared)).toBe(false);
     asked.mockClear();
-    for (const key of ['networkRestart', 'sendNet']) expect(tileOf(key, shared).isHindered).toBe(true);
+    for (const key of ['networkRestart', 'deliveryReport', 'sendNet'])
+      expect(tileOf(key, shared).isHindered).toBe(true);
     expect(asked).not.toHaveBeenCalled();
-    expect(overlays.list()).toHaveLength(2);
+    expect(overlays.list()).toHaveLength(3);
     for (const key of ['wifiManage', 'smartCheck']) expect(tileOf(key, shared).isHindered).toBe(false);
     // On site the devices ask for their own password.
     expect(tileOf('networkRestart', shared, false).isHindered).toBe(false);

@@ -1,6 +1,7 @@
 import { navigate } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { mayOnlyLook } from '#/model/share/isShared';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { addNoticeRemoteHandler, expireCurrentNotices } from '../registry/networkNotices';
 import { isOfLastDay } from './lastDay';
@@ -12,8 +13,8 @@ const isDue = ({ syncNimboStatus, createTime, isCloseDeliverReportNotice }: Netw
   syncNimboStatus === 'SYNCOK' && isOfLastDay(createTime) && !isCloseDeliverReportNotice;
 
 /** Offers a report for the owner of a network that was set up within the last day. */
-addNoticeRemoteHandler((network) => {
-  if (!isDue(network)) return [];
+addNoticeRemoteHandler(async (network) => {
+  if (!isDue(network) || (await mayOnlyLook(network))) return [];
   return [
     {
       data: {

@@ -244,6 +244,16 @@ Device 2
     expect(network.isCloseDeliverReportNotice).toBe(true);
   });
 
+  test.each([
+    ['READ', 0],
+    ['WRITE', 1],
+  ])('with the right to %s a shared network, %i reports are offered', async (privilege, count) => {
+    line.fault = ({ route }) => (route.includes('/privilege/state/') ? { code: 0, privilege } : undefined);
+    const shared = { ...networkOf(sim, 'oldtowncafe001'), createTime: Date.now() };
+    const notices = await getAllNotices(true, { ...shared, syncNimboStatus: 'SYNCOK' }, 'remote');
+    expect(ofTypes(notices, 1000009)).toHaveLength(count);
+  });
+
   test('a check that was hidden stays hidden, the next one shows', async () => {
     const network = visited('cedarlane00001');
     const checks = async (createTime: number) => {
