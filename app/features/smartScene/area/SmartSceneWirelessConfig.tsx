@@ -113,7 +113,7 @@ export default function SmartSceneWirelessConfig({ route }: ScreenProps<'SmartSc
   const isJoining = !isEdit || vlan !== initState.vlan;
   const isWithGuests = isJoining && vlan !== '1' && beside.length > 0 && beside.length < inVlan.length;
   // If guests can reach the other networks, saving blocks them.
-  const isLetIn = isGuest && initState.canGotoOtherLan && vlan !== '1';
+  const isLetIn = isEdit && isGuest && initState.canGotoOtherLan && vlan !== '1';
   const isUnchanged = !isLetIn && JSON.stringify(item) === JSON.stringify(initState) && !hasSent(draft.current);
   const canDelete = isEdit && item.keyId > defaultWirelessStartId && mayWrite(network) !== false;
   useHeader({
