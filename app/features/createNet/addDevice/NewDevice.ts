@@ -50,11 +50,15 @@ const passwordFault = (password: string) => {
 
 type Faults = { deviceSn?: string; password?: string; deviceName?: string };
 
-/** Returns the entry without stray spaces, and its errors. */
+/** Returns the entry without stray spaces, and its errors. The cloud stores serial numbers in capitals. */
 export const checkEntry = (entered: NewDevice): { device: NewDevice; faults: Faults | undefined } => {
   const { password = '', ...texts } = entered;
   const trimmed = Object.fromEntries(Object.entries(texts).map(([name, text]) => [name, text.trim()]));
-  const device = { ...(trimmed as NewDevice), ...(needsPassword(entered) && { password: password.trim() }) };
+  const device = {
+    ...(trimmed as NewDevice),
+    deviceSn: entered.deviceSn.trim().toUpperCase(),
+    ...(needsPassword(entered) && { password: password.trim() }),
+  };
   const { deviceSn, deviceName } = device;
   const faults: Faults = {
     deviceSn: deviceSn.length < 13 || deviceSn.length > 15 ? I18n.t('addDevice.deviceSNEmpty') : '',

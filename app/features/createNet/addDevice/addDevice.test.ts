@@ -203,6 +203,7 @@ test('what a code stands for, and what a network refuses', async () => {
 });
 
 test('the entries for a new device are checked', () => {
+  expect(checkEntry(point(' g1adding00005 ')).device.deviceSn).toBe('G1ADDING00005');
   const faultsOf = (change: Partial<NewDevice>) =>
     Object.entries(checkEntry({ ...point(' G1ADDING00005 '), ...change }).faults ?? {})
       .filter(([, fault]) => fault)
