@@ -27,7 +27,9 @@ test('a share has no login key, and reports only failures', async () => {
   jest.spyOn(wechat, 'shareToTimeline').mockResolvedValue({ errCode: 0, errStr: '' });
   expect(await shareToWechatTimeline(card)).toEqual({ code: 0, msg: '' });
   send.mockResolvedValue({ errCode: -2, errStr: 'Cancelled' });
-  expect(await shareToWechatSession(card)).toEqual({ code: -1, msg: 'Cancelled' });
+  expect(await shareToWechatSession(card)).toEqual({ code: -1, msg: '' });
+  send.mockResolvedValue({ errCode: -3, errStr: 'Not sent' });
+  expect(await shareToWechatSession(card)).toEqual({ code: -1, msg: 'Not sent' });
 });
 
 test('nothing is made or sent when WeChat is missing or there is nothing to share', async () => {

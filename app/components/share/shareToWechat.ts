@@ -22,6 +22,8 @@ export const withoutLoginKeys = (message: WechatShareMessage): WechatShareMessag
     Object.entries(message).map(([name, text]) => [name, text && withoutLogin(text)]),
   ) as WechatShareMessage;
 
+const CANCELLED = -2;
+
 const shareTo =
   ({ send, notInstalled, broken }: Target) =>
   async <G = WechatShareMessage>(
@@ -37,7 +39,8 @@ const shareTo =
       const message = produce ? await make() : (given as Produced);
       if (!message) return failed('home.nothingShare');
       const { errCode, errStr } = await send(withoutLoginKeys(message));
-      return errCode ? { code: -1, msg: errStr } : { code: 0, msg: '' };
+      if (!errCode) return { code: 0, msg: '' };
+      return { code: -1, msg: errCode === CANCELLED ? '' : errStr };
     } catch (error) {
       console.warn('sharing failed', error);
       return failed(broken);
@@ -46,7 +49,7 @@ const shareTo =
 
 /**
  * Share a message with the moments or a chat. `produce` makes it from the first argument, once WeChat was found on the phone.
- * Neither function throws. Success means only that WeChat has opened: it doesn't report what the user does there.
+ * Neither function throws. If the user cancels, `msg` is empty. Success means only that WeChat has opened: it doesn't report what the user does there.
  */
 export const shareToWechatTimeline = shareTo({
   send: (message) => wechat.shareToTimeline(message),

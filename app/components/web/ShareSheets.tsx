@@ -61,8 +61,8 @@ export function ShareSheets({ order, onClosed, onShared }: Props) {
     onClosed();
     const send = to === 'Session' ? shareToWechatSession : shareToWechatTimeline;
     const { code, msg } = await send(null, () => produce(order, to));
-    if (code) return tell('common.notice', msg);
-    onShared?.(to);
+    if (msg) tell('common.notice', msg);
+    if (!code) onShared?.(to);
   };
   const toSession = () => void share('Session');
   // All pictures have the same title.

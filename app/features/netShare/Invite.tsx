@@ -47,8 +47,8 @@ export function Invite({ network, title, isIntl = false }: Props) {
   const close = () => setMessage(undefined);
   const send = async () => {
     close();
-    const { code, msg } = await shareToWechatSession(shareData);
-    if (code) toast.showCenterTips(msg);
+    const { msg } = await shareToWechatSession(shareData);
+    if (msg) toast.showCenterTips(msg);
   };
   const sheet = { isOpen: !!message, onClosed: close, closeShareModal: close, shareToSession: () => void send() };
   const invitation = t('netShare.shareInvitationGenerated');

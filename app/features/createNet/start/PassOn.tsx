@@ -49,14 +49,14 @@ export function PassOn({ network, createNetTakeTime, isForOwner, children }: Pro
   const toMoments = async () => {
     close();
     const { code, msg } = await shareToWechatTimeline(praise(createNetTakeTime));
-    if (code) return tell('common.notice', msg);
-    trackEvent(eventRecords.evShareToTimeline, '新建网络成功分享');
+    if (msg) tell('common.notice', msg);
+    if (!code) trackEvent(eventRecords.evShareToTimeline, '新建网络成功分享');
   };
   const toChat = async () => {
     const message = shown === 'card' && offer ? ownersCard(offer) : praise(createNetTakeTime);
     close();
-    const { code, msg } = await shareToWechatSession(message);
-    if (code) toast.showCenterTips(msg);
+    const { msg } = await shareToWechatSession(message);
+    if (msg) toast.showCenterTips(msg);
   };
 
   return (

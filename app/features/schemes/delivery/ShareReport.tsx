@@ -23,8 +23,8 @@ export function ShareReport({ isOpen, onClosed, network, report }: Props) {
   const _shareToSession = async () => {
     trackEvent(eventRecords.evShareDeliveryReportToWeChat, undefined, { network });
     onClosed();
-    const { code, msg } = await shareToWechatSession(null, () => message);
-    if (code) toast.showCenterTips(msg);
+    const { msg } = await shareToWechatSession(null, () => message);
+    if (msg) toast.showCenterTips(msg);
   };
   const sheet = { isOpen, onClosed, closeShareModal: onClosed, shareToSession: () => void _shareToSession() };
   return Constant.isIntlVersion() ? (

@@ -13,9 +13,6 @@ const targets = {
 export const sendToWechat = async (to: keyof typeof targets, message: WechatShareMessage, subject: string) => {
   const { share, event } = targets[to];
   const { code, msg } = await share(message);
-  if (code) {
-    overlays.show({ kind: 'alert', title: msg, buttons: [{ text: I18n.t('common.confirm') }] });
-    return;
-  }
-  track(event, subject);
+  if (msg) overlays.show({ kind: 'alert', title: msg, buttons: [{ text: I18n.t('common.confirm') }] });
+  if (!code) track(event, subject);
 };

@@ -65,8 +65,8 @@ export default function RemotePushGuide() {
   };
   const _shareToSession = async () => {
     const { code, msg } = await shareToWechatSession({ type: 'text', description: room?.message });
-    if (code) return toast.showCenterTips(msg);
-    setStep('receive');
+    if (msg) toast.showCenterTips(msg);
+    if (!code) setStep('receive');
   };
   const copy = async () => {
     try {
