@@ -21,6 +21,28 @@ export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteN
   return formerPasswords.length ? { formerPasswords } : {};
 };
 
+/** Whether the network has main devices at several places. They need not have the same password. */
+const hasPlaces = ({ mastersInCloud = [] }: OnSiteNetwork) => mastersInCloud.length > 1;
+
+/** Returns the passwords that the main device at this address may have. `address`: as `mainDeviceHere` returns it. */
+export const mainPasswordsOf = (network: OnSiteNetwork, address: string): string[] => {
+  const { passwordsTaken, formerPasswords = [] } = network;
+  const known = passwordsOf(network, passwordsTaken?.[address]);
+  return hasPlaces(network) ? [...new Set([...known, ...formerPasswords])] : known;
+};
+
+/** Returns what to keep on the record of the password that the main device at this address has `taken`. */
+export const withTaken = (
+  network: OnSiteNetwork,
+  address: string,
+  taken?: string,
+): Pick<OnSiteNetwork, 'passwordsTaken'> => {
+  const { kestroPassword, passwordsTaken } = network;
+  // Without a password, the stored ones may be unreadable just now. They stay.
+  if (!taken || !kestroPassword || !hasPlaces(network) || passwordsTaken?.[address] === taken) return {};
+  return { passwordsTaken: { ...passwordsTaken, [address]: taken } };
+};
+
 type Open<T> = (password: string) => Promise<T>;
 
 /** Returns undefined if the device refuses the password. */

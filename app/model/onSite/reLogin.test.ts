@@ -1,8 +1,11 @@
 import { I18n } from '#/core/text/I18n';
+import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkStore } from '#/model/store/networkStore';
+import * as login from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
+import { keepingPassword } from './adminPassword';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 import { forgetRefusals } from './knownPasswords';
 import { kestroReLogin, type PasswordScreen } from './reLogin';
@@ -109,7 +112,8 @@ test('a password that was changed meanwhile stays', async () => {
 });
 
 test('without a question, a refused password ends the login', async () => {
-  expect(await kestroReLogin({ kestroPassword: 'old' }, 3, { stop: false }, undefined, false)).toBeUndefined();
+  const network = { kestroPassword: 'old', formerPasswords: ['older'] };
+  expect(await kestroReLogin(network, 3, { stop: false }, undefined, false)).toBeUndefined();
   expect(gateway.failedLogins).toBe(1);
 });
 
@@ -133,4 +137,39 @@ test('a refused password goes out again only if the user types it, the network g
   gateway.password = 'new';
   await keepOnRecord(network, { kestroPassword: 'new' }, false);
   expect(await login()).toBeTruthy();
+});
+
+test('each place of a project may have a password of its own, and is asked for it only once', async () => {
+  const [, lan] = sim.world.lans as [Lan, Lan];
+  const flat = mainDeviceOf(sim.world, lan) as Device;
+  Object.assign(flat, { networkId: lnid, password: 'Network-2026', failedLogins: 0, lockedUntil: 0 });
+  const mastersInCloud = [gateway, flat].map(({ serialNumber }) => ({ serialNumber })) as DeviceRecord[];
+  const network: OnSiteNetwork = { lnid, kestroPassword: 'Network-2026', mastersInCloud };
+  const loginOn = async (ssid: string, ...typed: string[]) => {
+    for (const phone of [sim.world.newPhone, ...sim.world.phones.values()]) phone.ssid = ssid;
+    const screen = userWho(...typed);
+    expect(await kestroReLogin(network, 1, { stop: false }, screen)).toBeTruthy();
+    expect(screen.asked).toBe(typed.length);
+  };
+  const changeFlat = async (password: string) => {
+    flat.password = password;
+    await keepingPassword(network, password, false, async () => {});
+  };
+  const hotelWifi = 'HarborView-Staff';
+  const flatWifi = lan.documents.wireless.ssidList[0].ssidName;
+
+  // A record of an earlier version doesn't tell which place has which password.
+  await changeFlat('Flat-1');
+  await loginOn(hotelWifi);
+  await loginOn(flatWifi);
+  // Now it does, however often the other place changes its own.
+  for (const password of ['Flat-2', 'Flat-3', 'Flat-4']) await changeFlat(password);
+  await loginOn(flatWifi);
+  const sent = jest.spyOn(login, 'kestroSignIn');
+  for (const ssid of [hotelWifi, flatWifi, hotelWifi]) await loginOn(ssid);
+  expect(sent).toHaveBeenCalledTimes(3);
+  // What a colleague has changed is asked for.
+  gateway.password = 'Hotel-2';
+  await loginOn(hotelWifi, 'Hotel-2');
+  await loginOn(flatWifi);
 });

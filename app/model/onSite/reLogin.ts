@@ -5,7 +5,7 @@ import { DeviceError, errorMessage, reworded } from '#/services/device/DeviceErr
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { forgetRefusals, mainDeviceHere, passwordsOf, refusalsAt, withFormer } from './knownPasswords';
+import { forgetRefusals, mainDeviceHere, mainPasswordsOf, refusalsAt, withFormer, withTaken } from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
 import { noteWifi } from './whyNotOnWifi';
 
@@ -43,10 +43,11 @@ export const kestroReLogin = async (
   askForPassword = true,
   enciphered = false,
 ): Promise<string | undefined> => {
-  const { kestroPassword: known } = network;
-  const stored = passwordsOf(network);
-  const refusals = refusalsAt(network, await mainDeviceHere());
-  const passwords = stored.filter((password) => !refusals.has(password));
+  // The record may get another password meanwhile.
+  const before = { ...network };
+  const address = await mainDeviceHere();
+  const refusals = refusalsAt(network, address);
+  const passwords = mainPasswordsOf(before, address).filter((password) => !refusals.has(password));
   let sid: string | undefined;
   for (let failures = 0; !stopFlag.stop; ) {
     try {
@@ -82,7 +83,9 @@ export const kestroReLogin = async (
   forgetRefusals(network);
   const [taken] = passwords;
   const learnt =
-    taken === known ? {} : { kestroPassword: taken, triedPassword: undefined, ...withFormer(network, taken) };
-  await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
+    taken === before.kestroPassword
+      ? {}
+      : { kestroPassword: taken, triedPassword: undefined, ...withFormer(network, taken) };
+  await keepOnRecord(network, { ...learnt, ...withTaken(network, address, taken), kestroUserToken: sid }, true);
   return sid;
 };

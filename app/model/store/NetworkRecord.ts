@@ -48,6 +48,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
    * of them.
    */
   formerPasswords?: string[];
+  /** In a project with several main devices: the password that each has taken last, by its Wi-Fi. */
+  passwordsTaken?: Record<string, string>;
   kestroUserToken?: string;
 
   mainSsid?: string;
