@@ -3,7 +3,7 @@ import { store } from '#/core/store/store';
 import { getDevicesList } from '#/model/devices/getDevicesList';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { isOlder } from '../local/firmwareNeed';
+import { hasVersion } from '../versionLabel';
 import { getLatestLogDetails, type RecommendUpgradeDevice } from './cloudUpgradeApi';
 
 /** A device of a job. `state` comes from the device itself: it runs the new firmware, the old one, or is offline. */
@@ -40,7 +40,7 @@ export const readJob = async (network: NetworkRecord, jobId?: string): Promise<J
     const now = present.get(entry.deviceSn);
     const softwareVersion = now?.softwareVersion;
     const wanted = entry.recommendSoftwareVersion ?? entry.targetVersion ?? '';
-    const isNew = !!softwareVersion && (softwareVersion === wanted || isOlder(wanted, softwareVersion));
+    const isNew = !!softwareVersion && hasVersion(softwareVersion, wanted);
     const state = isNew ? 'done' : isOnlineNow(now) ? 'old' : 'away';
     return { ...entry, serialNumber: entry.deviceSn, state, softwareVersion, wanted };
   });

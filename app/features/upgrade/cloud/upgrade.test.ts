@@ -139,7 +139,10 @@ test('work in another tenant may come between the requests of a check', async ()
 });
 
 test('an upgrade is over when the cloud says so, and a success when the device says so', async () => {
-  Object.assign(deviceCalled(ROOM_101)?.documents ?? {}, { firmware: 'kept' });
+  const room101 = deviceCalled(ROOM_101);
+  // Patches are counted anew in each generation.
+  Object.assign(room101 ?? {}, { recommended: 'X63P1, Release(06186301)' });
+  Object.assign(room101?.documents ?? {}, { firmware: 'kept' });
   Object.assign(deviceCalled(ROOM_102)?.documents ?? {}, { firmware: 'lost' });
   expect(await here((id) => updateAllIn(id))).toMatchObject({ success: true });
   expect(await here((id) => updateAllIn(id))).toMatchObject({
