@@ -82,7 +82,6 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
     const event = { add: wifiNew, edit: wifiSave, delete: wifiDelete }[operation];
     userLogConfig(wirelessConfig, event, network.nimboGroupId, network.lnid);
   };
-  const leave = () => leaveWifi(network, fromNimbo);
   const keys = wifiKey(network);
   const save = useWrite(
     async () => {
@@ -90,7 +89,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       log(isEdit ? 'edit' : 'add');
     },
     keys,
-    useUnlessEdited(leave, form),
+    useUnlessEdited(() => leaveWifi(network, fromNimbo, !ssid && form.enable), form),
   );
   const remove = useWrite(
     async (gone: Ssid) => {
@@ -98,7 +97,7 @@ export default function EditNetInfo({ route }: ScreenProps<'EditNetInfo'>) {
       log('delete');
     },
     keys,
-    leave,
+    () => leaveWifi(network, fromNimbo),
   );
   const isBusy = save.isBusy || remove.isBusy;
   const lookOnly = lookOnlyNote(network, fromNimbo);

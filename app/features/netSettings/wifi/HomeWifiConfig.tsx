@@ -77,7 +77,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
       if (fromNimbo) loadData?.({ name: statusNames[group], status: true });
     },
     wifiKey(network),
-    useUnlessEdited(() => leaveWifi(network, fromNimbo), form),
+    useUnlessEdited(() => leaveWifi(network, fromNimbo, !ssidConfig.isOpen), form),
   );
   const lookOnly = lookOnlyNote(network, fromNimbo);
   const base = formBaseline(form, before, tried);

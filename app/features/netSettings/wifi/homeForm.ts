@@ -66,10 +66,10 @@ export const withEdits = (
   );
   const { ssid: _, ...renamed } = changedIn(withOwnNames(form), seen);
   const changes = changedIn(form.ssid, seenSsid);
-  if (before.g2SsidName) {
-    demandUnchanged(before.g2SsidName, names, seen, renamed);
-    demandUnchanged(before.g2SsidName, ssid, seenSsid, changes);
-  }
+  // If the form was opened for a new Wi-Fi, another user may have created one since.
+  const name = before.g2SsidName || before.g5SsidName || ssid.ssidName;
+  demandUnchanged(name, names, seen, renamed);
+  demandUnchanged(name, ssid, seenSsid, changes);
   return { ...names, ...renamed, ssid: { ...ssid, ...changes } };
 };
 

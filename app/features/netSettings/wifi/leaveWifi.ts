@@ -11,9 +11,13 @@ const isOffline = ({ productTypeCountList }: NetworkRecord) => {
   return totalCount > 0 && !onlineCount;
 };
 
-/** Says that the Wi-Fi is saved, and leaves its screens. On site it opens the home page: the phone may be on another Wi-Fi. */
-export const leaveWifi = (network: NetworkRecord, fromNimbo: boolean): void => {
-  const soon = fromNimbo ? 'netInfo.devInDealing1' : 'netInfo.devInDealing2';
+/**
+ * Says that the Wi-Fi is saved, and leaves its screens. On site it opens the home page: the phone may be on another Wi-Fi.
+ * `wasOff`: it was new or off, so nobody has to join it again.
+ */
+export const leaveWifi = (network: NetworkRecord, fromNimbo: boolean, wasOff = false): void => {
+  const soonAfar = wasOff ? 'netInfo.onSoon' : 'netInfo.devInDealing1';
+  const soon = fromNimbo ? soonAfar : 'netInfo.devInDealing2';
   tell('netInfo.confUpdateSuccess', I18n.t(fromNimbo && isOffline(network) ? 'netInfo.takenOverLater' : soon));
   if (fromNimbo) {
     refreshNetInfoDetail(true);

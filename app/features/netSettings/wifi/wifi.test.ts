@@ -621,6 +621,25 @@ describe('the Wi-Fis of a home', () => {
     }
   });
 
+  test.each(['guest', 'smart'] as const)('a new Wi-Fi never replaces one that another user has created: %s', (type) => {
+    const opened = homeFormOf(groupOf(type, []));
+    const names = { g2SsidName: 'Visitors', g5SsidName: 'Visitors_5G' };
+    const form = { ...opened, ...names, ssid: { ...opened.ssid, password: 'ours-2026' } };
+    const [first, second] = { guest: [8, 7], smart: [3, 4] }[type];
+    const there = (ssidName: string, password: string) =>
+      groupOf(type, [
+        ssid(first as number, '1', { ssidName, password }),
+        ssid(second as number, '2', { ssidName: `${ssidName}_5G`, password }),
+      ]);
+    expect(() => withEdits(there('Friends', 'ours-2026'), opened, form)).toThrow('“Friends”');
+    expect(() => withEdits(there('Visitors', 'theirs-2026'), opened, form)).toThrow('Somebody else');
+    // Another try finds its own Wi-Fi, and may change it.
+    const own = there('Visitors', 'ours-2026');
+    const next = { ...form, ssid: { ...form.ssid, password: 'better-2026' } };
+    expect(withEdits(own, opened, form, [form])).toMatchObject(names);
+    expect(withEdits(own, opened, next, [form]).ssid.password).toBe('better-2026');
+  });
+
   test('a Wi-Fi on a single band can be changed and stays on it', () => {
     const opened = homeFormOf(groupOf('smart', [ssid(3, '1')]));
     const form = { ...opened, ssid: { ...opened.ssid, password: 'another-2026' } };
