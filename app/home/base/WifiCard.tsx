@@ -5,18 +5,15 @@ import { Failure } from '#/components/screen/Failure';
 import { Skeleton } from '#/components/screen/Skeleton';
 import { hairline, space, type } from '#/components/theme';
 import { toast } from '#/core/helpers/toast';
-import { navigate } from '#/core/navigation';
 import { eventRecords } from '#/core/telemetry/eventRecords';
 import { trackEvent } from '#/core/telemetry/trackEvent';
 import { I18n } from '#/core/text/I18n';
 import { labelled } from '#/core/text/phrases';
-import { hasHomeWifis } from '#/model/devices/leader';
 import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { clipboard } from '#/platform/clipboard';
 import type { Ssid } from '#/services/device/wireless';
-import { routerThere } from '../shared/routerThere';
-import { useHomeWifi } from '../shared/useHomeWifi';
+import { useFamilyWifi } from '../shared/useFamilyWifi';
 
 const bandOf = ({ relatedRadio }: Ssid) => (relatedRadio === '2' ? '5G' : relatedRadio === '1,2' ? '2.4G/5G' : '2.4G');
 
@@ -51,27 +48,8 @@ function Wifi({ ssid }: { ssid: Ssid }) {
 export function WifiCard({ network }: { network: NetworkRecord }) {
   const t = I18n.t;
   const title = t('baseScene.wifiSetName');
-  const { data, groups, error, refetch } = useHomeWifi(network);
-  if (!groups) return error ? <Failure error={error} onRetry={refetch} /> : <Skeleton kind="rows" rows={2} />;
-  const master = groups.find((group) => group.type === 'master' && group.ssidList.length);
-  const edit = () => {
-    if (!routerThere(network)) return;
-    if (!data) {
-      // The form would show an outdated password.
-      void refetch();
-      return toast.showCenterTips(t('common.loading'));
-    }
-    if (!master) return toast.showCenterTips(t('netInfo.notFound', { nameEn: title }), 2000);
-    trackEvent(eventRecords.evClickBaseWifi, undefined, { network });
-    // On other devices, a second Wi-Fi is not the other band of the first, as `HomeWifiConfig` assumes.
-    if (!hasHomeWifis(network)) return navigate('NetWifiList', { network, fromNimbo: true });
-    navigate('HomeWifiConfig', {
-      network,
-      fromNimbo: true,
-      ssidConfig: { ...master, text: title },
-      ssidConfigList: groups,
-    });
-  };
+  const { isKnown, master, error, refetch, edit } = useFamilyWifi(network);
+  if (!isKnown) return error ? <Failure error={error} onRetry={refetch} /> : <Skeleton kind="rows" rows={2} />;
   return (
     <Card title={title} more={t('baseScene.change')} onMore={edit}>
       {master?.ssidList.map((ssid) => <Wifi key={`${ssid.wlanId}`} ssid={ssid} />) ?? (

@@ -13,6 +13,7 @@ import { Colors } from '#/core/constants/Colors';
 import type { ScreenProps } from '#/core/navigation';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
+import { wifiKey } from '#/model/readKeys';
 import { getWireless } from '#/model/settings/getWireless';
 import { passwordOf } from '#/model/settings/ssidSigns';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
@@ -39,11 +40,13 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
   const shown = useHomeNetwork();
   const network = route.params?.network ?? shown;
   useHeader({ title: t('shareHomeApp.wifi'), subtitle: network?.networkName });
-  const read = useRead(['wifiShare', `${network?.lnid}`], async () => ({
+  const read = useRead(wifiKey({ lnid: `${network?.lnid}` }, 'share'), async () => ({
     list: network ? forVisitors(network, await getWireless(network)) : [],
   }));
+  // What an earlier visit has read may have an old password.
+  const data = read.isSuccess && !read.isFetching ? read.data : undefined;
   const [name, setName] = useState('');
-  const list = read.data?.list ?? [];
+  const list = data?.list ?? [];
   const ssid = list.find(({ ssidName }) => ssidName === name) ?? list[0];
   const drawn = useDrawnCard(ssid?.ssidName ?? '');
   return (
@@ -60,7 +63,7 @@ export default function WifiShare({ route }: ScreenProps<'WifiShare'>) {
       foot={cardButtons(drawn, !ssid)}
     >
       <Reading
-        read={read}
+        read={{ ...read, data }}
         failure={t('shareHomeApp.wifiNotRead')}
         isEmpty={() => !ssid}
         empty={<Empty icon="wifi-off" title={t('shareHomeApp.noWifi')} />}

@@ -12,11 +12,13 @@ import { trackEvent } from '#/core/telemetry/trackEvent';
 import { isWireless } from '#/features/clients';
 import type { AclStaInfo } from '#/model/clients/aclClients';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { openWifiOf } from '../../shared/openWifi';
 import { clientTabs } from '../clients/clientTabs';
 import { HomeClients } from '../clients/HomeClients';
 import { useHomeClients } from '../clients/useHomeClients';
 import { HomeTopologyCard } from '../topology/HomeTopology';
 import { HomeTrouble } from './HomeTrouble';
+import { OpenWifi } from './OpenWifi';
 
 const OffHours = lazyScreen(() => import('./OffHours'));
 
@@ -36,6 +38,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
   const [first] = tabs;
   const tab = tabs.find(({ value }) => value === chosen) ?? first;
   const { staList, isEarly, isUnmarked } = clients.isAway ? {} : (clients.read.data ?? {});
+  const openWifi = openWifiOf(home);
   if (!tab) return null;
   return (
     <ScrollView
@@ -45,6 +48,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
     >
       <View style={styles.above}>
         {error ? <StaleNotice error={error} onRetry={onRefresh} /> : <HomeTrouble home={home} onRetry={onRefresh} />}
+        {openWifi ? <OpenWifi home={home} name={openWifi} /> : null}
         {staList && !staList.some(isOnWifi) ? <OffHours home={home} /> : null}
         <HomeTopologyCard
           network={home}

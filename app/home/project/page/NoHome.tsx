@@ -5,6 +5,7 @@ import { Picture } from '#/components/picture/Picture';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { RepeaterAway } from './RepeaterAway';
 
 const newRouter: Drawing = { kind: 'one', icon: 'router-wireless', mark: { icon: 'plus', tone: 'primary' } };
 
@@ -24,6 +25,7 @@ export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: na
     contentContainerStyle={styles.page}
     refreshControl={onRefresh && <RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
   >
+    {onSignIn ? null : <RepeaterAway />}
     <Picture source={newRouter} style={styles.picture} />
     <View style={styles.words}>
       <Text role="heading" style={styles.title}>

@@ -1,6 +1,7 @@
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { countProductTypeNum } from '#/model/topology/typeCounts';
+import { openWifiOf } from '../../shared/openWifi';
 import { lacksMain, whyAway } from '../../shared/routerThere';
 import type { HomeStatus } from './HomeHeader';
 
@@ -15,6 +16,7 @@ export const homeStatusOf = (home: NetworkRecord, state: { isError: boolean; dat
   if (why === 'restarting') return { tone: 'primary', icon: 'restart', text: I18n.t('devDetail.restarting') };
   if (why) return { tone: 'primary', icon: 'progress-clock', text: I18n.t('projectV2.updating') };
   if (!onlineCount) return { tone: 'danger', icon: 'alert-circle-outline', text: I18n.t('project.deviceOffline') };
+  if (openWifiOf(home)) return { tone: 'warning', icon: 'alert-circle-outline', text: I18n.t('home.openWifi') };
   const text = I18n.t(onlineCount < totalCount ? 'home.partlyOnline' : 'project.netStateNormal');
   return onlineCount < totalCount
     ? { tone: 'warning', icon: 'alert-circle-outline', text }

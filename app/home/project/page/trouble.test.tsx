@@ -4,6 +4,7 @@ import { I18n } from '#/core/text/I18n';
 import { noteRestart, noteSentAway } from '#/model/devices/sentAway';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { HomeTrouble } from './HomeTrouble';
+import { homeStatusOf } from './homeStatusOf';
 import OffHours from './OffHours';
 
 jest.mock('#/features/upgrade', () => ({ useInstallation: () => ({ isPending: false }) }));
@@ -31,6 +32,25 @@ test('a home that its owner has restarted shows no fault', () => {
   render(<HomeTrouble home={home} onRetry={() => {}} />);
   expect(screen.getByText(I18n.t('devDetail.restartingText'))).toBeTruthy();
   expect(screen.queryByText(I18n.t('createNet.networkType'))).toBeNull();
+});
+
+test.each([
+  ['a family Wi-Fi without a password', { wlanId: 1, encryptionMode: 'open' }, 'home.openWifi'],
+  [
+    'a family Wi-Fi that is open but off',
+    { wlanId: 1, encryptionMode: 'open', enable: 'false' },
+    'project.netStateNormal',
+  ],
+  ['a guest Wi-Fi without a password', { wlanId: 7, encryptionMode: 'open' }, 'project.netStateNormal'],
+  [
+    'a password that can’t be read now',
+    { wlanId: 1, encryptionMode: 'wpa2-psk', password: '' },
+    'project.netStateNormal',
+  ],
+])('the state of a home with %s', (_, wifi, state) => {
+  const productTypeCountList = [{ productType: 'WIM', onlineCount: 1, offlineCount: 0, totalCount: 1 }];
+  const home = { lnid: 'open', productTypeCountList, ssidList: [{ ssidName: '@Tolvar-m1', ...wifi }] } as NetworkRecord;
+  expect(homeStatusOf(home, { isError: false, data: {} }).text).toBe(I18n.t(state));
 });
 
 test('a home names an offline router once the restarted one is back', () => {

@@ -13,7 +13,7 @@ import { I18n } from '#/core/text/I18n';
 import { createLnid } from '#/model/store/names';
 import { RouterWifiGone } from '../RouterWifiGone';
 import { useRouterWifi } from '../useRouterWifi';
-import { createHome, findHome, formerHome, type Ids, isRouterOf, type Stage, timeFor } from './createHome';
+import { createHome, findHome, formerHome, type Ids, type Stage, timeFor } from './createHome';
 import { findWrong, repeating, ssidListOf, type Wishes, type Wrong } from './newWifi';
 import { SetupRun } from './SetupRun';
 import { UpstreamList } from './UpstreamList';
@@ -33,12 +33,8 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
       timeStamp: getTimeStamp(),
     }),
   );
-  /** The home that the router led before its reset. */
-  const [former] = useState(() => {
-    const { serialNumber: sn = '' } = router ?? {};
-    if (!isCreateAtcurNet) return formerHome(sn, ids.networkId);
-    return home && isRouterOf(home, sn) ? home : undefined;
-  });
+  /** The home whose settings the router doesn't have: it was reset, or another router kept them. */
+  const [former] = useState(() => (isCreateAtcurNet ? home : formerHome(router?.serialNumber ?? '', ids.networkId)));
   const blank: Wishes = { g2WifiName: '', wifiPassword: '', isSameWfiPsd: true, kestroPassword: '' };
   // With the former name, all devices of the home find the Wi-Fi again.
   const usual = goesOn?.networkName ?? (home ?? former)?.mainSsid ?? '';
@@ -117,7 +113,13 @@ export default function ConfigHomeNetWork({ route }: ScreenProps<'ConfigHomeNetW
     >
       {fault ? <Notice tone="danger" text={fault} /> : null}
       {former ? (
-        <Notice text={t(isCreateAtcurNet ? 'createNet.isBack' : 'createNet.wasHome', { name: former.networkName })} />
+        <Notice
+          text={t(isCreateAtcurNet ? 'createNet.homeStays' : 'createNet.wasHome', {
+            name: former.networkName,
+            limits: t('guardKid.title'),
+            list: t('scene.blackListName'),
+          })}
+        />
       ) : null}
       {isRepeaterConfig ? <Notice tone="primary" text={t('createNet.sameMainRouter')} /> : null}
       <WifiForm

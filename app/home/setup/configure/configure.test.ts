@@ -18,6 +18,7 @@ import { devicesAt, joinWifi } from '../../../../simulator/air';
 import { addDevice, addLan } from '../../../../simulator/site/make';
 import type { Device, Lan } from '../../../../simulator/world';
 import { prepareHome } from '../../project/homes/prepareHome';
+import { readRepeaterAway } from '../../project/page/RepeaterAway';
 import { createHome, findHome, formerHome, type Stage } from './createHome';
 import { dialInWith, isRefused } from './dialIn';
 import { isCutOff } from './isCutOff';
@@ -216,6 +217,7 @@ test('a router with a mistyped password gets the right one once it can be reache
   const plan = { ...(await find(ssid)), isRepeaterConfig: true };
   const wishes = { ...repeating(blank, heard), g2WifiName: 'Mistyped', isSameWfiPsd: true };
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
+  expect(await readRepeaterAway()).toEqual({ ssid: 'Mistyped' });
   const right = { ...wishes, wifiPassword: 'Birch-2026' };
   line.fault = () => 'cut';
   await expect(create(plan, right, own)).rejects.toThrow(I18n.t('common.noAccess'));

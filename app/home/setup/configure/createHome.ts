@@ -31,7 +31,7 @@ export const findHome = (lnid: string) =>
   networkStore.queryNetwork({ filter: (one) => one.lnid === lnid && one.syncNimboStatus !== 'DELETE' })[0];
 
 /** Whether the router leads the home, or did until it was reset. */
-export const isRouterOf = ({ mainDeviceSn, lastMainSn }: NetworkRecord, sn: string) =>
+const isRouterOf = ({ mainDeviceSn, lastMainSn }: NetworkRecord, sn: string) =>
   !!sn && (mainDeviceSn || lastMainSn) === sn;
 
 /** Returns another home that the router led before its reset. */

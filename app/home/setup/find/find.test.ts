@@ -1,7 +1,9 @@
 import { Urls } from '#/core/constants/Urls';
 import { perpareCreateHomeNetData } from '#/model/create/homeDiscovery';
+import { useFaultyLine } from '#/model/faultyLine.fixture';
 import { signIn } from '#/model/signIn.fixture';
 import { networkStore } from '#/model/store/networkStore';
+import { getOwner } from '#/model/store/ownership';
 import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import { addDevice } from '../../../../simulator/site/make';
@@ -10,6 +12,7 @@ import { nextStepFrom } from './nextStep';
 import { takeOverRouter } from './takeOverRouter';
 
 const sim = useSimulator({ speed: 20, edition: 'homeIntl' });
+const line = useFaultyLine(sim);
 
 beforeAll(async () => {
   for (const kind of ['log', 'debug'] as const) jest.spyOn(console, kind).mockImplementation(() => {});
@@ -84,5 +87,22 @@ test('a router without an owner becomes a home, and stays the same home when it 
 test('a router of another account is not taken over', async () => {
   const count = networkStore.getNetworkCount();
   expect(await takeOver('CedarLane')).toEqual({ holder: 'installer@example.com' });
+  expect(networkStore.getNetworkCount()).toBe(count);
+});
+
+test('a router is not taken over while nobody can tell whether it belongs to another account', async () => {
+  const asksHolder = ({ route }: { route: string }) => route.includes('/bridge/status');
+  const count = networkStore.getNetworkCount();
+  for (const fault of ['cut', 'lost', '<html>Sign in to this Wi-Fi</html>'] as const) {
+    line.fault = (asked) => (asksHolder(asked) ? fault : undefined);
+    expect(await takeOver('CedarLane')).toEqual({ isUnchecked: true });
+  }
+  line.mend();
+  // An earlier version has added it.
+  const lnid = sim.world.networks.find(({ name }) => name.startsWith('Cedar'))?.lnid ?? '';
+  const refused = { syncNimboStatus: 'SYNCERR', syncErrorMsg: 'It belongs to another account' } as const;
+  await networkStore.createNetwork({ lnid, nimboUserId: getOwner(), ...refused });
+  expect(await takeOver('CedarLane')).toEqual({ holder: 'installer@example.com' });
+  await networkStore.deleteNetwork(lnid);
   expect(networkStore.getNetworkCount()).toBe(count);
 });

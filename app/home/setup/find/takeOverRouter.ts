@@ -8,6 +8,7 @@ import { getHomeNetworkName, isDefaultNetworkName } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 import { getPykDeviceStatus } from '#/services/cloud/deviceCare';
+import { isMaybeForeign } from '../../project/homes/readHomes';
 import { registerHome } from '../registerHome';
 
 const HELD_BY_ANOTHER = 4018;
@@ -19,23 +20,32 @@ const ownRecord = (lnid: string) => {
   return networkStore.queryNetwork({ filter: isHere })[0];
 };
 
-/** Adds a router that is already set up to the user's homes. If it belongs to another account, returns that as `holder`. */
+type Taken = { network: NetworkRecord; holder?: undefined; isUnchecked?: undefined };
+
+/**
+ * Adds a router that is already set up to the user's homes. If it belongs to another account, returns that as `holder`. If the
+ * cloud can't tell now, adds nothing and returns `isUnchecked`.
+ */
 export const takeOverRouter = async (
   found: NetworkData,
   ssidName: string,
   stopFlag: StopFlag,
-): Promise<{ network: NetworkRecord; holder?: undefined } | { holder: string }> => {
+): Promise<Taken | { holder: string; isUnchecked?: undefined } | { holder?: undefined; isUnchecked: true }> => {
   const { lnid, networkName = '', ssidList, kestroPassword = '', kestroUserToken = '' } = found;
+  const [router] = found.masterList as [DeviceRecord];
   const known = ownRecord(lnid);
+  if (!known || isMaybeForeign(known)) {
+    const { code, accountInfo } = await getPykDeviceStatus(router.serialNumber);
+    if (code === HELD_BY_ANOTHER) return { holder: `${accountInfo ?? ''}` };
+    // Any other refusal means that the router belongs to nobody.
+    if (code === undefined) return { isUnchecked: true };
+  }
   if (known) {
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken });
     // From then on, `mayWrite` knows the user's right.
     await mayOnlyLook(known);
     return { network: known };
   }
-  const [router] = found.masterList as [DeviceRecord];
-  const { code, accountInfo } = await getPykDeviceStatus(router.serialNumber);
-  if (code === HELD_BY_ANOTHER) return { holder: `${accountInfo ?? ''}` };
 
   const name = isDefaultNetworkName(networkName) ? getHomeNetworkName() : networkName;
   const network = await takeOverOldNetwork(

@@ -1,0 +1,35 @@
+import { toast } from '#/core/helpers/toast';
+import { navigate } from '#/core/navigation';
+import { eventRecords } from '#/core/telemetry/eventRecords';
+import { trackEvent } from '#/core/telemetry/trackEvent';
+import { I18n } from '#/core/text/I18n';
+import { hasHomeWifis } from '#/model/devices/leader';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { routerThere } from './routerThere';
+import { useHomeWifi } from './useHomeWifi';
+
+/** Returns the family's Wi-Fi as `master`, if the home has one. `edit` opens its settings. */
+export const useFamilyWifi = (network: NetworkRecord) => {
+  const { data, groups, error, refetch } = useHomeWifi(network);
+  const master = groups?.find((group) => group.type === 'master' && group.ssidList.length);
+  const edit = () => {
+    const title = I18n.t('baseScene.wifiSetName');
+    if (!routerThere(network)) return;
+    if (!data) {
+      // The form would show an outdated password.
+      void refetch();
+      return toast.showCenterTips(I18n.t('common.loading'));
+    }
+    if (!groups || !master) return toast.showCenterTips(I18n.t('netInfo.notFound', { nameEn: title }), 2000);
+    trackEvent(eventRecords.evClickBaseWifi, undefined, { network });
+    // On other devices, a second Wi-Fi is not the other band of the first, as `HomeWifiConfig` assumes.
+    if (!hasHomeWifis(network)) return navigate('NetWifiList', { network, fromNimbo: true });
+    navigate('HomeWifiConfig', {
+      network,
+      fromNimbo: true,
+      ssidConfig: { ...master, text: title },
+      ssidConfigList: groups,
+    });
+  };
+  return { isKnown: !!groups, master, error, refetch, edit };
+};
