@@ -2,7 +2,7 @@ import { Text } from 'react-native';
 import { DeviceRow } from '#/components/device/DeviceRow';
 import { Phrase } from '#/components/screen/Phrase';
 import { StatusBadge } from '#/components/screen/StatusBadge';
-import { transformDeviceInfo } from '#/core/helpers/deviceInfo';
+import { isGivenName, transformDeviceInfo } from '#/core/helpers/deviceInfo';
 import { plainModel, productTypes, WIRELESS_ROUTER_GATEWAY_MODEL } from '#/core/productTypes';
 import { I18n } from '#/core/text/I18n';
 import { getCommonType } from '#/model/catalog/deviceKinds';
@@ -32,13 +32,16 @@ export function DeviceLine({ device, link, fromNimbo, onPress }: Props) {
   const t = I18n.t;
   const { productName, deviceTypeName, online, staNumT, channelNum } = transformDeviceInfo(device, fromNimbo);
   const grade = link?.bridgeQuality;
+  const model = plainModel(deviceTypeName);
+  const name = `${device.aliasName || device.hostName || ''}`;
+  const hasOwnName = isGivenName(name) && name !== model;
   const joined = (words: (string | false | undefined)[]) => words.filter(Boolean).join(' · ');
   return (
     <DeviceRow
       device={device}
       badge={device.isDirect ? <StatusBadge tone="primary" text={t('device.nativeConnection')} /> : undefined}
       notes={[
-        joined([productName, plainModel(deviceTypeName), modeOf(device)]),
+        joined([productName, model, modeOf(device), !hasOwnName && device.serialNumber]),
         online === 'ON' &&
           joined([
             countsClients(device) && staNumT !== undefined && t('netInfo.clientCount', { count: staNumT }),

@@ -1,8 +1,9 @@
 import { numberText } from '#/core/text/I18n';
 
-/** Formats yuan with at most two decimals. Rounding can leave "-0", which gets no sign. */
+/** Formats yuan: "￥5,050" or "￥5,050.50". Rounding can leave "-0", which gets no sign. */
 export const money = (amount: number | string): string => {
-  const text = Number(amount).toLocaleString('en-US', { maximumFractionDigits: 2 });
+  const decimals = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
+  const text = Number(amount).toLocaleString('en-US', decimals).replace(/\.00$/, '');
   return `￥${numberText(text === '-0' ? '0' : text)}`;
 };
 

@@ -161,7 +161,8 @@ test('a cost price can be left out, the customer’s price cannot', () => {
   expect(allows({ marketPrice: '' }, { ...row, marketPrice: -1 })).toBe(true);
 });
 
-test('a profit of nothing has no sign', () => {
+test('prices have two decimals or none, and a profit of nothing has no sign', () => {
+  expect([5050.5, '649.999', 100].map(money)).toEqual(['￥5,050.50', '￥650', '￥100']);
   const rows = [
     { marketPrice: 0.3, channelPrice: 0.1 },
     { marketPrice: 0, channelPrice: 0.2 },

@@ -36,8 +36,8 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
           device={device}
           name={[device.productClass, device.name || device.aliasName].filter(Boolean).join('-') || device.serialNumber}
           notes={[
-            device.mac && labelled('mac', macText(device.mac)),
-            labelled('sn', device.serialNumber),
+            device.mac && labelled('MAC', macText(device.mac)),
+            labelled('SN', device.serialNumber),
             isSupported(device) ? null : words('needUpdateVersion'),
           ]}
           {...mark}
@@ -58,8 +58,8 @@ export const DeviceList = ({ devices, nodes, choice, onChange }: Props) => (
             device={{ productClass: node.swType }}
             name={nameOf(node)}
             notes={[
-              node.mac && labelled('mac', macText(node.mac)),
-              node.ip && labelled('ip', node.ip),
+              node.mac && labelled('MAC', macText(node.mac)),
+              node.ip && labelled('IP', node.ip),
               node.parentPort && words('hangsAt', { port: node.parentPort, device: node.parentSn }),
               obstacleOf(node) && words(`${obstacleOf(node)}`),
             ]}
