@@ -2,8 +2,11 @@ import { QueryClientProvider } from '@tanstack/react-query';
 import { render, screen } from '@testing-library/react-native';
 import { queryClient } from '#/core/useRead';
 import { networkOf, signIn } from '#/model/signIn.fixture';
+import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { updateAllIn } from './cloudUpgradeApiIntl';
 import NoUpgrade from './NoUpgrade';
+import UpgradeDeviceIntl from './UpgradeDeviceIntl';
 
 jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual('@react-navigation/native'),
@@ -12,7 +15,7 @@ jest.mock('@react-navigation/native', () => ({
 jest.mock('#/components/header/useHeader', () => ({ useHeader: () => {} }));
 jest.mock('./CardList', () => ({ CardList: ({ above }: { above: unknown }) => above }));
 
-const sim = useSimulator();
+const sim = useSimulator({ speed: 300 });
 const UP_TO_DATE = /^Everything is up to date|^The devices that are online run/;
 
 beforeAll(async () => {
@@ -35,4 +38,20 @@ test.each([
   );
   expect(await screen.findByText(new RegExp(`^${count} devices? (is|are) offline`))).toBeTruthy();
   expect(screen.queryAllByText(UP_TO_DATE).map(({ props }) => props.children)).toEqual(verdicts);
+});
+
+test('a failed upgrade is named where the next one begins', async () => {
+  const network = networkOf(sim, 'harborview0001');
+  const room = sim.world.devices.find(({ serialNumber }) => serialNumber === 'QKKIV00001019');
+  Object.assign(room?.documents ?? {}, { firmware: 'kept' });
+  expect(await withTenant(network, () => updateAllIn(network.nimboGroupId))).toMatchObject({ success: true });
+  await sim.world.clock.wait(140 * 1000);
+  render(
+    <QueryClientProvider client={queryClient}>
+      <UpgradeDeviceIntl
+        route={{ key: 'b', name: 'UpgradeDevice', params: { network, fromNimbo: true, isScheduleJob: false } }}
+      />
+    </QueryClientProvider>,
+  );
+  expect(await screen.findByText('The last upgrade failed on 1 device.')).toBeTruthy();
 });

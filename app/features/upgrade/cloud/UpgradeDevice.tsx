@@ -33,6 +33,7 @@ import {
 } from './cloudUpgradeApi';
 import { groupDevices, groupTitle, type UpgradeProductGroup } from './groups';
 import { HourSheet } from './HourSheet';
+import { LastFailure } from './LastFailure';
 import { ScheduledUpgrade } from './ScheduledUpgrade';
 import { upgradeKey } from './useInstallation';
 
@@ -156,17 +157,20 @@ function ChooseDevices({
     >
       <CardList
         above={
-          <Card>
-            <View style={styles.head}>
-              <IconTile name="shengji_new" round />
-              <View style={styles.words}>
-                <Text role="heading" style={type.name}>
-                  {I18n.t('deviceUpdate.allSelectDevice', { num: snList.length })}
-                </Text>
-                <Text style={type.note}>{I18n.t('deviceUpdate.needToUpgradeTips')}</Text>
+          <>
+            <LastFailure {...{ network, fromNimbo }} />
+            <Card>
+              <View style={styles.head}>
+                <IconTile name="shengji_new" round />
+                <View style={styles.words}>
+                  <Text role="heading" style={type.name}>
+                    {I18n.t('deviceUpdate.allSelectDevice', { num: snList.length })}
+                  </Text>
+                  <Text style={type.note}>{I18n.t('deviceUpdate.needToUpgradeTips')}</Text>
+                </View>
               </View>
-            </View>
-          </Card>
+            </Card>
+          </>
         }
         cards={groups.map((group) => ({
           key: group.productClass,

@@ -25,6 +25,7 @@ import type { RecommendUpgradeDevice, UpgradeHourSlot } from './cloudUpgradeApi'
 import { createUpgradeSchedule, updateAllIn } from './cloudUpgradeApiIntl';
 import { groupCards } from './groups';
 import { HourSlots } from './HourSlots';
+import { LastFailure } from './LastFailure';
 import { ScheduledUpgrade } from './ScheduledUpgrade';
 import { upgradeKey } from './useInstallation';
 
@@ -87,7 +88,7 @@ type ReadyProps = ScreenProps<'UpgradeDevice'> & { devices: RecommendUpgradeDevi
 
 /** All devices for which the cloud recommends new firmware are upgraded together: now, or at an hour. */
 function Ready({ route, devices, onScheduled }: ReadyProps) {
-  const { network } = route.params;
+  const { network, fromNimbo } = route.params;
   const zone = network.timezone || getPhoneTimeZone();
   const [isPlanning, setPlanning] = useState(false);
   const { run, isBusy } = useWrite(
@@ -118,11 +119,14 @@ function Ready({ route, devices, onScheduled }: ReadyProps) {
     >
       <CardList
         above={
-          <Empty
-            icon="shengji_new"
-            title={I18n.t(count === 1 ? 'upgradeNet.findDeviceNum' : 'upgradeNet.findDeviceNumMulti', { num: count })}
-            text={I18n.t('deviceUpdate.needToUpgradeTips')}
-          />
+          <>
+            <LastFailure {...{ network, fromNimbo }} />
+            <Empty
+              icon="shengji_new"
+              title={I18n.t(count === 1 ? 'upgradeNet.findDeviceNum' : 'upgradeNet.findDeviceNumMulti', { num: count })}
+              text={I18n.t('deviceUpdate.needToUpgradeTips')}
+            />
+          </>
         }
         cards={groupCards(devices)}
         keyOf={({ serialNumber }) => serialNumber}

@@ -59,6 +59,10 @@ type UpgradeLogDetails = {
 
 const DAY = 24 * 3600 * 1000;
 
+/** Whether a job ended within the last day. */
+export const isRecent = ({ finishedTime = Date.now() }: { finishedTime?: number }): boolean =>
+  finishedTime >= Date.now() - DAY;
+
 const jobsRow = (groupId: GroupId, count: number): CloudRequest<{ jobList: UpgradeJob[] }> => ({
   method: 'GET',
   route: route`/service/api/recommendUpgrade/jobs?group_id=${groupId}&page=1&per_page=${count}&access_token=`,

@@ -3,9 +3,7 @@ import { navigate } from '#/core/navigation';
 import { rememberScreen } from '#/core/rememberScreen';
 import { I18n } from '#/core/text/I18n';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { checkUpdate, getLatestLogDetails } from './cloudUpgradeApi';
-
-const DAY = 24 * 3600 * 1000;
+import { checkUpdate, getLatestLogDetails, isRecent } from './cloudUpgradeApi';
 
 /**
  * Opens what fits the network now: its running or waiting upgrade, the devices to upgrade, or how the last one went.
@@ -31,8 +29,8 @@ export const deviceUpgradeProcess = async (
   } else if (result.status === 'NONEED') {
     const log = await getLatestLogDetails(network);
     if (!isHere()) return;
-    const { failCount = 0, finishedTime = Date.now() } = log;
-    navigate(failCount > 0 && finishedTime >= Date.now() - DAY ? 'UpgradeLog' : 'NoUpgrade', owner);
+    const { failCount = 0 } = log;
+    navigate(failCount > 0 && isRecent(log) ? 'UpgradeLog' : 'NoUpgrade', owner);
   } else if (result.isScheduleUpgrade) {
     navigate('UpgradeDevice', { ...owner, isScheduleJob: true });
   } else {

@@ -1,0 +1,24 @@
+import { Notice } from '#/components/screen/Notice';
+import { navigate } from '#/core/navigation';
+import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
+import type { NetworkRecord } from '#/model/store/NetworkRecord';
+import { isRecent } from './cloudUpgradeApi';
+import { readJob } from './readJob';
+import { upgradeKey } from './useInstallation';
+
+/** Says how many devices the last upgrade has failed on, as its own page may have been left before the end. */
+export function LastFailure(owner: { network: NetworkRecord; fromNimbo: boolean }) {
+  const { network } = owner;
+  const { data: job } = useRead(upgradeKey(network, 'log'), () => readJob(network));
+  if (!job || job.isRunning || job.isCalledOff || !isRecent(job)) return null;
+  const count = job.devices.filter(({ state }) => state !== 'done').length;
+  if (!count) return null;
+  return (
+    <Notice
+      text={I18n.t('deviceUpdate.lastFailed', { count })}
+      action={I18n.t('devDetail.why')}
+      onAction={() => navigate('UpgradeLog', owner)}
+    />
+  );
+}
