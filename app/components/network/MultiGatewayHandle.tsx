@@ -77,6 +77,7 @@ export function MultiGatewayHandle({
           <Text style={styles.text}>
             {explainText || I18n.t(btnType ? `mixScene.needsOneExit_${btnType}` : 'mixScene.needsOneExit')}
           </Text>
+          {btnType === 'lanConfig' || btnType === 'wanConfig' ? <Notice text={I18n.t('mixScene.onSiteEach')} /> : null}
           <Rows style={styles.rows}>
             {devices.map((device) => {
               const { text, tone } = advice(device);
