@@ -88,6 +88,9 @@ export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolea
   if (!network.nimboGroupId) return false;
   if (fromNimbo) return true;
   await learnMasters(network);
+  const { mainDeviceSn, mastersInCloud = [] } = network;
+  // A main device that the cloud doesn't list, such as a switch, is at the leading gateway's place.
+  if (!mastersInCloud.some(({ serialNumber }) => serialNumber === mainDeviceSn)) return true;
   const leader = leaderOf(network);
   return !leader || !otherMasters(network).includes(leader);
 };
