@@ -29,7 +29,7 @@ const askForWifi = (network: NetworkRecord, fromNimbo: boolean, onLater?: () => 
   };
   const change = () => {
     const screen = hasHomeWifis(network) ? 'HomeWifiList' : 'CreateNetSetWifi3';
-    navigate(screen, { network, fromNimbo, isDefaultSet: true, isNeedGotoHome: false });
+    navigate(screen, { network, fromNimbo, isDefaultSet: true });
   };
   ask({
     title: I18n.t('common.notice'),
