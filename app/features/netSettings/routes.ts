@@ -16,7 +16,9 @@ declare module '#/core/navigation' {
     EditNetInfo: { network: NetworkRecord; fromNimbo: boolean; ssidList: Ssid[]; isEdit: boolean; index?: number };
     /** `isGotoNetworkDetail`: leaving it opens the network's page. */
     HomeWifiList: Owner & Told & { isGotoNetworkDetail?: boolean; isDefaultSet?: boolean };
-    HomeWifiConfig: Owner & Told & { ssidConfig: HomeWifiGroup; ssidConfigList: HomeWifiGroup[] };
+    /** `needsPassword`: the user wants to give an open Wi-Fi a password. */
+    HomeWifiConfig: Owner &
+      Told & { ssidConfig: HomeWifiGroup; ssidConfigList: HomeWifiGroup[]; needsPassword?: boolean };
     /** Only through the cloud. */
     OfflineThreshold: Owner;
     EditNetSetWifi: { network: NetworkRecord };

@@ -1,15 +1,20 @@
 import { Empty } from '#/components/screen/Empty';
 import { I18n } from '#/core/text/I18n';
+import { useRead } from '#/core/useRead';
 import { onDeleteItem } from '#/features/projectHome';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
-import { isMaybeForeign } from '../project/homes/readHomes';
+import { holderOf } from './holderOf';
 import { openLineAtHome } from './openLine';
 
-/** A home that was set up on this phone, and that the cloud has never seen. */
+/** A home that the cloud doesn't have: it was set up on this phone, or its router belongs to another account. */
 export const NotReached = ({ home }: { home: NetworkRecord }) => {
   const t = I18n.t;
-  const { networkName: name, syncErrorMsg: reason } = home;
-  if (isMaybeForeign(home)) {
+  const { lnid, networkName: name, syncNimboStatus, syncErrorMsg: reason, mainDeviceSn = '' } = home;
+  const isRefused = syncNimboStatus === 'SYNCERR';
+  const { data } = useRead(['holder', lnid, `${isRefused}`], async () => ({
+    holder: isRefused ? await holderOf(mainDeviceSn) : undefined,
+  }));
+  if (data?.holder !== undefined) {
     return (
       <Empty
         icon="alert-circle-outline"

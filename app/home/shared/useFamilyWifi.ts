@@ -8,8 +8,11 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { routerThere } from './routerThere';
 import { useHomeWifi } from './useHomeWifi';
 
-/** Returns the family's Wi-Fi as `master`, if the home has one. `edit` opens its settings. */
-export const useFamilyWifi = (network: NetworkRecord) => {
+/**
+ * Returns the family's Wi-Fi as `master`, if the home has one. `edit` opens its settings. `needsPassword`: it is open, and is to
+ * get a password.
+ */
+export const useFamilyWifi = (network: NetworkRecord, needsPassword = false) => {
   const { data, groups, error, refetch } = useHomeWifi(network);
   const master = groups?.find((group) => group.type === 'master' && group.ssidList.length);
   const edit = () => {
@@ -29,6 +32,7 @@ export const useFamilyWifi = (network: NetworkRecord) => {
       fromNimbo: true,
       ssidConfig: { ...master, text: title },
       ssidConfigList: groups,
+      needsPassword,
     });
   };
   return { isKnown: !!groups, master, error, refetch, edit };

@@ -23,6 +23,8 @@ export type Begun = GoesOn & {
   newSsids?: string[];
   /** The network is set up. The note is kept only for its password. */
   isSetUp?: boolean;
+  /** When it was set up, in milliseconds. */
+  setUpAt?: number;
 };
 
 const KEY = 'begunNetworks';
@@ -106,5 +108,7 @@ export const forgetBegun = (mainDeviceSn: string | undefined) =>
 export const keepForPassword = (mainDeviceSn: string | undefined) =>
   change((list) => {
     const others = without(list, mainDeviceSn);
-    return list.map((begun) => (others.includes(begun) ? begun : { ...begun, foundOn: undefined, isSetUp: true }));
+    return list.map((begun) =>
+      others.includes(begun) ? begun : { ...begun, foundOn: undefined, isSetUp: true, setUpAt: Date.now() },
+    );
   }).catch((error) => console.log('the password of a new router is not noted:', error));

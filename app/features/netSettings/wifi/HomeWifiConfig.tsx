@@ -35,14 +35,22 @@ import { saveHomeWifi } from './saveHomeWifi';
 const namesOf = ({ g2SsidName, g5SsidName, isDualfrequency }: HomeWifiForm) =>
   isDualfrequency ? [g2SsidName] : [g2SsidName, g5SsidName];
 
+const PROTECTED = 'wpa_wpa2-psk';
+
+const withPassword = (form: HomeWifiForm): HomeWifiForm => ({
+  ...form,
+  ssid: { ...form.ssid, encryptionMode: PROTECTED },
+});
+
 /** One Wi-Fi of a home: an SSID on both bands, or one for each. */
 export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>) {
   const t = I18n.t;
-  const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData } = route.params;
+  const { network, fromNimbo = false, ssidConfig, ssidConfigList, loadData, needsPassword } = route.params;
   const { type: group, text } = ssidConfig;
   const [before] = useState(() => homeFormOf(ssidConfig));
   const [tried] = useState<HomeWifiForm[]>([]);
-  const [form, setForm] = useState(before);
+  const [first] = useState(() => (needsPassword ? withPassword(before) : before));
+  const [form, setForm] = useState(first);
   const [isNeedChange] = useState(isNameDerived(form));
   const [maySteer, setMaySteer] = useState(judgeNewVersion(network.masterList?.[0]?.softwareVersion, 32));
   const [isChecked, setChecked] = useState(false);
@@ -83,7 +91,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
   const base = formBaseline(form, before, tried);
   const isChanged = `${namesOf(form)}` !== `${namesOf(base)}` || !CompareTwoObj(ssid, base.ssid);
   // Saving also switches it on: after a failure it may be on, although no field differs.
-  const isLeft = isChanged || !!leftAt(route.key);
+  const isLeft = (isChanged && form !== first) || !!leftAt(route.key);
   useHeader({
     title: text,
     subtitle: network.networkName,
@@ -153,7 +161,7 @@ export default function HomeWifiConfig({ route }: ScreenProps<'HomeWifiConfig'>)
         <Field label={t('EditNetInfo.access')}>
           <Segments
             value={isOpen}
-            onChange={(open) => set({ encryptionMode: open ? 'open' : 'wpa_wpa2-psk' })}
+            onChange={(open) => set({ encryptionMode: open ? 'open' : PROTECTED })}
             options={[
               { value: false, label: t('EditNetInfo.withPassword') },
               { value: true, label: t('createNet2.wifiOpen') },

@@ -1,14 +1,8 @@
-import { isStoredText } from '#/core/text/storedTexts';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
 
 export const isInCloud = ({ syncNimboStatus }: NetworkRecord) => syncNimboStatus === 'SYNCOK';
-
-/** Whether the cloud has refused a home that this phone hasn't set up itself: its router may belong to another account. */
-export const isMaybeForeign = ({ syncNimboStatus, syncErrorMsg, isAppCreate }: NetworkRecord): boolean =>
-  // Without a connection the cloud wasn't even asked.
-  syncNimboStatus === 'SYNCERR' && !isAppCreate && !isStoredText('common.failedForNow', syncErrorMsg);
 
 export const hasHomeRouter = ({ productTypeCountList }: NetworkRecord): boolean =>
   !!productTypeCountList?.some(({ productType }) => productType === 'WIM');

@@ -7,7 +7,7 @@ import { networkStore } from '#/model/store/networkStore';
 import { syncNetworks } from '#/model/sync/syncNetworks';
 import { syncEnd } from '#/model/sync/syncRun';
 import { demand } from '#/services/cloud/cloudCall';
-import { readHomes } from './readHomes';
+import { isInCloud, readHomes } from './readHomes';
 
 /** A synchronisation changes the records in many steps, which the page shows together. */
 const RENEWAL_DELAY_MS = 150;
@@ -68,12 +68,14 @@ export const homesKey = (...account: string[]) => ['homes', ...account];
 /** `list`: the read that keeps the homes up to date. Without an account there are none. */
 export const useHomes = (account: string) => {
   useReleased(account);
+  const homes = useKnownHomes(account);
+  const isOneMissing = !!unsentNetworks() || !homes.every(isInCloud);
   return {
-    homes: useKnownHomes(account),
+    homes,
     list: useRead(
       homesKey(account),
       async () => (account ? readFromCloud() : {}),
-      unsentNetworks() ? RETRY_INTERVAL_MS : undefined,
+      isOneMissing ? RETRY_INTERVAL_MS : undefined,
     ),
   };
 };

@@ -19,6 +19,7 @@ import { useHomeClients } from '../clients/useHomeClients';
 import { HomeTopologyCard } from '../topology/HomeTopology';
 import { HomeTrouble } from './HomeTrouble';
 import { OpenWifi } from './OpenWifi';
+import { RepeaterAway } from './RepeaterAway';
 
 const OffHours = lazyScreen(() => import('./OffHours'));
 
@@ -38,7 +39,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
   const [first] = tabs;
   const tab = tabs.find(({ value }) => value === chosen) ?? first;
   const { staList, isEarly, isUnmarked } = clients.isAway ? {} : (clients.read.data ?? {});
-  const openWifi = openWifiOf(home);
+  const openWifi = error ? undefined : openWifiOf(home);
   if (!tab) return null;
   return (
     <ScrollView
@@ -48,6 +49,7 @@ export default function HomeOverview({ home, error, isPulled, onRefresh }: Props
     >
       <View style={styles.above}>
         {error ? <StaleNotice error={error} onRetry={onRefresh} /> : <HomeTrouble home={home} onRetry={onRefresh} />}
+        <RepeaterAway />
         {openWifi ? <OpenWifi home={home} name={openWifi} /> : null}
         {staList && !staList.some(isOnWifi) ? <OffHours home={home} /> : null}
         <HomeTopologyCard

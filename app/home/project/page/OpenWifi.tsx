@@ -6,7 +6,7 @@ import { useFamilyWifi } from '../../shared/useFamilyWifi';
 
 /** Warns that the family's Wi-Fi, called `name`, has no password. */
 export function OpenWifi({ home, name }: { home: NetworkRecord; name: string }) {
-  const { edit } = useFamilyWifi(home);
+  const { edit } = useFamilyWifi(home, true);
   return (
     <Notice
       text={I18n.t('home.openWifiText', { name })}

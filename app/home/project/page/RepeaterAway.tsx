@@ -6,15 +6,31 @@ import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
 import { readBegun } from '#/model/create/begun';
 import { findRecord } from '#/model/create/newProject';
+import { syncNetworks } from '#/model/sync/syncNetworks';
 import { type HomeRouter, homeRouters } from '../../setup/prepare/homeRouters';
+
+const POLL_MS = 20 * 1000;
+/** A repeater that isn't online by then may have a wrong password for the other Wi-Fi. */
+const USUAL_MS = 2 * 60 * 1000;
+/** Later the user has probably given up. */
+const SHOWN_MS = 24 * 3600 * 1000;
 
 /**
  * Returns the Wi-Fi of a router that this phone has set up to repeat another Wi-Fi, and that hasn't registered with the cloud yet.
  * Empty if there is none.
  */
-export const readRepeaterAway = async (): Promise<{ ssid: string }> => {
-  const away = (await readBegun()).find(({ isSetUp, networkId }) => isSetUp && !findRecord(networkId)?.totalCount);
-  return { ssid: away?.newSsids?.[0] ?? '' };
+export const readRepeaterAway = async (): Promise<{ ssid: string; isLate: boolean }> => {
+  const age = (setUpAt = 0) => Date.now() - setUpAt;
+  const away = (await readBegun()).find(
+    ({ isSetUp, setUpAt, networkId }) => isSetUp && age(setUpAt) < SHOWN_MS && !findRecord(networkId)?.totalCount,
+  );
+  return { ssid: away?.newSsids?.[0] ?? '', isLate: age(away?.setUpAt) > USUAL_MS };
+};
+
+const readAgain = async () => {
+  const { ssid } = await readRepeaterAway();
+  if (ssid) await syncNetworks();
+  return readRepeaterAway();
 };
 
 const openAgain = async (SSID: string) => {
@@ -24,15 +40,16 @@ const openAgain = async (SSID: string) => {
   navigate('FindDeviceAndCheckNet', { SSID, selectProduct });
 };
 
-/** Explains why that router isn't among the homes, and leads to the password of the Wi-Fi that it repeats. */
+/** Says that a new router isn't online yet. If that takes too long, leads to the password of the Wi-Fi that it repeats. */
 export function RepeaterAway() {
-  const { ssid } = useRead(['repeaterAway'], readRepeaterAway).data ?? {};
-  if (!ssid) return null;
+  const { ssid: name, isLate } = useRead(['repeaterAway'], readAgain, POLL_MS).data ?? {};
+  if (!name) return null;
+  if (!isLate) return <Notice tone="primary" icon="progress-clock" text={I18n.t('home.repeaterSoon', { name })} />;
   return (
     <Notice
-      text={I18n.t('home.repeaterAway', { name: ssid })}
+      text={I18n.t('home.repeaterAway', { name })}
       action={I18n.t('createNet.enterAgain')}
-      onAction={() => void openAgain(ssid)}
+      onAction={() => void openAgain(name)}
     />
   );
 }

@@ -217,7 +217,7 @@ test('a router with a mistyped password gets the right one once it can be reache
   const plan = { ...(await find(ssid)), isRepeaterConfig: true };
   const wishes = { ...repeating(blank, heard), g2WifiName: 'Mistyped', isSameWfiPsd: true };
   await create(plan, { ...wishes, wifiPassword: 'Birch-2062' }, own);
-  expect(await readRepeaterAway()).toEqual({ ssid: 'Mistyped' });
+  expect(await readRepeaterAway()).toEqual({ ssid: 'Mistyped', isLate: false });
   const right = { ...wishes, wifiPassword: 'Birch-2026' };
   line.fault = () => 'cut';
   await expect(create(plan, right, own)).rejects.toThrow(I18n.t('common.noAccess'));

@@ -13,7 +13,6 @@ import type { HomeDiscoveryResult } from '#/model/create/homeDiscovery';
 import type { NetworkData } from '#/model/create/types';
 import { HomeLoadingRing } from '../HomeLoadingRing';
 import { RouterWifiGone } from '../RouterWifiGone';
-import { HolderUnknown } from './HolderUnknown';
 import { NoAnswerFromLine } from './NoAnswerFromLine';
 import { NoCable } from './NoCable';
 import { NotHome } from './NotHome';
@@ -29,14 +28,12 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
   const t = I18n.t;
   const { SSID: ssidName, selectProduct, isCreateAtcurNet, curNetWork } = route.params;
   const [nextStep, setNextStep] = useState<NextStep>();
-  const [isUnchecked, setUnchecked] = useState(false);
   /** What to continue with once the phone is back on the router's Wi-Fi. */
   const pendingAction = useRef<PendingAction>('find');
 
   const openHome = async (network: NetworkData, found: HomeDiscoveryResult, leaving: StopFlag) => {
     const taken = await takeOverRouter(network, ssidName, leaving);
     if (leaving.stop) return;
-    if (taken.isUnchecked) return setUnchecked(true);
     if (taken.holder !== undefined) return replace('BindFail', { accountInfo: taken.holder, networkData: network });
     const { topoData = [], isOffline } = found.network ? found : {};
     replace('BindSuccess', { network: taken.network, topoData, isOffline });
@@ -57,7 +54,6 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
   const search = (password?: string) => {
     pendingAction.current = 'find';
     setNextStep(undefined);
-    setUnchecked(false);
     void run(password);
   };
   const again = () => {
@@ -119,7 +115,6 @@ export default function FindDeviceAndCheckNet({ route }: ScreenProps<'FindDevice
       />
     );
   }
-  if (isUnchecked) return <HolderUnknown onRetry={again} />;
   const doing = nextStep === 'takeOver' ? 'binding' : step === 'checknet' ? 'netChecking' : 'routerConnecting';
   return (
     <Screen>

@@ -65,10 +65,10 @@ test('a router that can’t reach the Wi-Fi it repeats leads to the choice of th
   Object.assign(wan ?? {}, { up: true });
 });
 
-const takeOver = async (ssid: string) => {
+const takeOver = async (ssid: string, stopFlag = { stop: false }) => {
   const { network } = await find(ssid, 'Network-2026');
   if (!network) throw new Error('not found');
-  return takeOverRouter(network, ssid, { stop: false });
+  return takeOverRouter(network, ssid, stopFlag);
 };
 
 test('a router without an owner becomes a home, and stays the same home when it is found again', async () => {
@@ -90,15 +90,18 @@ test('a router of another account is not taken over', async () => {
   expect(networkStore.getNetworkCount()).toBe(count);
 });
 
-test('a router is not taken over while nobody can tell whether it belongs to another account', async () => {
-  const asksHolder = ({ route }: { route: string }) => route.includes('/bridge/status');
+test('a router of another account is given back if the cloud names that account only later', async () => {
   const count = networkStore.getNetworkCount();
-  for (const fault of ['cut', 'lost', '<html>Sign in to this Wi-Fi</html>'] as const) {
-    line.fault = (asked) => (asksHolder(asked) ? fault : undefined);
-    expect(await takeOver('CedarLane')).toEqual({ isUnchecked: true });
-  }
+  const stopFlag = { stop: false };
+  line.fault = ({ route }) => {
+    // Registering tries for a minute otherwise.
+    if (route.endsWith('/networks/push')) stopFlag.stop = true;
+    return !stopFlag.stop && route.includes('/bridge/status') ? 'cut' : undefined;
+  };
+  expect(await takeOver('CedarLane', stopFlag)).toEqual({ holder: 'installer@example.com' });
+  expect(networkStore.getNetworkCount()).toBe(count);
   line.mend();
-  // An earlier version has added it.
+  // Added while there was no Internet.
   const lnid = sim.world.networks.find(({ name }) => name.startsWith('Cedar'))?.lnid ?? '';
   const refused = { syncNimboStatus: 'SYNCERR', syncErrorMsg: 'It belongs to another account' } as const;
   await networkStore.createNetwork({ lnid, nimboUserId: getOwner(), ...refused });

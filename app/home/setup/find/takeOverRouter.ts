@@ -7,11 +7,9 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { getHomeNetworkName, isDefaultNetworkName } from '#/model/store/names';
 import { networkStore } from '#/model/store/networkStore';
 import { getOwner, isOwnedBy } from '#/model/store/ownership';
-import { getPykDeviceStatus } from '#/services/cloud/deviceCare';
-import { isMaybeForeign } from '../../project/homes/readHomes';
+import { holderOf } from '../../shared/holderOf';
 import { registerHome } from '../registerHome';
 
-const HELD_BY_ANOTHER = 4018;
 const REGISTRATION_TIMEOUT_MS = 60000;
 
 const ownRecord = (lnid: string) => {
@@ -20,26 +18,18 @@ const ownRecord = (lnid: string) => {
   return networkStore.queryNetwork({ filter: isHere })[0];
 };
 
-type Taken = { network: NetworkRecord; holder?: undefined; isUnchecked?: undefined };
-
-/**
- * Adds a router that is already set up to the user's homes. If it belongs to another account, returns that as `holder`. If the
- * cloud can't tell now, adds nothing and returns `isUnchecked`.
- */
+/** Adds a router that is already set up to the user's homes. If it belongs to another account, returns that as `holder`. */
 export const takeOverRouter = async (
   found: NetworkData,
   ssidName: string,
   stopFlag: StopFlag,
-): Promise<Taken | { holder: string; isUnchecked?: undefined } | { holder?: undefined; isUnchecked: true }> => {
+): Promise<{ network: NetworkRecord; holder?: undefined } | { holder: string }> => {
   const { lnid, networkName = '', ssidList, kestroPassword = '', kestroUserToken = '' } = found;
   const [router] = found.masterList as [DeviceRecord];
   const known = ownRecord(lnid);
-  if (!known || isMaybeForeign(known)) {
-    const { code, accountInfo } = await getPykDeviceStatus(router.serialNumber);
-    if (code === HELD_BY_ANOTHER) return { holder: `${accountInfo ?? ''}` };
-    // Any other refusal means that the router belongs to nobody.
-    if (code === undefined) return { isUnchecked: true };
-  }
+  const isRefused = () => ownRecord(lnid)?.syncNimboStatus === 'SYNCERR';
+  const before = !known || isRefused() ? await holderOf(router.serialNumber) : undefined;
+  if (before !== undefined) return { holder: before };
   if (known) {
     await networkStore.updateNetwork({ lnid, kestroPassword, kestroUserToken });
     // From then on, `mayWrite` knows the user's right.
@@ -59,5 +49,9 @@ export const takeOverRouter = async (
     router.productType,
   );
   await registerHome(lnid, found.masterList ?? [], Date.now() + REGISTRATION_TIMEOUT_MS, stopFlag);
-  return { network: ownRecord(lnid) ?? network };
+  // The first time, the cloud may not have answered.
+  const holder = isRefused() ? await holderOf(router.serialNumber) : undefined;
+  if (holder === undefined) return { network: ownRecord(lnid) ?? network };
+  await networkStore.deleteNetwork(lnid);
+  return { holder };
 };
