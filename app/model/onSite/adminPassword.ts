@@ -5,7 +5,7 @@ import { changeNetworkPassword } from '#/services/device/adminPassword';
 import { isRefusal } from '#/services/device/DeviceError';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { withFormer } from './knownPasswords';
+import { mainDeviceHere, withFormer, withTaken } from './knownPasswords';
 
 /** Changes the password of a network's devices. At any moment, the network's record holds what they have, or may have. */
 export const keepingPassword = async (
@@ -51,6 +51,8 @@ export const kestroSetKestroPassword = async (
   store = true,
 ) => {
   const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
+  const before = { ...network };
   await keepingPassword(network, newPassword, store, () => writeAndVerify(change, passwordCheck(network, newPassword)));
+  if (store) await keepOnRecord(network, withTaken(before, await mainDeviceHere(), newPassword), true);
   return true;
 };

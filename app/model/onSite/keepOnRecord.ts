@@ -33,7 +33,7 @@ export const keepOnRecord = async (
 ) => {
   const changes = notToldSince(network, told, asked);
   Object.assign(network, changes);
-  // The devices may now accept a password that they refused before.
-  if ('kestroPassword' in changes) forgetRefusals(network);
+  // The devices may now accept a password that they refused before. A login says so only of the device itself.
+  if ('kestroPassword' in changes && !changes.kestroUserToken) forgetRefusals(network);
   if (store && network.lnid) await networkStore.updateNetwork({ lnid: network.lnid, ...changes });
 };

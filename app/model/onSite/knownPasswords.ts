@@ -21,26 +21,27 @@ export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteN
   return formerPasswords.length ? { formerPasswords } : {};
 };
 
-/** Whether the network has main devices at several places. They need not have the same password. */
-const hasPlaces = ({ mastersInCloud = [] }: OnSiteNetwork) => mastersInCloud.length > 1;
+/** Stands for the places whose main device hasn't been asked since one of them got another password. */
+const ELSEWHERE = '';
 
-/** Returns the passwords that the main device at this address may have. `address`: as `mainDeviceHere` returns it. */
+/**
+ * Returns the passwords that the main device at this address may have. `address`: as `mainDeviceHere` returns it. The first is
+ * what was taken there last. Main devices at other places may have other passwords.
+ */
 export const mainPasswordsOf = (network: OnSiteNetwork, address: string): string[] => {
-  const { passwordsTaken, formerPasswords = [] } = network;
-  const known = passwordsOf(network, passwordsTaken?.[address]);
-  return hasPlaces(network) ? [...new Set([...known, ...formerPasswords])] : known;
+  const { passwordsTaken = {} } = network;
+  return [...new Set([...passwordsOf(network, passwordsTaken[address]), ...Object.values(passwordsTaken)])];
 };
 
 /** Returns what to keep on the record of the password that the main device at this address has `taken`. */
 export const withTaken = (
-  network: OnSiteNetwork,
+  { kestroPassword, passwordsTaken }: OnSiteNetwork,
   address: string,
   taken?: string,
 ): Pick<OnSiteNetwork, 'passwordsTaken'> => {
-  const { kestroPassword, passwordsTaken } = network;
   // Without a password, the stored ones may be unreadable just now. They stay.
-  if (!taken || !kestroPassword || !hasPlaces(network) || passwordsTaken?.[address] === taken) return {};
-  return { passwordsTaken: { ...passwordsTaken, [address]: taken } };
+  if (!taken || !kestroPassword || taken === (passwordsTaken ? passwordsTaken[address] : kestroPassword)) return {};
+  return { passwordsTaken: { ...(passwordsTaken ?? { [ELSEWHERE]: kestroPassword }), [address]: taken } };
 };
 
 type Open<T> = (password: string) => Promise<T>;
@@ -84,21 +85,21 @@ export const openWithPassword = async <T>(
   }
 };
 
-/** By network: the addresses of devices with the passwords that they have refused. */
-const refusedIn = new Map<string, Set<string>>();
+/** By network and address: the passwords that a device has refused. */
+const refusedIn = new Map<string, Map<string, Set<string>>>();
 
 /** What the device at an address has refused. It isn't sent again, because the device counts wrong passwords. */
-export const refusalsAt = ({ lnid = '' }: OnSiteNetwork, address: string) => {
-  const refused = refusedIn.get(lnid) ?? new Set();
-  refusedIn.set(lnid, refused);
-  return {
-    has: (password: string) => refused.has(`${address} ${password}`),
-    add: (password: string) => void refused.add(`${address} ${password}`),
-  };
+export const refusalsAt = ({ lnid = '' }: OnSiteNetwork, address: string): Set<string> => {
+  const inNetwork = refusedIn.get(lnid) ?? new Map<string, Set<string>>();
+  const refused = inNetwork.get(address) ?? new Set<string>();
+  refusedIn.set(lnid, inNetwork.set(address, refused));
+  return refused;
 };
 
+const MAIN_DEVICE = 'main device on ';
+
 /** Stands for the main device's address on this Wi-Fi. On another one, another network's device may answer there. */
-export const mainDeviceHere = async () => `main device on ${await readCurrentSsid()}`;
+export const mainDeviceHere = async () => `${MAIN_DEVICE}${await readCurrentSsid()}`;
 
 const newLogin = () => ({ login: store.getState().app.nimboAuth, passwords: new Map<string, string>() });
 let current: ReturnType<typeof newLogin> | undefined;
@@ -112,7 +113,7 @@ const ownPasswords = () => {
 /** Remembers the password that a device has accepted or was given. `openUnasked` begins with it until the login ends. */
 export const rememberPassword = ({ lnid = '' }: OnSiteNetwork, address: string, password: string) => {
   ownPasswords().set(`${lnid} ${address}`, password);
-  refusedIn.get(lnid)?.delete(`${address} ${password}`);
+  refusalsAt({ lnid }, address).delete(password);
 };
 
 /** Keeps the remembered password of a device that gets another address. */
@@ -141,8 +142,17 @@ export const openUnasked = async <T>(
   return undefined;
 };
 
-/** Allows refused passwords again. A device may have got its password since, or another network's device refused it. */
-export const forgetRefusals = ({ lnid = '' }: OnSiteNetwork) => void refusedIn.delete(lnid);
+/**
+ * Allows refused passwords again, because the devices may have got them since. A login at the main device `here` says nothing
+ * about those at other places; without it, the network has got a new password, which they may have.
+ */
+export const forgetRefusals = ({ lnid = '', kestroPassword = '' }: OnSiteNetwork, here?: string) => {
+  const inNetwork = refusedIn.get(lnid);
+  for (const [address, refused] of inNetwork ?? []) {
+    if (!address.startsWith(MAIN_DEVICE) || address === here) inNetwork?.delete(address);
+    else if (!here) refused.delete(kestroPassword);
+  }
+};
 
 /** Whether the main device still accepts the network's password: a colleague may have changed it. */
 export const isPasswordPresent = async ({ lnid, kestroPassword }: OnSiteNetwork): Promise<boolean> => {

@@ -1,11 +1,10 @@
 import { I18n } from '#/core/text/I18n';
-import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { networkStore } from '#/model/store/networkStore';
 import * as login from '#/services/device/login';
 import { useSimulator } from '#/testing/simulator';
 import { mainDeviceOf } from '../../../simulator/air';
 import type { Device, Lan } from '../../../simulator/world';
-import { keepingPassword } from './adminPassword';
+import { kestroSetKestroPassword } from './adminPassword';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
 import { forgetRefusals } from './knownPasswords';
 import { kestroReLogin, type PasswordScreen } from './reLogin';
@@ -18,7 +17,8 @@ let gateway: Device;
 beforeEach(() => {
   jest.spyOn(console, 'log').mockImplementation(() => {});
   stored.mockClear();
-  for (const network of [{}, { lnid }]) forgetRefusals(network);
+  const wifis = ['HarborView-Staff', 'HarborView-Guest'];
+  for (const network of [{}, { lnid }]) for (const wifi of wifis) forgetRefusals(network, `main device on ${wifi}`);
   gateway = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
   Object.assign(gateway, { password: 'Network-2026', failedLogins: 0, lockedUntil: 0 });
 });
@@ -45,7 +45,8 @@ test('a typed password replaces the stored one only once the device took it', as
   const sid = await kestroReLogin(network, 3, { stop: false }, screen);
   expect(screen.asked).toBe(2);
   expect(gateway.failedLogins).toBe(0);
-  const learnt = { kestroPassword: 'Network-2026', formerPasswords: ['old'] };
+  const passwordsTaken = { '': 'old', 'main device on HarborView-Staff': 'Network-2026' };
+  const learnt = { kestroPassword: 'Network-2026', formerPasswords: ['old'], passwordsTaken };
   expect(stored.mock.calls).toEqual([[{ lnid, ...learnt, kestroUserToken: sid }]]);
 });
 
@@ -143,33 +144,34 @@ test('each place of a project may have a password of its own, and is asked for i
   const [, lan] = sim.world.lans as [Lan, Lan];
   const flat = mainDeviceOf(sim.world, lan) as Device;
   Object.assign(flat, { networkId: lnid, password: 'Network-2026', failedLogins: 0, lockedUntil: 0 });
-  const mastersInCloud = [gateway, flat].map(({ serialNumber }) => ({ serialNumber })) as DeviceRecord[];
-  const network: OnSiteNetwork = { lnid, kestroPassword: 'Network-2026', mastersInCloud };
-  const loginOn = async (ssid: string, ...typed: string[]) => {
+  const network: OnSiteNetwork = { lnid, kestroPassword: 'Network-2026' };
+  const sent = jest.spyOn(login, 'kestroSignIn');
+  const loginOn = async (ssid: string, ...typed: (string | null)[]) => {
     for (const phone of [sim.world.newPhone, ...sim.world.phones.values()]) phone.ssid = ssid;
     const screen = userWho(...typed);
-    expect(await kestroReLogin(network, 1, { stop: false }, screen)).toBeTruthy();
-    expect(screen.asked).toBe(typed.length);
+    sent.mockClear();
+    const sid = await kestroReLogin(network, 1, { stop: false }, screen).catch(() => undefined);
+    expect([!!sid, screen.asked]).toEqual([!typed.includes(null), typed.length]);
+    return sent.mock.calls.length;
   };
-  const changeFlat = async (password: string) => {
-    flat.password = password;
-    await keepingPassword(network, password, false, async () => {});
-  };
-  const hotelWifi = 'HarborView-Staff';
   const flatWifi = lan.documents.wireless.ssidList[0].ssidName;
 
-  // A record of an earlier version doesn't tell which place has which password.
-  await changeFlat('Flat-1');
-  await loginOn(hotelWifi);
+  // However often one place changes its password, the other keeps the one that it has.
   await loginOn(flatWifi);
-  // Now it does, however often the other place changes its own.
-  for (const password of ['Flat-2', 'Flat-3', 'Flat-4']) await changeFlat(password);
-  await loginOn(flatWifi);
-  const sent = jest.spyOn(login, 'kestroSignIn');
-  for (const ssid of [hotelWifi, flatWifi, hotelWifi]) await loginOn(ssid);
-  expect(sent).toHaveBeenCalledTimes(3);
-  // What a colleague has changed is asked for.
+  for (const newPassword of ['Flat-1', 'Flat-2', 'Flat-3', 'Flat-4']) {
+    await kestroSetKestroPassword(network, { newPassword });
+    expect(flat.password).toBe(newPassword);
+    await loginOn(flatWifi);
+  }
+  await loginOn('HarborView-Staff');
+  await loginOn('HarborView-Guest');
+  expect([await loginOn(flatWifi), await loginOn('HarborView-Staff'), await loginOn(flatWifi)]).toEqual([1, 1, 1]);
+
+  // What a colleague has changed is asked for, and no wrong password goes out twice.
   gateway.password = 'Hotel-2';
-  await loginOn(hotelWifi, 'Hotel-2');
+  expect(await loginOn('HarborView-Staff', null)).toBe(2);
   await loginOn(flatWifi);
+  expect(await loginOn('HarborView-Staff', null)).toBe(0);
+  await loginOn('HarborView-Staff', 'Hotel-2');
+  expect(await loginOn(flatWifi)).toBe(1);
 });

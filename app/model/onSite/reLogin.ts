@@ -80,12 +80,12 @@ export const kestroReLogin = async (
     }
   }
   if (!sid) return undefined;
-  forgetRefusals(network);
+  forgetRefusals(network, address);
   const [taken] = passwords;
   const learnt =
     taken === before.kestroPassword
       ? {}
       : { kestroPassword: taken, triedPassword: undefined, ...withFormer(network, taken) };
-  await keepOnRecord(network, { ...learnt, ...withTaken(network, address, taken), kestroUserToken: sid }, true);
+  await keepOnRecord(network, { ...learnt, ...withTaken(before, address, taken), kestroUserToken: sid }, true);
   return sid;
 };

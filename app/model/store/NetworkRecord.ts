@@ -48,7 +48,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
    * of them.
    */
   formerPasswords?: string[];
-  /** In a project with several main devices: the password that each has taken last, by its Wi-Fi. */
+  /** The passwords that the main devices have taken last, by Wi-Fi, if they differ. See `withTaken`. */
   passwordsTaken?: Record<string, string>;
   kestroUserToken?: string;
 
