@@ -52,6 +52,10 @@ export function MultiGatewayHandle({
   const present = devices.filter((device) => !isOffline(device));
   const { setACList, isWIMExist, step } = sortGateways(present, network);
   const stays = setACList[0] ?? present[0];
+  const isMain = ({ serialNumber }: DeviceRecord) =>
+    network?.masterList?.some((master) => master.serialNumber === serialNumber);
+  // Behind one main device, the phone reaches only that.
+  const isSetUpOnSite = (btnType === 'lanConfig' || btnType === 'wanConfig') && devices.every(isMain);
   const close = () => {
     setOpened(false);
     onClose?.();
@@ -77,7 +81,7 @@ export function MultiGatewayHandle({
           <Text style={styles.text}>
             {explainText || I18n.t(btnType ? `mixScene.needsOneExit_${btnType}` : 'mixScene.needsOneExit')}
           </Text>
-          {btnType === 'lanConfig' || btnType === 'wanConfig' ? <Notice text={I18n.t('mixScene.onSiteEach')} /> : null}
+          {isSetUpOnSite ? <Notice text={I18n.t('mixScene.onSiteEach')} /> : null}
           <Rows style={styles.rows}>
             {devices.map((device) => {
               const { text, tone } = advice(device);

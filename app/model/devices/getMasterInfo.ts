@@ -1,10 +1,11 @@
 import { normalizeDevMode } from '#/core/helpers/devMode';
 import { withTimeout } from '#/core/helpers/time';
-import { byTypeOrder } from '#/core/productTypes';
+import { byTypeOrder, isOf } from '#/core/productTypes';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { leaderOf, otherMasters } from '#/model/devices/leader';
+import { leaderOf } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';
@@ -82,15 +83,21 @@ export const learnMasters = async (network: NetworkRecord): Promise<boolean> => 
 
 /**
  * Whether the cloud's settings for the project, such as speed limits and posters, belong to the devices that the phone sees. On
- * site, a main device beside the leading one has a part of the project with Wi-Fis and addresses of its own.
+ * site, a main device beside the leading one has a part of the project with Wi-Fis and addresses of its own. Throws if the cloud
+ * has never told which one leads.
  */
 export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return false;
   if (fromNimbo) return true;
-  await learnMasters(network);
-  const { mainDeviceSn, mastersInCloud = [] } = network;
+  // The phone may have come to another place since the page was opened.
+  const [here] = await Promise.all([fromDevice(network), learnMasters(network)]);
+  const { mastersInCloud } = network;
+  if (!mastersInCloud) throw new Error(tryLater());
+  const { mainDeviceSn } = here.success ? here : network;
+  const own = mastersInCloud.find(({ serialNumber }) => serialNumber === mainDeviceSn);
+  const leader = leaderOf({ mastersInCloud });
   // A main device that the cloud doesn't list, such as a switch, is at the leading gateway's place.
-  if (!mastersInCloud.some(({ serialNumber }) => serialNumber === mainDeviceSn)) return true;
-  const leader = leaderOf(network);
-  return !leader || !otherMasters(network).includes(leader);
+  if (!own || own === leader) return true;
+  // An access point stands in for a gateway that is offline.
+  return isOf(own.productType, 'AP') && !isOnlineNow(leader);
 };

@@ -73,12 +73,13 @@ const updateThroughCloud = async (
   update: () => Promise<void>,
   left: string,
 ) => {
-  if (!(await hasCloudSettings(network, fromNimbo))) return;
-  await update().catch((error) => {
+  try {
+    if (await hasCloudSettings(network, fromNimbo)) await update();
+  } catch (error) {
     if (fromNimbo) throw error;
     if (left) tell('common.notice', left);
     else console.log('what held for the Wi-Fi stays as it was:', reasonOf(error));
-  });
+  }
 };
 
 /** Moves both to the SSID's saved name and number. */
