@@ -5,12 +5,15 @@ export const versionLabel = (version = '') => version.split(',')[0] ?? '';
 export const shortVersion = (version?: string) =>
   /B\d+P\d+\w*$/.exec(versionLabel(version))?.[0] ?? versionLabel(version);
 
-/** Returns the generation, patch and release build as a text that sorts by age, or '' if the version can't be read. */
-const ageOf = (version: string) => {
-  const [, ...numbers] = /(\d+)P(\d+)(?:.*Release\((\d+))?/.exec(version) ?? [];
-  return numbers.map((number = '') => number.padStart(10, '0')).join(' ');
-};
+/** Returns the generation, the patch and, if it is named, the release build. Empty if the version can't be read. */
+const numbersOf = (version: string) =>
+  (/(\d+)P(\d+)(?:.*Release\((\d+))?/.exec(version) ?? []).slice(1).filter(Boolean).map(Number);
 
 /** Whether a device has the `wanted` version or a later one. */
-export const hasVersion = (version: string, wanted: string): boolean =>
-  version === wanted || (!!ageOf(wanted) && ageOf(version) >= ageOf(wanted));
+export const hasVersion = (version: string, wanted: string): boolean => {
+  if (version === wanted) return true;
+  const [own, least] = [version, wanted].map(numbersOf) as [number[], number[]];
+  if (!own.length || !least.length) return false;
+  const differing = least.findIndex((number, at) => number !== (own[at] ?? number));
+  return differing < 0 || Number(own[differing]) > Number(least[differing]);
+};

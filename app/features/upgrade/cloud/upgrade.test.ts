@@ -8,6 +8,7 @@ import { networkOf, signIn } from '#/model/signIn.fixture';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { withTenant } from '#/services/cloud/tenants';
 import { useSimulator } from '#/testing/simulator';
+import { hasVersion } from '../versionLabel';
 import { beginUpgrade, callOff } from './beginUpgrade';
 import {
   abortUpgradeDevices,
@@ -189,6 +190,17 @@ test('an upgrade is over when the cloud says so, and a success when the device s
   const [job] = sim.world.networks.find(({ lnid }) => lnid === hotel.lnid)?.documents.upgradeJobs ?? [];
   job.finishedTime -= 25 * 3600 * 1000;
   expect(await openedNext()).toMatchObject(['NoUpgrade', { network: hotel }]);
+});
+
+test.each([
+  ['3.0(1)B62P5, Release(2)', '3.0(1)B62P5, Release(1)', true],
+  ['3.0(1)B62P5, Release(1)', '3.0(1)B62P5, Release(2)', false],
+  ['3.0(1)B62P5', '3.0(1)B62P5, Release(2)', true],
+  ['3.0(1)B63P1, Release(1)', '3.0(1)B62P5, Release(2)', true],
+  ['3.0(1)B62P5, Release(2)', '3.0(1)B63P1, Release(1)', false],
+  ['1.41', '1.40', false],
+])('a device with %s has %s: %s', (version, wanted, expected) => {
+  expect(hasVersion(version, wanted)).toBe(expected);
 });
 
 test('no device of a large site is left out', async () => {
