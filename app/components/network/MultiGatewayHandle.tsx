@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
+import { sentences } from '#/core/text/phrases';
 import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { Button } from '../kit/Button';
@@ -79,9 +80,11 @@ export function MultiGatewayHandle({
         <SheetHead title={title} onClose={close} />
         <View style={styles.body}>
           <Text style={styles.text}>
-            {explainText || I18n.t(btnType ? `mixScene.needsOneExit_${btnType}` : 'mixScene.needsOneExit')}
+            {sentences(
+              explainText || I18n.t(btnType ? `mixScene.needsOneExit_${btnType}` : 'mixScene.needsOneExit'),
+              isSetUpOnSite && I18n.t('mixScene.onSiteEach'),
+            )}
           </Text>
-          {isSetUpOnSite ? <Notice text={I18n.t('mixScene.onSiteEach')} /> : null}
           <Rows style={styles.rows}>
             {devices.map((device) => {
               const { text, tone } = advice(device);
