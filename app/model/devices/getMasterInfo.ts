@@ -3,9 +3,8 @@ import { withTimeout } from '#/core/helpers/time';
 import { byTypeOrder, isOf } from '#/core/productTypes';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
-import { tryLater } from '#/core/text/tryLater';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { leaderOf } from '#/model/devices/leader';
+import { isLedByHomeRouter, leaderOf, otherMasters } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';
@@ -67,8 +66,10 @@ const fromDevice = async (network: NetworkRecord): Promise<MasterInfo> => {
 export const getMasterInfo = (network: NetworkRecord, fromNimbo: boolean): Promise<MasterInfo> =>
   fromNimbo ? fromCloud(network) : fromDevice(network);
 
-/** On site there may be no Internet. */
-const CLOUD_TIMEOUT_MS = 2000;
+/** On site there may be no Internet, and a device may restart. */
+const ANSWER_TIMEOUT_MS = 2000;
+
+const askBriefly = (ask: Promise<MasterInfo>) => withTimeout(ask, ANSWER_TIMEOUT_MS).catch(() => undefined);
 
 /**
  * Keeps on the record which main devices the cloud lists: on site each of them names only itself. Returns whether the cloud has
@@ -76,28 +77,28 @@ const CLOUD_TIMEOUT_MS = 2000;
  */
 export const learnMasters = async (network: NetworkRecord): Promise<boolean> => {
   if (!network.nimboGroupId || !store.getState().app.nimboAuth) return false;
-  const told = await withTimeout(fromCloud(network), CLOUD_TIMEOUT_MS).catch(() => undefined);
+  const told = await askBriefly(fromCloud(network));
   if (told?.success) network.mastersInCloud = told.masterList;
   return !!told?.success;
 };
 
 /**
  * Whether the cloud's settings for the project, such as speed limits and posters, belong to the devices that the phone sees. On
- * site, a main device beside the leading one has a part of the project with Wi-Fis and addresses of its own. Throws if the cloud
- * has never told which one leads.
+ * site, a main device beside the leading one has a part of the project with Wi-Fis and addresses of its own.
  */
 export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return false;
   if (fromNimbo) return true;
   // The phone may have come to another place since the page was opened.
-  const [here] = await Promise.all([fromDevice(network), learnMasters(network)]);
-  const { mastersInCloud } = network;
-  if (!mastersInCloud) throw new Error(tryLater());
-  const { mainDeviceSn } = here.success ? here : network;
-  const own = mastersInCloud.find(({ serialNumber }) => serialNumber === mainDeviceSn);
+  const [here] = await Promise.all([askBriefly(fromDevice(network)), learnMasters(network)]);
+  const { mainDeviceSn, mainProductType = '' } = here?.success ? here : network;
+  const { mastersInCloud = [], productTypeCountList = [] } = network;
+  const isLeaderKnown = mastersInCloud.length > 0 || productTypeCountList.length > 0;
+  if (isOf(mainProductType, 'homeRouter') && isLeaderKnown) {
+    if (!isLedByHomeRouter({ mastersInCloud, productTypeCountList })) return false;
+  }
   const leader = leaderOf({ mastersInCloud });
-  // A main device that the cloud doesn't list, such as a switch, is at the leading gateway's place.
-  if (!own || own === leader) return true;
-  // An access point stands in for a gateway that is offline.
-  return isOf(own.productType, 'AP') && !isOnlineNow(leader);
+  // A main device that the cloud doesn't list, such as a switch, is at the leading one's place.
+  const isListed = mastersInCloud.some(({ serialNumber }) => serialNumber === mainDeviceSn);
+  return !leader || !isListed || !otherMasters({ ...network, mainDeviceSn }).includes(leader);
 };

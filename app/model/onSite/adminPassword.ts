@@ -3,9 +3,11 @@ import { writeAndVerify } from '#/core/changes/writeAndVerify';
 import { settings } from '#/core/settings';
 import { changeNetworkPassword } from '#/services/device/adminPassword';
 import { isRefusal } from '#/services/device/DeviceError';
+import { mainDevice } from '#/services/device/deviceNetwork';
+import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { mainDeviceHere, withFormer, withTaken } from './knownPasswords';
+import { hasPlaces, withFormer, withTaken } from './knownPasswords';
 
 /** Changes the password of a network's devices. At any moment, the network's record holds what they have, or may have. */
 export const keepingPassword = async (
@@ -44,15 +46,23 @@ const passwordCheck = ({ mainDeviceUrl }: OnSiteNetwork, password: string) => {
   };
 };
 
+/** Returns the serial number of the main device that answers here, or undefined if it doesn't tell. */
+const serialHere = async (network: OnSiteNetwork) => {
+  const { host, sid } = mainDevice(network);
+  return (await kestroSysinfoUrl(host, sid).catch(() => undefined))?.serial_num;
+};
+
 /** Gives all devices of the network a new administrator password, and keeps it on the record. */
 export const kestroSetKestroPassword = async (
   network: OnSiteNetwork,
   { newPassword }: { oldPassword?: string; newPassword: string },
   store = true,
 ) => {
+  const { kestroPassword } = network;
+  // The change may end the session.
+  const serialNumber = store && hasPlaces(network) ? await serialHere(network) : undefined;
   const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
-  const before = { ...network };
   await keepingPassword(network, newPassword, store, () => writeAndVerify(change, passwordCheck(network, newPassword)));
-  if (store) await keepOnRecord(network, withTaken(before, await mainDeviceHere(), newPassword), true);
+  if (serialNumber) await keepOnRecord(network, withTaken(network, newPassword, serialNumber, kestroPassword), true);
   return true;
 };

@@ -1,6 +1,7 @@
 import { settings } from '#/core/settings';
 import { isCurrentLogin } from '#/core/store/isCurrentLogin';
 import { store } from '#/core/store/store';
+import { networkStore } from '#/model/store/networkStore';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import type { OnSiteNetwork } from './keepOnRecord';
@@ -21,27 +22,38 @@ export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteN
   return formerPasswords.length ? { formerPasswords } : {};
 };
 
-/** Stands for the places whose main device hasn't been asked since one of them got another password. */
+/** Devices lock after about ten wrong passwords. */
+const MAX_UNASKED = 5;
+
+/** Stands for the places where the phone hasn't logged in since. */
 const ELSEWHERE = '';
 
-/**
- * Returns the passwords that the main device at this address may have. `address`: as `mainDeviceHere` returns it. The first is
- * what was taken there last. Main devices at other places may have other passwords.
- */
-export const mainPasswordsOf = (network: OnSiteNetwork, address: string): string[] => {
-  const { passwordsTaken = {} } = network;
-  return [...new Set([...passwordsOf(network, passwordsTaken[address]), ...Object.values(passwordsTaken)])];
+/** Whether the network has main devices at several places. They need not have the same password. */
+export const hasPlaces = ({ mastersInCloud = [], passwordsTaken }: OnSiteNetwork) =>
+  !!passwordsTaken || mastersInCloud.length > 1;
+
+/** Returns the passwords that the main device may have, whichever of them answers here. */
+export const mainPasswordsOf = (network: OnSiteNetwork): string[] => {
+  const { passwordsTaken = {}, formerPasswords = [] } = network;
+  const ofOthers = hasPlaces(network) ? [...Object.values(passwordsTaken), ...formerPasswords] : [];
+  return [...new Set([...passwordsOf(network), ...ofOthers])].slice(0, MAX_UNASKED);
 };
 
-/** Returns what to keep on the record of the password that the main device at this address has `taken`. */
+/**
+ * Returns what to keep on the record if the network has several main devices and one of them has `taken` a password. Without
+ * `serialNumber`, all have got it. `replaced`: the password that it had before, which others may still have.
+ */
 export const withTaken = (
-  { kestroPassword, passwordsTaken }: OnSiteNetwork,
-  address: string,
+  network: OnSiteNetwork,
   taken?: string,
+  serialNumber = ELSEWHERE,
+  replaced?: string,
 ): Pick<OnSiteNetwork, 'passwordsTaken'> => {
-  // Without a password, the stored ones may be unreadable just now. They stay.
-  if (!taken || !kestroPassword || taken === (passwordsTaken ? passwordsTaken[address] : kestroPassword)) return {};
-  return { passwordsTaken: { ...(passwordsTaken ?? { [ELSEWHERE]: kestroPassword }), [address]: taken } };
+  const { lnid = '', passwordsTaken } = network;
+  // While the stored passwords can't be read, the others would be lost.
+  if (!taken || !hasPlaces(network) || !networkStore.isUnlocked({ lnid })) return {};
+  if (passwordsTaken?.[serialNumber] === taken) return {};
+  return { passwordsTaken: { ...(replaced && { [ELSEWHERE]: replaced }), ...passwordsTaken, [serialNumber]: taken } };
 };
 
 type Open<T> = (password: string) => Promise<T>;

@@ -5,7 +5,7 @@ import { DeviceError, errorMessage, reworded } from '#/services/device/DeviceErr
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { forgetRefusals, mainDeviceHere, mainPasswordsOf, refusalsAt, withFormer, withTaken } from './knownPasswords';
+import { forgetRefusals, mainDeviceHere, mainPasswordsOf, refusalsAt, withFormer } from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
 import { noteWifi } from './whyNotOnWifi';
 
@@ -47,7 +47,7 @@ export const kestroReLogin = async (
   const before = { ...network };
   const address = await mainDeviceHere();
   const refusals = refusalsAt(network, address);
-  const passwords = mainPasswordsOf(before, address).filter((password) => !refusals.has(password));
+  const passwords = mainPasswordsOf(before).filter((password) => !refusals.has(password));
   let sid: string | undefined;
   for (let failures = 0; !stopFlag.stop; ) {
     try {
@@ -86,6 +86,6 @@ export const kestroReLogin = async (
     taken === before.kestroPassword
       ? {}
       : { kestroPassword: taken, triedPassword: undefined, ...withFormer(network, taken) };
-  await keepOnRecord(network, { ...learnt, ...withTaken(before, address, taken), kestroUserToken: sid }, true);
+  await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
   return sid;
 };

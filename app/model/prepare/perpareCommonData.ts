@@ -3,6 +3,8 @@ import type { DeviceRecord } from '#/model/devices/DeviceRecord';
 import { getMasterInfo, learnMasters } from '#/model/devices/getMasterInfo';
 import { noteWay, wasAsked } from '#/model/devices/lastWay';
 import { leaderFirst } from '#/model/devices/leader';
+import { keepOnRecord } from '#/model/onSite/keepOnRecord';
+import { withTaken } from '#/model/onSite/knownPasswords';
 import { askForScene, initSmartScene } from '#/model/scene/smart/initSmartScene';
 import { getWireless } from '#/model/settings/getWireless';
 import { getSkillsByLayers } from '#/model/skills/skills';
@@ -51,6 +53,12 @@ const keepSessions = (devices: DeviceRecord[], before: DeviceRecord[] = []) => {
   }
 };
 
+/** Each main device may have a password of its own. */
+const keepTaken = async (network: NetworkRecord, mainDeviceSn: string, password?: string) => {
+  const taken = withTaken(network, password, mainDeviceSn || undefined);
+  if (mainDeviceSn && taken.passwordsTaken) await keepOnRecord(network, taken, true);
+};
+
 /**
  * Whether the network has been opened the other way since, through the cloud or on site. A late answer must not change
  * its record.
@@ -69,12 +77,13 @@ export const readState = async (
   // The cloud answers both at once. On site, reading the list needs the main device's record.
   const early = remote ? askTopology() : undefined;
   const masters = await askMasters;
+  const { kestroPassword } = network;
   if (!masters.success) return failed('domain.cannotGetMainDev');
   const { success: _, msg: __, ...told } = masters;
   const mainDevices = { ...told, ...(remote && { mastersInCloud: told.masterList }) };
   const lastMainSn = masters.mainDeviceSn || network.mainDeviceSn || network.lastMainSn;
   // Pages on site say what belongs to other main devices.
-  if (!remote) void learnMasters(network);
+  if (!remote) void learnMasters(network).then(() => keepTaken(network, masters.mainDeviceSn, kestroPassword));
   if (!isLate(network, remote)) Object.assign(network, mainDevices, { lastMainSn });
 
   const topology = await (early ?? askTopology());

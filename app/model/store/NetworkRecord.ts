@@ -48,7 +48,7 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
    * of them.
    */
   formerPasswords?: string[];
-  /** The passwords that the main devices have taken last, by Wi-Fi, if they differ. See `withTaken`. */
+  /** If the network has several main devices: the password that each has taken last, by serial number. See `withTaken`. */
   passwordsTaken?: Record<string, string>;
   kestroUserToken?: string;
 

@@ -23,7 +23,9 @@ test.each([
     jest.spyOn(console, 'log').mockImplementation(() => {});
     await signIn();
     const hotel = await onSite(sim, 'harborview0001');
-    const { serialNumber } = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
+    const router = mainDeviceOf(sim.world, sim.world.lans[0] as Lan) as Device;
+    router.productType = 'WIM';
+    const { serialNumber } = router;
     const own = { serialNumber, productType: 'WIM', onlineStatus: 'ON' } as DeviceRecord;
     const leader = { serialNumber: 'LEADER', productType: 'VUX', onlineStatus } as DeviceRecord;
     const mainDeviceSn = opened === 'here' ? serialNumber : leader.serialNumber;

@@ -11,7 +11,8 @@ import { upgradeKey } from './useInstallation';
 export function LastFailure(owner: { network: NetworkRecord; fromNimbo: boolean }) {
   const { network } = owner;
   const { data: job } = useRead(upgradeKey(network, 'log'), () => readJob(network));
-  if (!job || job.isRunning || job.isCalledOff || !isRecent(job)) return null;
+  // One that was called off has no end.
+  if (!job?.finishedTime || job.isRunning || !isRecent(job)) return null;
   const count = job.devices.filter(({ state }) => state !== 'done').length;
   if (!count) return null;
   return (
