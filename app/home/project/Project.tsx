@@ -31,6 +31,7 @@ import { HomeHeader } from './page/HomeHeader';
 import { HomePage } from './page/HomePage';
 import { NoHome } from './page/NoHome';
 import { overview } from './page/overview';
+import { RepeaterAway } from './page/RepeaterAway';
 import { useAppState } from './page/useAppState';
 
 const HomeChooser = lazyScreen(() => import('./homes/HomeChooser'));
@@ -123,7 +124,14 @@ export default function Project() {
       );
     }
     if (home && !isInCloud(home)) return <NotReached home={home} />;
-    if (!home && list.error) return <Failure title={I18n.t('home.notRead')} error={list.error} onRetry={pull} />;
+    if (!home && list.error) {
+      return (
+        <>
+          <RepeaterAway />
+          <Failure title={I18n.t('home.notRead')} error={list.error} onRetry={pull} />
+        </>
+      );
+    }
     return undefined;
   };
   const placeholder = renderPlaceholder();

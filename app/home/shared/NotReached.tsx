@@ -6,14 +6,19 @@ import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { holderOf } from './holderOf';
 import { openLineAtHome } from './openLine';
 
+/** While the cloud is busy, it may not name the owner. */
+const RETRY_INTERVAL_MS = 60000;
+
 /** A home that the cloud doesn't have: it was set up on this phone, or its router belongs to another account. */
 export const NotReached = ({ home }: { home: NetworkRecord }) => {
   const t = I18n.t;
   const { lnid, networkName: name, syncNimboStatus, syncErrorMsg: reason, mainDeviceSn = '' } = home;
   const isRefused = syncNimboStatus === 'SYNCERR';
-  const { data } = useRead(['holder', lnid, `${isRefused}`], async () => ({
-    holder: isRefused ? await holderOf(mainDeviceSn) : undefined,
-  }));
+  const { data } = useRead(
+    ['holder', lnid, `${isRefused}`],
+    async () => ({ holder: isRefused ? await holderOf(mainDeviceSn) : undefined }),
+    isRefused ? RETRY_INTERVAL_MS : undefined,
+  );
   if (data?.holder !== undefined) {
     return (
       <Empty

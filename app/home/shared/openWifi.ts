@@ -11,7 +11,8 @@ const isOpen = ({ encryptionMode, ppskEnable }: Ssid) => encryptionMode === 'ope
 
 /** Returns the name of the family's Wi-Fi if it has no password, as after an interrupted setup. */
 export const openWifiOf = (home: NetworkRecord): string | undefined => {
-  if (routerTrouble(home) || Date.now() - (home.createTime ?? 0) < SETTLING_MS) return undefined;
+  const { createTime = 0, setUpAt = createTime } = home;
+  if (routerTrouble(home) || Date.now() - setUpAt < SETTLING_MS) return undefined;
   const family = homeGroupsOf(home, home.ssidList ?? []).find(({ type }) => type === 'master');
   return family?.ssidList.find((ssid) => isOpen(ssid) && !isSsidOff(ssid))?.ssidName;
 };

@@ -23,7 +23,7 @@ export type Begun = GoesOn & {
   newSsids?: string[];
   /** The network is set up. The note is kept only for its password. */
   isSetUp?: boolean;
-  /** When it was set up, in milliseconds. */
+  /** When it was set up, in milliseconds, until the cloud has its home. */
   setUpAt?: number;
 };
 
@@ -56,6 +56,12 @@ export const forgetNoted = async (network: NetworkRecord) => {
     console.log('the password of a router is still noted:', error),
   );
 };
+
+/** Notes that the cloud has these homes: nobody waits for their routers any more. */
+export const noteRegistered = (lnids: string[]) =>
+  change((list) =>
+    list.map((begun) => (lnids.includes(begun.networkId) ? { ...begun, setUpAt: undefined } : begun)),
+  ).catch((error) => console.log('a router is still waited for:', error));
 
 /** Asks whether to continue although the phone can't store the note. */
 const askToGoOn = () =>

@@ -26,6 +26,8 @@ export type NetworkRecord = Partial<DeviceKindCounts> & {
   /** The name that the cloud gave at the last push, empty when it kept ours. */
   cloudResetName?: string;
   createTime?: number;
+  /** When this phone has set up its router last. */
+  setUpAt?: number;
   lastAccessTime?: number;
 
   mainDeviceSn?: string;

@@ -4,9 +4,10 @@ import { navigate } from '#/core/navigation';
 import { setCreateNetUuid } from '#/core/telemetry/creationRun';
 import { I18n } from '#/core/text/I18n';
 import { useRead } from '#/core/useRead';
-import { readBegun } from '#/model/create/begun';
+import { noteRegistered, readBegun } from '#/model/create/begun';
 import { findRecord } from '#/model/create/newProject';
 import { syncNetworks } from '#/model/sync/syncNetworks';
+import { syncEnd } from '#/model/sync/syncRun';
 import { type HomeRouter, homeRouters } from '../../setup/prepare/homeRouters';
 
 const POLL_MS = 20 * 1000;
@@ -28,8 +29,13 @@ export const readRepeaterAway = async (): Promise<{ ssid: string; isLate: boolea
 };
 
 const readAgain = async () => {
-  const { ssid } = await readRepeaterAway();
-  if (ssid) await syncNetworks();
+  const awaited = (await readBegun()).filter(({ setUpAt }) => setUpAt).map(({ networkId }) => networkId);
+  if (awaited.length) {
+    await syncNetworks();
+    await syncEnd();
+    const registered = awaited.filter((lnid) => findRecord(lnid)?.totalCount);
+    if (registered.length) await noteRegistered(registered);
+  }
   return readRepeaterAway();
 };
 

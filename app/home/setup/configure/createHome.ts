@@ -93,11 +93,15 @@ export const createHome = async (
   if (isRepeaterConfig) {
     const { networkMgrPwd: kestroPassword, ssidList } = settings;
     // The home may exist already.
-    if (findHome(lnid)) await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: wifi.ssidName });
+    if (findHome(lnid)) {
+      const setUpAt = Date.now();
+      await networkStore.updateNetwork({ lnid, kestroPassword, ssidList, mainSsid: wifi.ssidName, setUpAt });
+    }
     await keepForPassword(sn);
     return { isSyncOK: false };
   }
   await forgetBegun(sn);
+  await networkStore.updateNetwork({ lnid, setUpAt: Date.now() });
 
   onStage('cloud');
   const configured = Date.now();

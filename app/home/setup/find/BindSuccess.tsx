@@ -12,7 +12,7 @@ import { NotRegistered } from '../NotRegistered';
 import { openHome } from '../openHome';
 import { useCutOff } from '../useCutOff';
 
-/** A router that was set up already is one of the user's homes now. */
+/** A router that was set up already is one of the user's homes now, or once the cloud knows it. */
 export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
   const t = I18n.t;
   const { network, topoData, isOffline: wasOffline } = route.params;
@@ -25,11 +25,12 @@ export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
   const isRegistered = network.syncNimboStatus === 'SYNCOK';
   const isLocked = isLookOnly(network);
   const tips = isLocked ? 'projectV2.onlyReadSharedProject' : isRegistered ? 'createNet.bindSuccessTips' : undefined;
+  const title = isOffline ? 'homeOffline' : isRegistered ? 'bindSuccessTitle' : 'addedLater';
   return (
     <LastPage title={t('createNet.bindSuccess')} lnid={network.lnid} onLeave={leave}>
       <ResultHeader
-        tone={isOffline ? 'warning' : 'success'}
-        title={t(isOffline ? 'createNet.homeOffline' : 'createNet.bindSuccessTitle', { name: network.networkName })}
+        tone={isOffline || !isRegistered ? 'warning' : 'success'}
+        title={t(`createNet.${title}`, { name: network.networkName })}
         text={isOffline ? t('createNet.homeOfflineTips') : tips && t(tips)}
       />
       {isOffline && !isLocked ? <LineRow home={network} /> : null}
