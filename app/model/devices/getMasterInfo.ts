@@ -3,8 +3,9 @@ import { withTimeout } from '#/core/helpers/time';
 import { byTypeOrder, isOf } from '#/core/productTypes';
 import { store } from '#/core/store/store';
 import { I18n } from '#/core/text/I18n';
+import { tryLater } from '#/core/text/tryLater';
 import { isOnlineNow } from '#/model/devices/isOnlineNow';
-import { isLedByHomeRouter, leaderOf, otherMasters } from '#/model/devices/leader';
+import { leaderOf, otherMasters } from '#/model/devices/leader';
 import type { NetworkRecord } from '#/model/store/NetworkRecord';
 import { callInTenant } from '#/services/cloud/tenants';
 import { getNetworkMasters } from '#/services/cloud/webTunnels';
@@ -84,7 +85,8 @@ export const learnMasters = async (network: NetworkRecord): Promise<boolean> => 
 
 /**
  * Whether the cloud's settings for the project, such as speed limits and posters, belong to the devices that the phone sees. On
- * site, a main device beside the leading one has a part of the project with Wi-Fis and addresses of its own.
+ * site, a main device beside the leading one has a part of the project with Wi-Fis and addresses of its own. Throws if a home
+ * router answers, and the cloud has never told what leads.
  */
 export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolean): Promise<boolean> => {
   if (!network.nimboGroupId) return false;
@@ -92,13 +94,14 @@ export const hasCloudSettings = async (network: NetworkRecord, fromNimbo: boolea
   // The phone may have come to another place since the page was opened.
   const [here] = await Promise.all([askBriefly(fromDevice(network)), learnMasters(network)]);
   const { mainDeviceSn, mainProductType = '' } = here?.success ? here : network;
-  const { mastersInCloud = [], productTypeCountList = [] } = network;
-  const isLeaderKnown = mastersInCloud.length > 0 || productTypeCountList.length > 0;
-  if (isOf(mainProductType, 'homeRouter') && isLeaderKnown) {
-    if (!isLedByHomeRouter({ mastersInCloud, productTypeCountList })) return false;
-  }
+  const { mastersInCloud } = network;
+  const isRouter = isOf(mainProductType, 'homeRouter');
+  // It may stand beside a gateway.
+  if (isRouter && !mastersInCloud) throw new Error(tryLater());
   const leader = leaderOf({ mastersInCloud });
   // A main device that the cloud doesn't list, such as a switch, is at the leading one's place.
-  const isListed = mastersInCloud.some(({ serialNumber }) => serialNumber === mainDeviceSn);
-  return !leader || !isListed || !otherMasters({ ...network, mainDeviceSn }).includes(leader);
+  const isListed = mastersInCloud?.some(({ serialNumber }) => serialNumber === mainDeviceSn);
+  if (!leader || !isListed) return true;
+  // Other devices may stand in for a gateway that is offline.
+  return isRouter ? leader.serialNumber === mainDeviceSn : !otherMasters({ ...network, mainDeviceSn }).includes(leader);
 };

@@ -7,7 +7,7 @@ import { mainDevice } from '#/services/device/deviceNetwork';
 import { kestroSysinfoUrl } from '#/services/device/systemInfo';
 import { deviceAt, WrongPassword } from './deviceAccess';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { hasPlaces, withFormer, withTaken } from './knownPasswords';
+import { hasPlaces, withFormer, withReplaced, withTaken } from './knownPasswords';
 
 /** Changes the password of a network's devices. At any moment, the network's record holds what they have, or may have. */
 export const keepingPassword = async (
@@ -58,11 +58,11 @@ export const kestroSetKestroPassword = async (
   { newPassword }: { oldPassword?: string; newPassword: string },
   store = true,
 ) => {
-  const { kestroPassword } = network;
+  const before = { ...network, ...withReplaced(network) };
   // The change may end the session.
   const serialNumber = store && hasPlaces(network) ? await serialHere(network) : undefined;
   const change = () => ensureSuccess(changeNetworkPassword(network, newPassword));
   await keepingPassword(network, newPassword, store, () => writeAndVerify(change, passwordCheck(network, newPassword)));
-  if (serialNumber) await keepOnRecord(network, withTaken(network, newPassword, serialNumber, kestroPassword), true);
+  if (serialNumber) await keepOnRecord(network, withTaken(before, newPassword, serialNumber), true);
   return true;
 };

@@ -22,9 +22,6 @@ export const withFormer = (network: OnSiteNetwork, taken?: string): Pick<OnSiteN
   return formerPasswords.length ? { formerPasswords } : {};
 };
 
-/** Devices lock after about ten wrong passwords. */
-const MAX_UNASKED = 5;
-
 /** Stands for the places where the phone hasn't logged in since. */
 const ELSEWHERE = '';
 
@@ -36,25 +33,29 @@ export const hasPlaces = ({ mastersInCloud = [], passwordsTaken }: OnSiteNetwork
 export const mainPasswordsOf = (network: OnSiteNetwork): string[] => {
   const { passwordsTaken = {}, formerPasswords = [] } = network;
   const ofOthers = hasPlaces(network) ? [...Object.values(passwordsTaken), ...formerPasswords] : [];
-  return [...new Set([...passwordsOf(network), ...ofOthers])].slice(0, MAX_UNASKED);
+  return [...new Set([...passwordsOf(network), ...ofOthers])];
 };
 
 /**
- * Returns what to keep on the record if the network has several main devices and one of them has `taken` a password. Without
- * `serialNumber`, all have got it. `replaced`: the password that it had before, which others may still have.
+ * Returns what to keep on the record if the network has several main devices, and this one has `taken` a password. Without
+ * `serialNumber`, all have got it.
  */
 export const withTaken = (
   network: OnSiteNetwork,
   taken?: string,
   serialNumber = ELSEWHERE,
-  replaced?: string,
 ): Pick<OnSiteNetwork, 'passwordsTaken'> => {
   const { lnid = '', passwordsTaken } = network;
   // While the stored passwords can't be read, the others would be lost.
   if (!taken || !hasPlaces(network) || !networkStore.isUnlocked({ lnid })) return {};
-  if (passwordsTaken?.[serialNumber] === taken) return {};
-  return { passwordsTaken: { ...(replaced && { [ELSEWHERE]: replaced }), ...passwordsTaken, [serialNumber]: taken } };
+  return passwordsTaken?.[serialNumber] === taken
+    ? {}
+    : { passwordsTaken: { ...passwordsTaken, [serialNumber]: taken } };
 };
+
+/** Returns what to keep on the record when one main device gets another password: the others may still have the present one. */
+export const withReplaced = (network: OnSiteNetwork): Pick<OnSiteNetwork, 'passwordsTaken'> =>
+  network.passwordsTaken?.[ELSEWHERE] ? {} : withTaken(network, network.kestroPassword);
 
 type Open<T> = (password: string) => Promise<T>;
 
@@ -158,10 +159,12 @@ export const openUnasked = async <T>(
  * Allows refused passwords again, because the devices may have got them since. A login at the main device `here` says nothing
  * about those at other places; without it, the network has got a new password, which they may have.
  */
-export const forgetRefusals = ({ lnid = '', kestroPassword = '' }: OnSiteNetwork, here?: string) => {
+export const forgetRefusals = (network: OnSiteNetwork, here?: string) => {
+  const { lnid = '', kestroPassword = '' } = network;
   const inNetwork = refusedIn.get(lnid);
   for (const [address, refused] of inNetwork ?? []) {
-    if (!address.startsWith(MAIN_DEVICE) || address === here) inNetwork?.delete(address);
+    const isElsewhere = hasPlaces(network) && address.startsWith(MAIN_DEVICE) && address !== here;
+    if (!isElsewhere) inNetwork?.delete(address);
     else if (!here) refused.delete(kestroPassword);
   }
 };

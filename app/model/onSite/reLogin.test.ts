@@ -167,7 +167,8 @@ test('each place of a project may have a password of its own, and is asked for i
   const flatWifi = lan.documents.wireless.ssidList[0].ssidName;
 
   // However often one place changes its password, the other keeps the one that it has.
-  await openOn(flatWifi);
+  flat.password = 'Colleague-1';
+  await openOn(flatWifi, 'Colleague-1');
   for (const newPassword of ['Flat-1', 'Flat-2', 'Flat-3', 'Flat-4']) {
     await kestroSetKestroPassword(network, { newPassword });
     expect(flat.password).toBe(newPassword);

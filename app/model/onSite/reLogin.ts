@@ -5,7 +5,14 @@ import { DeviceError, errorMessage, reworded } from '#/services/device/DeviceErr
 import { encipherDevicePassword, kestroSignIn } from '#/services/device/login';
 import { readCurrentSsid } from '#/services/device/phoneWifi';
 import { keepOnRecord, type OnSiteNetwork } from './keepOnRecord';
-import { forgetRefusals, mainDeviceHere, mainPasswordsOf, refusalsAt, withFormer } from './knownPasswords';
+import {
+  forgetRefusals,
+  mainDeviceHere,
+  mainPasswordsOf,
+  refusalsAt,
+  withFormer,
+  withReplaced,
+} from './knownPasswords';
 import { demandOwnDevice } from './ownNetwork';
 import { noteWifi } from './whyNotOnWifi';
 
@@ -30,6 +37,9 @@ const askPassword = (screen: PasswordScreen) =>
     });
   });
 
+/** Devices lock after about ten wrong passwords. */
+const MAX_UNASKED = 5;
+
 /**
  * Logs in to the network's main device and keeps the session on the record. If the device refuses the stored password,
  * the user is asked for another. That replaces the stored one once the device has accepted it and proved to be the
@@ -47,7 +57,9 @@ export const kestroReLogin = async (
   const before = { ...network };
   const address = await mainDeviceHere();
   const refusals = refusalsAt(network, address);
-  const passwords = mainPasswordsOf(before).filter((password) => !refusals.has(password));
+  const passwords = mainPasswordsOf(before)
+    .filter((password) => !refusals.has(password))
+    .slice(0, MAX_UNASKED);
   let sid: string | undefined;
   for (let failures = 0; !stopFlag.stop; ) {
     try {
@@ -85,7 +97,7 @@ export const kestroReLogin = async (
   const learnt =
     taken === before.kestroPassword
       ? {}
-      : { kestroPassword: taken, triedPassword: undefined, ...withFormer(network, taken) };
+      : { kestroPassword: taken, triedPassword: undefined, ...withFormer(network, taken), ...withReplaced(before) };
   await keepOnRecord(network, { ...learnt, kestroUserToken: sid }, true);
   return sid;
 };

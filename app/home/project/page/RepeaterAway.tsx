@@ -16,20 +16,21 @@ const USUAL_MS = 2 * 60 * 1000;
 /** Later the user has probably given up. */
 const SHOWN_MS = 24 * 3600 * 1000;
 
+const age = (setUpAt = 0) => Date.now() - setUpAt;
+
+const readAwaited = async () => (await readBegun()).filter(({ setUpAt }) => age(setUpAt) < SHOWN_MS);
+
 /**
  * Returns the Wi-Fi of a router that this phone has set up to repeat another Wi-Fi, and that hasn't registered with the cloud yet.
  * Empty if there is none.
  */
 export const readRepeaterAway = async (): Promise<{ ssid: string; isLate: boolean }> => {
-  const age = (setUpAt = 0) => Date.now() - setUpAt;
-  const away = (await readBegun()).find(
-    ({ isSetUp, setUpAt, networkId }) => isSetUp && age(setUpAt) < SHOWN_MS && !findRecord(networkId)?.totalCount,
-  );
+  const away = (await readAwaited()).find(({ networkId }) => !findRecord(networkId)?.totalCount);
   return { ssid: away?.newSsids?.[0] ?? '', isLate: age(away?.setUpAt) > USUAL_MS };
 };
 
 const readAgain = async () => {
-  const awaited = (await readBegun()).filter(({ setUpAt }) => setUpAt).map(({ networkId }) => networkId);
+  const awaited = (await readAwaited()).map(({ networkId }) => networkId);
   if (awaited.length) {
     await syncNetworks();
     await syncEnd();

@@ -27,7 +27,11 @@ export default function BindSuccess({ route }: ScreenProps<'BindSuccess'>) {
   const tips = isLocked ? 'projectV2.onlyReadSharedProject' : isRegistered ? 'createNet.bindSuccessTips' : undefined;
   const title = isOffline ? 'homeOffline' : isRegistered ? 'bindSuccessTitle' : 'addedLater';
   return (
-    <LastPage title={t('createNet.bindSuccess')} lnid={network.lnid} onLeave={leave}>
+    <LastPage
+      title={t(isRegistered ? 'createNet.bindSuccess' : 'createNet.bindTitile')}
+      lnid={network.lnid}
+      onLeave={leave}
+    >
       <ResultHeader
         tone={isOffline || !isRegistered ? 'warning' : 'success'}
         title={t(`createNet.${title}`, { name: network.networkName })}

@@ -8,6 +8,7 @@ import { useSimulator } from '#/testing/simulator';
 import { joinWifi } from '../../../../simulator/air';
 import { addDevice } from '../../../../simulator/site/make';
 import type { Lan } from '../../../../simulator/world';
+import * as registration from '../registerHome';
 import { nextStepFrom } from './nextStep';
 import { takeOverRouter } from './takeOverRouter';
 
@@ -65,10 +66,10 @@ test('a router that can’t reach the Wi-Fi it repeats leads to the choice of th
   Object.assign(wan ?? {}, { up: true });
 });
 
-const takeOver = async (ssid: string, stopFlag = { stop: false }) => {
+const takeOver = async (ssid: string) => {
   const { network } = await find(ssid, 'Network-2026');
   if (!network) throw new Error('not found');
-  return takeOverRouter(network, ssid, stopFlag);
+  return takeOverRouter(network, ssid, { stop: false });
 };
 
 test('a router without an owner becomes a home, and stays the same home when it is found again', async () => {
@@ -92,13 +93,16 @@ test('a router of another account is not taken over', async () => {
 
 test('a router of another account is given back if the cloud names that account only later', async () => {
   const count = networkStore.getNetworkCount();
-  const stopFlag = { stop: false };
-  line.fault = ({ route }) => {
-    // Registering tries for a minute otherwise.
-    if (route.endsWith('/networks/push')) stopFlag.stop = true;
-    return !stopFlag.stop && route.includes('/bridge/status') ? 'cut' : undefined;
-  };
-  expect(await takeOver('CedarLane', stopFlag)).toEqual({ holder: 'installer@example.com' });
+  let isRefused = false;
+  line.fault = ({ route }) => (!isRefused && route.includes('/bridge/status') ? 'cut' : undefined);
+  // It would try for a minute.
+  const registering = jest.spyOn(registration, 'registerHome').mockImplementation(async (lnid) => {
+    await networkStore.updateNetwork({ lnid, syncNimboStatus: 'SYNCERR' });
+    isRefused = true;
+    return false;
+  });
+  expect(await takeOver('CedarLane')).toEqual({ holder: 'installer@example.com' });
+  registering.mockRestore();
   expect(networkStore.getNetworkCount()).toBe(count);
   line.mend();
   // Added while there was no Internet.

@@ -50,7 +50,7 @@ export const takeOverRouter = async (
   );
   await registerHome(lnid, found.masterList ?? [], Date.now() + REGISTRATION_TIMEOUT_MS, stopFlag);
   // The first time, the cloud may not have answered.
-  const holder = isRefused() ? await holderOf(router.serialNumber) : undefined;
+  const holder = isRefused() && !stopFlag.stop ? await holderOf(router.serialNumber) : undefined;
   if (holder === undefined) return { network: ownRecord(lnid) ?? network };
   await networkStore.deleteNetwork(lnid);
   return { holder };
