@@ -148,6 +148,39 @@ for (const isReachable of [true, false]) {
   });
 }
 
+test('homeIntl: a router that repeats another Wi-Fi shows up on the home page once it is online', async ({
+  browser,
+}) => {
+  const page = await browser.newPage({ baseURL: sim.url });
+  await step(page, 'joins its Wi-Fi', async () => {
+    await open(page, 'homeIntl');
+    await press(page, 'Add a router');
+    await signIn(page, 'owner@example.com', 'Network-2026');
+    await press(page, 'Add');
+    await press(page, 'Set up a new router');
+    await press(page, 'ZO-K1');
+    await press(page, 'Next');
+    await press(page, 'Choose the Wi-Fi');
+    await page
+      .getByRole('dialog', { name: 'Wi-Fi', exact: true })
+      .getByRole('button', { name: '@Tolvar-m3E51' })
+      .click();
+  });
+  await step(page, 'gives it the password of the other Wi-Fi', async () => {
+    await press(page, /^Use another Wi-Fi/);
+    await press(page, /^BirchRoad7/);
+    await field(page, /password/i)
+      .first()
+      .fill('Birch-2026');
+    await press(page, 'Next');
+    await press(page, 'Done');
+  });
+  await step(page, 'reads that it is on its way, and then sees its home', async () => {
+    await expect(page.getByText('“BirchRoad7_plus” is set up and appears here')).toBeVisible();
+    await expect(page.getByRole('button', { name: /^BirchRoad7_plus, / })).toBeVisible({ timeout: 60000 });
+  });
+});
+
 test('homeIntl: another router takes the Wi-Fi further', async ({ browser }) => {
   const page = await browser.newPage({ baseURL: sim.url });
   const dialog = (name: string) => page.getByRole('dialog', { name, exact: true });

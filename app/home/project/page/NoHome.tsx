@@ -5,7 +5,7 @@ import { Picture } from '#/components/picture/Picture';
 import { space, type } from '#/components/theme';
 import { Colors } from '#/core/constants/Colors';
 import { I18n } from '#/core/text/I18n';
-import { RepeaterAway } from './RepeaterAway';
+import { RepeaterAway, useRepeaterAway } from './RepeaterAway';
 
 const newRouter: Drawing = { kind: 'one', icon: 'router-wireless', mark: { icon: 'plus', tone: 'primary' } };
 
@@ -20,30 +20,36 @@ type Props = {
 };
 
 /** Offers to add the first router. */
-export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: name }: Props) => (
-  <ScrollView
-    contentContainerStyle={styles.page}
-    refreshControl={onRefresh && <RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
-  >
-    {onSignIn ? null : <RepeaterAway />}
-    <Picture source={newRouter} style={styles.picture} />
-    <View style={styles.words}>
-      <Text role="heading" style={styles.title}>
-        {I18n.t('project.unFoundDevice')}
-      </Text>
-      <Text style={styles.text}>{I18n.t('home.addText')}</Text>
-      {name ? <Text style={styles.text}>{I18n.t('netShare.notHome', { name })}</Text> : null}
-    </View>
-    <Button type="primary" size="large" onPress={onAdd} style={styles.button}>
-      {I18n.t('createNet.addRouter')}
-    </Button>
-    {onSignIn ? (
-      <Button type="text" onPress={onSignIn}>
-        {I18n.t('home.haveRouter')}
+export const NoHome = ({ isPulled = false, onRefresh, onAdd, onSignIn, other: name }: Props) => {
+  const isOnItsWay = !!useRepeaterAway()?.ssid && !onSignIn;
+  return (
+    <ScrollView
+      contentContainerStyle={styles.page}
+      refreshControl={onRefresh && <RefreshControl refreshing={isPulled} onRefresh={onRefresh} />}
+    >
+      <Picture source={newRouter} style={styles.picture} />
+      {isOnItsWay ? (
+        <RepeaterAway />
+      ) : (
+        <View style={styles.words}>
+          <Text role="heading" style={styles.title}>
+            {I18n.t('project.unFoundDevice')}
+          </Text>
+          <Text style={styles.text}>{I18n.t('home.addText')}</Text>
+          {name ? <Text style={styles.text}>{I18n.t('netShare.notHome', { name })}</Text> : null}
+        </View>
+      )}
+      <Button type={isOnItsWay ? undefined : 'primary'} size="large" onPress={onAdd} style={styles.button}>
+        {I18n.t('createNet.addRouter')}
       </Button>
-    ) : null}
-  </ScrollView>
-);
+      {onSignIn ? (
+        <Button type="text" onPress={onSignIn}>
+          {I18n.t('home.haveRouter')}
+        </Button>
+      ) : null}
+    </ScrollView>
+  );
+};
 
 const styles = StyleSheet.create({
   page: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: space.xl, padding: space.xl },

@@ -40,6 +40,8 @@ const readAgain = async () => {
   return readRepeaterAway();
 };
 
+export const useRepeaterAway = () => useRead(['repeaterAway'], readAgain, POLL_MS).data;
+
 const openAgain = async (SSID: string) => {
   if (!(await mayUseWifi())) return;
   setCreateNetUuid(Date.now());
@@ -49,7 +51,7 @@ const openAgain = async (SSID: string) => {
 
 /** Says that a new router isn't online yet. If that takes too long, leads to the password of the Wi-Fi that it repeats. */
 export function RepeaterAway() {
-  const { ssid: name, isLate } = useRead(['repeaterAway'], readAgain, POLL_MS).data ?? {};
+  const { ssid: name, isLate } = useRepeaterAway() ?? {};
   if (!name) return null;
   if (!isLate) return <Notice tone="primary" icon="progress-clock" text={I18n.t('home.repeaterSoon', { name })} />;
   return (

@@ -30,7 +30,8 @@ export default function ConfigHomeNetWorkSuccess({ route }: ScreenProps<'ConfigH
   const context = { network: networkData, mainDevice: networkData.masterList?.[0] };
   const leave = () => {
     trackEvent(eventRecords.evClickNwSuComplete, undefined, context);
-    openHome(findHome(lnid));
+    // A home that isn't there yet is shown as soon as it is.
+    openHome(findHome(lnid) ?? { lnid });
   };
 
   const names = ssidList.map(({ ssidName }) => ({ ssidName }));
