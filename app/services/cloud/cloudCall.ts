@@ -20,8 +20,8 @@ import { isSignedOut, RequestError } from '#/services/RequestError';
 
 export { given, route };
 
-/** How long the cloud's proxy waits for a service. Less than the phone waits, so that the phone still gets its answer. */
-export const DEFAULT_PROXY_TIMEOUT_MS = 8000;
+/** How many milliseconds the cloud's proxy waits for a service. Less than the phone waits, so that the phone still gets its answer. */
+export const DEFAULT_PROXY_TIMEOUT = 8000;
 
 /**
  * One cloud call. `R` is the type of the reply's own fields: `(sn: string): CloudRequest<{ ports: Port[] }> => ({ … })`.
@@ -71,7 +71,7 @@ export type CloudResult<R = object> = Partial<R> & {
 /** What the proxy is asked to do. */
 export type ProxyRequest = { method: string; route: string; data?: unknown; timeout: number };
 
-const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT_MS }: CloudRequest): ProxyRequest => ({
+const proxied = ({ method, route, data, timeout = DEFAULT_PROXY_TIMEOUT }: CloudRequest): ProxyRequest => ({
   method,
   route,
   data,

@@ -1,8 +1,8 @@
 import { signed } from '#/services/cloud/appPlatform';
-import { type CloudRequest, cloudCall, DEFAULT_PROXY_TIMEOUT_MS, route } from '#/services/cloud/cloudCall';
+import { type CloudRequest, cloudCall, DEFAULT_PROXY_TIMEOUT, route } from '#/services/cloud/cloudCall';
 
 const read = (path: string) =>
-  ({ via: 'nimbo4', method: 'GET', route: signed(path), wait: DEFAULT_PROXY_TIMEOUT_MS }) as const;
+  ({ via: 'nimbo4', method: 'GET', route: signed(path), wait: DEFAULT_PROXY_TIMEOUT }) as const;
 
 const write = (path: string) => ({ via: 'nimbo4', method: 'POST', route: signed(path) }) as const;
 

@@ -3,7 +3,7 @@ import { appUtil } from '#/core/helpers/appUtil';
 import {
   type CloudRequest,
   cloudCall,
-  DEFAULT_PROXY_TIMEOUT_MS,
+  DEFAULT_PROXY_TIMEOUT,
   failed,
   failText,
   type Reply,
@@ -57,7 +57,7 @@ export const getMaterialQuery = async (
 ): Promise<Reply<{ results: Material[] }>> => {
   const query = { creator: EDITOR_ACCOUNT, mTypes: types, includeReprint: true, limit: 10, offset: 0, ...paging };
   try {
-    return await commonPost(getTrueNameHost(), '/material/query', query, {}, DEFAULT_PROXY_TIMEOUT_MS, false);
+    return await commonPost(getTrueNameHost(), '/material/query', query, {}, DEFAULT_PROXY_TIMEOUT, false);
   } catch (error) {
     console.log('material not read:', failed(error).msg);
     return failText('utils.getMaterialFail');

@@ -13,7 +13,7 @@ import {
   type CloudRequest,
   type CloudResult,
   cloudCall,
-  DEFAULT_PROXY_TIMEOUT_MS,
+  DEFAULT_PROXY_TIMEOUT,
   failed,
   failText,
   type GroupId,
@@ -319,7 +319,7 @@ export const getUnreadMsgNums = cloudCall(
     via: 'nimbo4',
     method: 'GET',
     route: signed(route`/appMsg/unreadnum?accountCode=${accountCode}`),
-    wait: DEFAULT_PROXY_TIMEOUT_MS,
+    wait: DEFAULT_PROXY_TIMEOUT,
   }),
 );
 
