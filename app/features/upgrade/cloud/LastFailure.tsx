@@ -18,7 +18,7 @@ export function LastFailure(owner: { network: NetworkRecord; fromNimbo: boolean 
   return (
     <Notice
       text={I18n.t('deviceUpdate.lastFailed', { count })}
-      action={I18n.t('devDetail.why')}
+      action={I18n.t('common.detail')}
       onAction={() => navigate('UpgradeLog', owner)}
     />
   );
