@@ -156,6 +156,7 @@ test('homeIntl: a router that repeats another Wi-Fi shows up on the home page on
     await open(page, 'homeIntl');
     await press(page, 'Add a router');
     await signIn(page, 'owner@example.com', 'Network-2026');
+    await expect(page.getByText('All is well')).toBeVisible();
     await press(page, 'Add');
     await press(page, 'Set up a new router');
     await press(page, 'ZO-K1');
